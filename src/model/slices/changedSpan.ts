@@ -1,0 +1,20 @@
+/** Two versions of a slice differ only in `before[start, beforeEnd)` and `after[start, afterEnd)`. */
+export interface ChangedSpan {
+  readonly start: number;
+  readonly beforeEnd: number;
+  readonly afterEnd: number;
+}
+
+/** Compares by identity from both ends, which reads no record: a quarter of a million take a moment. */
+export function changedSpan<T>(before: readonly T[], after: readonly T[]): ChangedSpan {
+  const shorter = Math.min(before.length, after.length);
+  let start = before === after ? shorter : 0;
+  while (start < shorter && before[start] === after[start]) start++;
+  let beforeEnd = before.length;
+  let afterEnd = after.length;
+  while (beforeEnd > start && afterEnd > start && before[beforeEnd - 1] === after[afterEnd - 1]) {
+    beforeEnd--;
+    afterEnd--;
+  }
+  return { start, beforeEnd, afterEnd };
+}
