@@ -1,0 +1,80 @@
+import { daysWord } from '@/core/text/plural';
+import {
+  MONTH_NAMES,
+  MONTH_NAMES_GENITIVE,
+  MONTH_NAMES_PREPOSITIONAL,
+  MONTH_NAMES_SHORT,
+  WEEKDAY_SHORT_LOWER,
+} from './calendarNames';
+import { addDays, daysBetween, splitLocalDate, toLocalDateString, weekdayOf } from './localDate';
+import { HOUR_MS, localDateTime, MINUTE_MS, toLocalTimeString } from './timeOfDay';
+
+const NBSP = '\u00a0';
+
+export type DateStyle = 'month' | 'short' | 'day' | 'full';
+
+/** «мар», «5 мар», «5 марта», «5 марта 2026»; day and month never part at a line end. What is no date stays as it is. */
+export function formatDateRu(date: string, style: DateStyle = 'full'): string {
+  const { year, month, day } = splitLocalDate(date);
+  const short = MONTH_NAMES_SHORT[month - 1];
+  const genitive = MONTH_NAMES_GENITIVE[month - 1];
+  if (!year || !day || !short || !genitive) return date;
+  switch (style) {
+    case 'month':
+      return short === 'мая' ? 'май' : short;
+    case 'short':
+      return `${day}${NBSP}${short}`;
+    case 'day':
+      return `${day}${NBSP}${genitive}`;
+    case 'full':
+      return `${day}${NBSP}${genitive} ${year}`;
+  }
+}
+
+/** «5 марта», with an ordinary space. */
+export function formatDayMonth(date: string): string {
+  return formatDateRu(date, 'day').replace(NBSP, ' ');
+}
+
+/** «пн 5 марта» */
+export function formatWeekdayDayMonth(date: string): string {
+  return `${WEEKDAY_SHORT_LOWER[weekdayOf(date)]} ${formatDayMonth(date)}`;
+}
+
+/** «март», of a date or of a month written YYYY-MM. */
+export function formatMonthName(date: string): string {
+  return MONTH_NAMES[splitLocalDate(date).month - 1]?.toLowerCase() ?? date;
+}
+
+/** «марте», of a date or of a month written YYYY-MM. */
+export function monthNamePrepositional(date: string): string {
+  return MONTH_NAMES_PREPOSITIONAL[splitLocalDate(date).month - 1] ?? date;
+}
+
+export function relativeDayLabel(date: string, today: string): string {
+  if (date === today) return 'Сегодня';
+  return date === addDays(today, 1) ? 'Завтра' : formatDayMonth(date);
+}
+
+export function formatDaysAgo(days: number): string {
+  return days === 1 ? 'вчера' : `${days} ${daysWord(days)} назад`;
+}
+
+/** «5 марта, 09:40», with the year when it isn't this one. */
+export function formatMomentRu(instant: string | number, now: Date = new Date()): string {
+  const moment = new Date(instant);
+  if (Number.isNaN(moment.getTime())) return '';
+  const year = moment.getFullYear() === now.getFullYear() ? '' : ` ${moment.getFullYear()}`;
+  return `${formatDayMonth(toLocalDateString(moment))}${year}, ${toLocalTimeString(moment)}`;
+}
+
+/** The countdown to a start; empty once it has come. */
+export function formatTimeUntil(date: string, time: string, now: Date): string {
+  const gap = localDateTime(date, time).getTime() - now.getTime();
+  if (!(gap > 0)) return '';
+  const minutes = Math.ceil(gap / MINUTE_MS);
+  if (minutes < 60) return `через ${minutes} мин`;
+  const hours = Math.round(gap / HOUR_MS);
+  const days = daysBetween(toLocalDateString(now), date);
+  return hours < 24 || days === 0 ? `через ${hours} ч` : `через ${days} ${daysWord(days)}`;
+}

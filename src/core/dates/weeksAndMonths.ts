@@ -1,0 +1,50 @@
+import {
+  addDays,
+  daysInMonth,
+  makeLocalDate,
+  parseLocalDate,
+  splitLocalDate,
+  toLocalDateString,
+  weekdayOf,
+} from './localDate';
+
+function daysSinceMonday(date: string): number {
+  return (weekdayOf(date) + 6) % 7;
+}
+
+/** The Monday of the date's week. */
+export function weekStart(date: string): string {
+  return addDays(date, -daysSinceMonday(date));
+}
+
+/** Local midnight of the Monday of the week that holds the moment. */
+export function mondayOfWeekDate(moment: Date): Date {
+  return parseLocalDate(weekStart(toLocalDateString(moment)));
+}
+
+export function monthStartOf(date: string): string {
+  return `${date.slice(0, 7)}-01`;
+}
+
+/** The first day of the month that lies so many months after the date's month. */
+export function shiftMonthStart(date: string, months: number): string {
+  const { year, month } = splitLocalDate(date);
+  return toLocalDateString(new Date(year, month - 1 + months, 1));
+}
+
+/** The same step for a month written YYYY-MM. */
+export function shiftMonth(monthKey: string, months: number): string {
+  return shiftMonthStart(monthKey, months).slice(0, 7);
+}
+
+/** The weeks of a month, Monday first; cells outside the month are null. */
+export function monthGridMondayFirst(year: number, month: number): (string | null)[][] {
+  const leading = daysSinceMonday(makeLocalDate(year, month, 1));
+  const length = daysInMonth(year, month);
+  return Array.from({ length: Math.ceil((leading + length) / 7) }, (_, week) =>
+    Array.from({ length: 7 }, (_, column) => {
+      const day = week * 7 + column - leading + 1;
+      return day >= 1 && day <= length ? makeLocalDate(year, month, day) : null;
+    }),
+  );
+}
