@@ -1,0 +1,97 @@
+import { type Patch, patched, sameValue } from '@/core/fields';
+import { NONE } from './sliceIndex';
+
+// Edits of a slice. Each gives the very same list back when it changes nothing.
+
+interface Identified {
+  readonly id: string;
+}
+
+/** The searches start at the end: what is edited in a long slice is nearly always recent. */
+function indexOfId(list: readonly Identified[], id: string): number {
+  let index = list.length - 1;
+  while (index >= 0 && list[index]?.id !== id) index--;
+  return index;
+}
+
+/** For one look-up in a slice that is about to change; screens that look up many use `byId`. */
+export function findById<T extends Identified>(list: readonly T[], id: string): T | undefined {
+  return list[indexOfId(list, id)];
+}
+
+export function updateById<T extends Identified>(
+  list: readonly T[],
+  id: string,
+  update: (record: T) => T,
+): readonly T[] {
+  const index = indexOfId(list, id);
+  const record = list[index];
+  return record === undefined ? list : replaceAt(list, index, update(record));
+}
+
+export function patchById<T extends Identified>(
+  list: readonly T[],
+  id: string,
+  patch: NoInfer<Patch<T>>,
+): readonly T[] {
+  return updateById(list, id, (record) => patched(record, patch));
+}
+
+export function replaceById<T extends Identified>(list: readonly T[], record: T): readonly T[] {
+  return updateById(list, record.id, () => record);
+}
+
+export function removeById<T extends Identified>(list: readonly T[], id: string): readonly T[] {
+  const index = indexOfId(list, id);
+  return index < 0 ? list : list.toSpliced(index, 1);
+}
+
+/** Replaces the record that matches, in its place, or appends. */
+export function upsertWhere<T>(list: readonly T[], matches: (record: T) => boolean, record: T): readonly T[] {
+  const index = list.findIndex(matches);
+  return index < 0 ? appended(list, [record]) : replaceAt(list, index, record);
+}
+
+export function upsertById<T extends Identified>(list: readonly T[], record: T): readonly T[] {
+  return upsertWhere(list, ({ id }) => id === record.id, record);
+}
+
+export function appended<T>(list: readonly T[], records: readonly T[]): readonly T[] {
+  return records.length === 0 ? list : list.concat(records);
+}
+
+export function without<T>(list: readonly T[], matches: (record: T) => boolean): readonly T[] {
+  const kept = list.filter((record) => !matches(record));
+  return kept.length === list.length ? list : kept;
+}
+
+/** Removes records that an index has found, given in the order of the list, without reading any other. */
+export function withoutRecords<T>(list: readonly T[], records: readonly T[] = NONE): readonly T[] {
+  if (records.length === 0) return list;
+  const kept = list.slice();
+  let length = 0;
+  let next = 0;
+  for (let index = 0; index < list.length; index++) {
+    const record = list[index];
+    if (record === records[next]) next++;
+    else if (record !== undefined) kept[length++] = record;
+  }
+  kept.length = length;
+  return kept;
+}
+
+export function updateEach<T>(list: readonly T[], update: (record: T) => T): readonly T[] {
+  const next = list.map(update);
+  return next.every((record, index) => record === list[index]) ? list : next;
+}
+
+export function withoutKeys<V>(map: Readonly<Record<string, V>>, keys: readonly string[]): Readonly<Record<string, V>> {
+  if (!keys.some((key) => Object.hasOwn(map, key))) return map;
+  const rest = { ...map };
+  for (const key of keys) delete rest[key];
+  return rest;
+}
+
+function replaceAt<T>(list: readonly T[], index: number, record: T): readonly T[] {
+  return sameValue(list[index], record) ? list : list.with(index, record);
+}
