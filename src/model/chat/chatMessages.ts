@@ -1,0 +1,83 @@
+import { defined } from '@/core/fields';
+import { compareText } from '@/core/text/compareText';
+import type { ExerciseSnapshot, MessageAuthor, MessageKind, WorkoutMessage } from '@/model/records/message';
+import type { Session } from '@/model/records/session';
+import type { Instant } from '@/model/records/values';
+import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
+
+export const CHAT_MESSAGE_MAX_LENGTH = 2000;
+
+/** The exercise that a composer attaches to a message. */
+export interface ChatQuote {
+  readonly exerciseId: string;
+  readonly exercise: ExerciseSnapshot;
+}
+
+export interface ChatMessageInput extends Partial<ChatQuote> {
+  readonly sessionId: string;
+  readonly body: string;
+  readonly kind?: MessageKind;
+}
+
+/** Null when there is nothing to send or the author may not send it. An exercise card needs no words. */
+export function buildWorkoutChatMessage(
+  input: ChatMessageInput,
+  session: Pick<Session, 'id' | 'clientId'> | null | undefined,
+  author: MessageAuthor,
+  id: string,
+  createdAt: Instant,
+): WorkoutMessage | null {
+  if (!session || session.id !== input.sessionId) return null;
+  const { kind = 'text', exerciseId, exercise } = input;
+  const body = input.body.trim();
+  const allowed = kind === 'exercise' ? author === 'coach' && exercise !== undefined : body !== '';
+  if (!allowed || body.length > CHAT_MESSAGE_MAX_LENGTH) return null;
+  const { clientId } = session;
+  return defined({ id, sessionId: session.id, clientId, author, kind, body, createdAt, exerciseId, exercise });
+}
+
+/**
+ * Takes over new messages and read marks, nothing else, so that a late answer can't undo what happened here.
+ * A list that brings nothing new gives the current one back. The known sessions may be a set of ids or an index by id.
+ */
+export function mergeWorkoutChatMessages(
+  current: readonly WorkoutMessage[],
+  fetched: readonly WorkoutMessage[],
+  knownSessionIds: Pick<ReadonlySet<string>, 'has'>,
+): readonly WorkoutMessage[] {
+  const merged = new Map(current.map((message) => [message.id, message]));
+  let changed = false;
+  for (const message of fetched) {
+    if (!knownSessionIds.has(message.sessionId)) continue;
+    const own = merged.get(message.id);
+    if (!own) merged.set(message.id, message);
+    else if (!own.readAt && message.readAt) merged.set(message.id, { ...own, readAt: message.readAt });
+    else continue;
+    changed = true;
+  }
+  return changed ? oldestFirst([...merged.values()]) : current;
+}
+
+const messagesBySession = sliceIndex((message: WorkoutMessage) => message.sessionId);
+
+export function sessionChatMessages(messages: readonly WorkoutMessage[], sessionId: string): WorkoutMessage[] {
+  return oldestFirst(messagesBySession(messages).get(sessionId) ?? NONE);
+}
+
+/** What the coach has not read. */
+export function unreadClientMessages(messages: readonly WorkoutMessage[], sessionId: string): WorkoutMessage[] {
+  return unreadMessagesOf('client', messages, sessionId);
+}
+
+/** What the client has not read. */
+export function unreadCoachMessages(messages: readonly WorkoutMessage[], sessionId: string): WorkoutMessage[] {
+  return unreadMessagesOf('coach', messages, sessionId);
+}
+
+function unreadMessagesOf(author: MessageAuthor, messages: readonly WorkoutMessage[], sessionId: string) {
+  return sessionChatMessages(messages, sessionId).filter((message) => message.author === author && !message.readAt);
+}
+
+export function oldestFirst(messages: readonly WorkoutMessage[]): WorkoutMessage[] {
+  return messages.toSorted((a, b) => compareText(a.createdAt, b.createdAt));
+}
