@@ -1,0 +1,64 @@
+import { patched } from '@/core/fields';
+import type { Client } from '@/model/records/client';
+import type { TimeOfDay } from '@/model/records/values';
+
+/** The switches of a card. One that is off is not stored. */
+export type ClientFlag =
+  | 'selfWorkouts'
+  | 'clientEditSets'
+  | 'clientEditExercises'
+  | 'telegramReminder'
+  | 'telegramBlockNoticeOff'
+  | 'shopEnabled';
+
+export function withClientFlag(client: Client, flag: ClientFlag, on: boolean): Client {
+  return patched(client, { [flag]: on || undefined });
+}
+
+export function withSelfWorkouts(client: Client, on: boolean): Client {
+  return withClientFlag(client, 'selfWorkouts', on);
+}
+
+export function withClientEditSets(client: Client, on: boolean): Client {
+  return withClientFlag(client, 'clientEditSets', on);
+}
+
+export function withClientEditExercises(client: Client, on: boolean): Client {
+  return withClientFlag(client, 'clientEditExercises', on);
+}
+
+export function withTelegramReminder(client: Client, on: boolean, time?: TimeOfDay | null): Client {
+  return patched(withClientFlag(client, 'telegramReminder', on), { telegramReminderTime: time || undefined });
+}
+
+/** These notices are on unless the card says otherwise. */
+export function withTelegramBlockNotice(client: Client, on: boolean): Client {
+  return withClientFlag(client, 'telegramBlockNoticeOff', !on);
+}
+
+export function withClientShop(client: Client, on: boolean, hiddenVariantIds: readonly string[]): Client {
+  const shopHiddenVariantIds = hiddenVariantIds.length > 0 ? hiddenVariantIds : undefined;
+  return patched(withClientFlag(client, 'shopEnabled', on), { shopHiddenVariantIds });
+}
+
+/** Each switch is saved by a call of its own, so the form of a card, however old, never turns one. */
+export function keepClientFlags(stored: Client, updated: Client): Client {
+  return patched(updated, {
+    selfWorkouts: stored.selfWorkouts,
+    clientEditSets: stored.clientEditSets,
+    clientEditExercises: stored.clientEditExercises,
+    telegramReminder: stored.telegramReminder,
+    telegramReminderTime: stored.telegramReminderTime,
+    telegramBlockNoticeOff: stored.telegramBlockNoticeOff,
+    shopEnabled: stored.shopEnabled,
+    shopHiddenVariantIds: stored.shopHiddenVariantIds,
+  });
+}
+
+export function keepJoinedMark(stored: Client, updated: Client): Client {
+  return patched(updated, { clientJoinedAt: stored.clientJoinedAt });
+}
+
+export function withoutJoinedMark(client: Client): Client {
+  return patched(client, { clientJoinedAt: undefined });
+}

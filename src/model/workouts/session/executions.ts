@@ -1,0 +1,87 @@
+import type { ExerciseExecution, OrderKey, WorkoutSet } from '@/model/records/workout';
+import { groupBy } from '@/model/slices/sliceIndex';
+import { executionOrderKey, flattenOrderKeys } from '@/model/workouts/order/orderKeys';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { isRecordedByClient, sideOf } from './recordedBy';
+import { performedSetsByExercise } from './sessionSets';
+
+export type ExecutionStatus = 'substituted' | 'skipped' | 'completed' | 'not_started' | 'in_progress';
+
+export function sessionExecutions(executions: readonly ExerciseExecution[], sessionId: string): ExerciseExecution[] {
+  return executionsOfSession(executions, sessionId).toSorted((a, b) => a.exerciseIndex - b.exerciseIndex);
+}
+
+/** The exercises of a workout as it is shown. Those that the order doesn't name go last. */
+export function orderedSessionExecutions(
+  executions: readonly ExerciseExecution[],
+  sessionId: string,
+  order?: readonly OrderKey[],
+): ExerciseExecution[] {
+  const all = sessionExecutions(executions, sessionId);
+  const keys = flattenOrderKeys(order ?? []);
+  const place = ({ id }: ExerciseExecution) => {
+    const index = keys.indexOf(executionOrderKey(id));
+    return index < 0 ? keys.length : index;
+  };
+  return dedupeExecutions(all)
+    .filter((execution) => !isExecutionReplaced(all, execution))
+    .sort((a, b) => place(a) - place(b));
+}
+
+/** One execution for each session, exercise, side and program entry; of several, the one most in the workout. */
+export function dedupeExecutions(executions: readonly ExerciseExecution[]): ExerciseExecution[] {
+  const groups = groupBy(executions, groupKey);
+  const kept = new Map<string, ExerciseExecution>();
+  for (const execution of executions) {
+    const group = groupKey(execution);
+    const key = `${group}|${execution.programExerciseId ?? onlyEntryOf(groups.get(group) ?? []) ?? ''}`;
+    const rival = kept.get(key);
+    if (!rival || priority(execution) > priority(rival)) kept.set(key, execution);
+  }
+  return [...kept.values()];
+}
+
+/** Once the coach has put an exercise into the workout, only the client's own substitute takes it out again. */
+export function isExecutionReplaced(executions: readonly ExerciseExecution[], execution: ExerciseExecution): boolean {
+  if (execution.activeInWorkout === false) return true;
+  return executions.some(
+    (other) =>
+      other.substitutedForExerciseId === execution.exerciseId &&
+      other.sessionId === execution.sessionId &&
+      (execution.activeInWorkout === undefined || isRecordedByClient(other)),
+  );
+}
+
+/** The sets are those of the execution or of its session, not the whole slice. */
+export function executionStatus(
+  execution: ExerciseExecution,
+  sets: readonly WorkoutSet[],
+  plannedCount?: number,
+): ExecutionStatus {
+  if (execution.substitutedForExerciseId) return 'substituted';
+  if (execution.skippedReason) return 'skipped';
+  if (execution.completedManually) return 'completed';
+  const ofSession = sets.filter((set) => set.sessionId === execution.sessionId);
+  const done = performedSetsByExercise(ofSession).get(execution.exerciseId)?.length ?? 0;
+  if (done === 0) return 'not_started';
+  return plannedCount !== undefined && done >= plannedCount ? 'completed' : 'in_progress';
+}
+
+/** Neither a skipped exercise nor a stand-in for another says anything about the load. */
+export function isUsableExecution(execution: ExerciseExecution): boolean {
+  return !execution.skippedReason && !execution.substitutedForExerciseId;
+}
+
+function groupKey(execution: ExerciseExecution): string {
+  return `${execution.sessionId}|${execution.exerciseId}|${sideOf(execution)}`;
+}
+
+function onlyEntryOf(group: readonly ExerciseExecution[]): string | undefined {
+  const [entryId, another] = new Set(group.flatMap((execution) => execution.programExerciseId ?? []));
+  return another === undefined ? entryId : undefined;
+}
+
+function priority({ activeInWorkout }: ExerciseExecution): number {
+  if (activeInWorkout === undefined) return 0;
+  return activeInWorkout ? 2 : 1;
+}

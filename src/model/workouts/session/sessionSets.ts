@@ -1,0 +1,61 @@
+import type { WorkoutSet } from '@/model/records/workout';
+import { remembered } from '@/model/slices/remembered';
+import { type Groups, groupBy, NONE } from '@/model/slices/sliceIndex';
+import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { isRecordedByClient } from './recordedBy';
+
+export function isSetNotSkipped(set: Pick<WorkoutSet, 'completionStatus'>): boolean {
+  return set.completionStatus !== 'skipped';
+}
+
+/** All rows of both sides, skipped ones too, by index. */
+export function exerciseSetsInSession(
+  sets: readonly WorkoutSet[],
+  sessionId: string,
+  exerciseId: string,
+): WorkoutSet[] {
+  return setsOfSession(sets, sessionId)
+    .filter((set) => set.exerciseId === exerciseId)
+    .sort(bySetIndex);
+}
+
+/** What was done of one exercise, by index. */
+export function performedSets(
+  sets: readonly WorkoutSet[],
+  sessionId: string,
+  exerciseId: string,
+): readonly WorkoutSet[] {
+  return performedSetsByExercise(setsOfSession(sets, sessionId)).get(exerciseId) ?? NONE;
+}
+
+/** What was done in one session, given its sets. Every count of work starts here, so no set counts twice. */
+export const performedSetsByExercise = remembered((sessionSets: readonly WorkoutSet[]): Groups<WorkoutSet, string> => {
+  const performed = withoutDoubledMarks(sessionSets).filter(isSetNotSkipped);
+  const groups = groupBy(performed, (set) => set.exerciseId);
+  for (const group of groups.values()) group.sort(bySetIndex);
+  return groups;
+});
+
+/** Of one session's sets. Where the client marked a set that the coach recorded too, it was done once: the coach's. */
+export function withoutDoubledMarks(sessionSets: readonly WorkoutSet[]): readonly WorkoutSet[] {
+  const coachRecorded = ({ exerciseId, setIndex }: WorkoutSet) =>
+    sessionSets.some(
+      (set) =>
+        set.setIndex === setIndex && set.exerciseId === exerciseId && !isRecordedByClient(set) && isSetNotSkipped(set),
+    );
+  return sessionSets.filter((set) => !(isRecordedByClient(set) && coachRecorded(set)));
+}
+
+/** Of one exercise's sets, one for each index: the coach's before the client's, else the first. */
+export function dedupeSetsByIndex(sets: readonly WorkoutSet[]): WorkoutSet[] {
+  const byIndex = new Map<number, WorkoutSet>();
+  for (const set of sets) {
+    const kept = byIndex.get(set.setIndex);
+    if (!kept || (isRecordedByClient(kept) && !isRecordedByClient(set))) byIndex.set(set.setIndex, set);
+  }
+  return [...byIndex.values()].sort(bySetIndex);
+}
+
+function bySetIndex(a: WorkoutSet, b: WorkoutSet): number {
+  return a.setIndex - b.setIndex;
+}
