@@ -1,4 +1,5 @@
 import { BUILTIN_EXERCISE_UUIDS } from './builtinExerciseUuids';
+import { isUuid } from './uuid';
 
 export const LOCAL_ID_PREFIXES = [
   'c',
@@ -39,14 +40,9 @@ export const LOCAL_ID_PREFIXES = [
 
 export type LocalIdPrefix = (typeof LOCAL_ID_PREFIXES)[number];
 
-const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/i;
 const UUID_LENGTH = 36;
 const PREFIXES_WITH_HYPHEN = new Set(LOCAL_ID_PREFIXES.map((prefix) => `${prefix}-`));
 const BUILTIN_ID_BY_UUID = new Map(Array.from(BUILTIN_EXERCISE_UUIDS, ([id, uuid]) => [uuid, id]));
-
-export function isUuid(text: string): boolean {
-  return UUID.test(text);
-}
 
 /** The backend's key of a local id. An id that has none comes back as it is. */
 export function toDbId(id: string): string {

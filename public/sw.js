@@ -1,0 +1,117 @@
+// Lets the shell open without a network. It caches files, never data, and runs exactly as it is stored.
+// The one danger is a phone stuck on an old version: so the start page always comes from the network when there is
+// one, and only built files, whose names change with their content, come from the cache first.
+
+/** Raise the number whenever the rules below change: activation then deletes the older caches. */
+const CACHE = 'kestrova-shell-v2';
+const MAX_ASSETS = 60;
+const START_PAGE = '/';
+
+const STRATEGIES = {
+  'network-first': networkFirst,
+  'cache-first': cacheFirst,
+  'stale-while-revalidate': staleWhileRevalidate,
+};
+
+self.addEventListener('install', (event) => {
+  const storeStartPage = caches.open(CACHE).then((cache) => cache.add(START_PAGE));
+  event.waitUntil(storeStartPage.catch(ignore).then(() => self.skipWaiting()));
+});
+
+self.addEventListener('activate', (event) => {
+  event.waitUntil(deleteOldCaches().then(() => self.clients.claim()));
+});
+
+self.addEventListener('fetch', (event) => {
+  const { request } = event;
+  const strategy = STRATEGIES[routeFor(request.url, request.mode, request.method)];
+  if (strategy) event.respondWith(strategy(request));
+});
+
+function routeFor(address, mode, method = 'GET') {
+  const url = parseUrl(address);
+  if (method !== 'GET' || !url) return 'bypass';
+  // A blob address shares the page's origin, but no cache can store it.
+  if (!/^https?:$/.test(url.protocol) || url.origin !== self.location.origin) return 'bypass';
+  if (url.pathname.startsWith('/api/') || url.pathname.endsWith('.apk')) return 'bypass';
+  // The embedded backend answers on the page's own origin, and its answers are somebody's data.
+  if (/^\/(rest|auth|storage)\/v1\//.test(url.pathname)) return 'bypass';
+  if (mode === 'navigate') return 'network-first';
+  return url.pathname.startsWith('/assets/') ? 'cache-first' : 'stale-while-revalidate';
+}
+
+async function networkFirst(request) {
+  const cache = await caches.open(CACHE);
+  try {
+    return await fetchAndStore(cache, request);
+  } catch (error) {
+    const cached = (await cache.match(request)) ?? (await cache.match(START_PAGE));
+    if (!cached) throw error;
+    return cached;
+  }
+}
+
+async function cacheFirst(request) {
+  const cache = await caches.open(CACHE);
+  const cached = await cache.match(request);
+  if (cached) {
+    // Putting it again moves it to the end of the keys, which so stand in the order of last use.
+    await cache.put(request, cached.clone()).catch(ignore);
+    return cached;
+  }
+  const response = await fetchAndStore(cache, request);
+  if (response.ok) await pruneAssets(cache).catch(ignore);
+  return response;
+}
+
+async function staleWhileRevalidate(request) {
+  const cache = await caches.open(CACHE);
+  const fromNetwork = fetchAndStore(cache, request);
+  fromNetwork.catch(ignore);
+  return (await cache.match(request)) ?? fromNetwork;
+}
+
+async function fetchAndStore(cache, request) {
+  const response = await fetch(request);
+  if (response.ok) await cache.put(request, response.clone()).catch(ignore);
+  return response;
+}
+
+async function pruneAssets(cache) {
+  const requests = await cache.keys();
+  const pathOf = (request) => new URL(request.url).pathname;
+  const startPage = await cache.match(START_PAGE);
+  const needed = assetsReferencedBy(startPage ? await startPage.text() : '');
+  const surplus = new Set(assetsToPrune(requests.map(pathOf), MAX_ASSETS, needed));
+  await Promise.all(requests.filter((request) => surplus.has(pathOf(request))).map((request) => cache.delete(request)));
+}
+
+/** The least recently used go first, but never one without which the cached start page can't start. */
+function assetsToPrune(paths, limit, needed) {
+  const assets = paths.filter((path) => path.startsWith('/assets/'));
+  return assets.filter((path) => !needed.has(path)).slice(0, Math.max(0, assets.length - limit));
+}
+
+function assetsReferencedBy(html) {
+  return new Set(html.match(/\/assets\/[^"'\s>]+/g));
+}
+
+async function deleteOldCaches() {
+  const names = await caches.keys();
+  await Promise.all(names.filter(shouldDeleteCache).map((name) => caches.delete(name)));
+}
+
+function shouldDeleteCache(name) {
+  return name.startsWith('kestrova-') && name !== CACHE;
+}
+
+function parseUrl(address) {
+  try {
+    return new URL(address, self.location.origin);
+  } catch {
+    return null;
+  }
+}
+
+/** A cache that is full or refuses must not cost the user a good answer. */
+function ignore() {}

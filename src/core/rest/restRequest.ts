@@ -1,0 +1,83 @@
+import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
+import { clientInfoHeader } from '@/core/build/clientInfo';
+import { RestRequestError, UNIQUE_VIOLATION } from './restErrors';
+import { fetchWithRetry, NETWORK_RETRY_DELAYS_MS, readJsonBody, readRefusal } from './transport';
+import { clearUpsertCache } from './upsertCache';
+
+export const REST_TIMEOUT_MS = 15_000;
+
+/** What a request needs of the signed-in session. */
+export interface RestSession {
+  readonly accessToken: string;
+  /** Seconds since the epoch. */
+  readonly expiresAt?: number;
+}
+
+export interface RestOptions {
+  readonly method?: 'GET' | 'POST' | 'PATCH' | 'DELETE';
+  readonly headers?: Readonly<Record<string, string>>;
+  /** JSON text. */
+  readonly body?: string;
+}
+
+/** Gives a token that is valid now; with `force`, one newer than `staleToken` if there is any to be had. */
+export type AccessTokenProvider = (force?: boolean, staleToken?: string) => Promise<string | null>;
+
+let tokenProvider: AccessTokenProvider | null = null;
+
+export function setAccessTokenProvider(provider: AccessTokenProvider | null): void {
+  tokenProvider = provider;
+}
+
+/** One request to `<backend>/rest/v1/<path>`. Gives a successful answer or fails. */
+export async function restRequest(path: string, session: RestSession, options: RestOptions = {}): Promise<Response> {
+  const method = options.method ?? 'GET';
+  const isUpsert = options.headers?.['Prefer']?.startsWith('resolution=') ?? false;
+  // Any other write may change rows behind the cache's back.
+  if (method !== 'GET' && !isUpsert) clearUpsertCache();
+
+  const { response, repeated } = await sendAuthorized(path, session, options);
+  if (response.ok) return response;
+
+  const { message, code, details, hint } = await readRefusal(response);
+  // The first attempt had inserted the rows; only its answer was lost.
+  if (code === UNIQUE_VIOLATION && method === 'POST' && !isUpsert && repeated)
+    return new Response(null, { status: 201 });
+  throw new RestRequestError(message ?? `Supabase REST: ${response.status}`, response.status, code, details, hint);
+}
+
+/** Null when the body is empty or not JSON. */
+export async function requestJson(path: string, session: RestSession, options: RestOptions = {}): Promise<unknown> {
+  return readJsonBody(await restRequest(path, session, options));
+}
+
+export function callRpc(name: string, args: object, session: RestSession, query = ''): Promise<unknown> {
+  return requestJson(`rpc/${name}${query && `?${query}`}`, session, { method: 'POST', body: JSON.stringify(args) });
+}
+
+export async function callRpcVoid(name: string, args: object, session: RestSession): Promise<void> {
+  await restRequest(`rpc/${name}`, session, { method: 'POST', body: JSON.stringify(args) });
+}
+
+async function sendAuthorized(path: string, session: RestSession, options: RestOptions) {
+  const expired = session.expiresAt !== undefined && session.expiresAt <= Date.now() / 1000;
+  const token = (expired && (await tokenProvider?.())) || session.accessToken;
+  const first = await send(path, token, options);
+
+  const newer = first.res.status === 401 && (await tokenProvider?.(true, token));
+  const last = newer && newer !== token ? await send(path, newer, options) : first;
+  return { response: last.res, repeated: first.attempts > 1 || last.attempts > 1 };
+}
+
+function send(path: string, token: string, options: RestOptions) {
+  const headers = {
+    apikey: BACKEND_PUBLISHABLE_KEY,
+    Authorization: `Bearer ${token}`,
+    'Content-Type': 'application/json',
+    'x-client-info': clientInfoHeader(),
+    ...options.headers,
+  };
+  // A procedure may have run although its answer was lost: only the user may ask for it again.
+  const retryDelays = path.startsWith('rpc/') ? [] : NETWORK_RETRY_DELAYS_MS;
+  return fetchWithRetry(`${BACKEND_URL}/rest/v1/${path}`, { ...options, headers }, REST_TIMEOUT_MS, retryDelays);
+}

@@ -1,0 +1,74 @@
+import { isRecord } from '@/core/narrow';
+import { eqFilter, inGroupsOf, splitLongLists } from './filters';
+import { UpdateNotConfirmedError } from './restErrors';
+import { type RestSession, requestJson, restRequest } from './restRequest';
+import { rememberSent, takeUnsentRows } from './upsertCache';
+
+/** A restored backup holds a quarter of a million sets; one request must fit the time limit on a poor connection. */
+export const MAX_UPSERT_ROWS = 1000;
+
+export async function insertRows(path: string, rows: readonly object[], session: RestSession): Promise<void> {
+  if (rows.length > 0) await restRequest(path, session, { method: 'POST', body: JSON.stringify(rows) });
+}
+
+/** Rows that were already sent unchanged are left out. */
+export function upsertRows(path: string, rows: readonly object[], session: RestSession): Promise<void> {
+  return sendUnsentRows(path, rows, session, 'resolution=merge-duplicates');
+}
+
+export function insertRowsIgnoreDuplicates(path: string, rows: readonly object[], session: RestSession): Promise<void> {
+  return sendUnsentRows(path, rows, session, 'resolution=ignore-duplicates');
+}
+
+export async function patchWhere(table: string, filter: string, body: object, session: RestSession): Promise<void> {
+  for (const group of splitLongLists(filter)) {
+    await restRequest(`${table}?${group}`, session, { method: 'PATCH', body: JSON.stringify(body) });
+  }
+}
+
+export function patchByColumn(
+  table: string,
+  column: string,
+  value: string,
+  body: object,
+  session: RestSession,
+): Promise<void> {
+  return patchWhere(table, eqFilter(column, value), body, session);
+}
+
+export function patchById(table: string, id: string, body: object, session: RestSession): Promise<void> {
+  return patchByColumn(table, 'id', id, body, session);
+}
+
+/** A plain patch also succeeds when a row rule hides the row; this one fails unless exactly that row changed. */
+export async function patchByIdConfirmed(table: string, id: string, body: object, session: RestSession): Promise<void> {
+  const changed = await requestJson(`${table}?${eqFilter('id', id)}&select=id`, session, {
+    method: 'PATCH',
+    headers: { Prefer: 'return=representation' },
+    body: JSON.stringify(body),
+  });
+  if (!Array.isArray(changed)) throw new UpdateNotConfirmedError(false);
+  const [row]: unknown[] = changed;
+  if (changed.length !== 1 || !isRecord(row) || row['id'] !== id)
+    throw new UpdateNotConfirmedError(changed.length === 0);
+}
+
+export async function deleteWhere(table: string, filter: string, session: RestSession): Promise<void> {
+  for (const group of splitLongLists(filter)) await restRequest(`${table}?${group}`, session, { method: 'DELETE' });
+}
+
+export function deleteByColumn(table: string, column: string, value: string, session: RestSession): Promise<void> {
+  return deleteWhere(table, eqFilter(column, value), session);
+}
+
+export function deleteById(table: string, id: string, session: RestSession): Promise<void> {
+  return deleteByColumn(table, 'id', id, session);
+}
+
+async function sendUnsentRows(path: string, rows: readonly object[], session: RestSession, prefer: string) {
+  for (const batch of inGroupsOf(MAX_UPSERT_ROWS, takeUnsentRows(path, rows))) {
+    const body = `[${batch.map((row) => row.text).join()}]`;
+    await restRequest(path, session, { method: 'POST', headers: { Prefer: prefer }, body });
+    rememberSent(batch);
+  }
+}
