@@ -1,5 +1,9 @@
 import type { Instant, Money } from './values';
 
+/** Every kind that a stored rule or grant may have. New ones are written with the two shorter lists only. */
+export const REWARD_KINDS = ['points', 'month', 'year', 'month_place', 'year_place', 'friend', 'pair'] as const;
+export type RewardKind = (typeof REWARD_KINDS)[number];
+
 export const REWARD_RULE_KINDS = ['points', 'month_place', 'year_place', 'friend'] as const;
 export type RewardRuleKind = (typeof REWARD_RULE_KINDS)[number];
 
@@ -8,7 +12,7 @@ export type RewardType = (typeof REWARD_TYPES)[number];
 
 export interface RewardRule {
   readonly id: string;
-  readonly kind: RewardRuleKind;
+  readonly kind: Exclude<RewardKind, 'pair'>;
   /** Points, or a place from 1 to 3; 1 in a friend rule. */
   readonly threshold: number;
   readonly reward: RewardType;
@@ -25,7 +29,7 @@ export interface RewardGrant {
   readonly clientId: string;
   /** Null once the rule was removed. */
   readonly ruleId: string | null;
-  readonly kind: RewardGrantKind;
+  readonly kind: RewardKind;
   /** The month or the year; in a friend grant, the friend's client id. */
   readonly period: string | null;
   readonly reward: RewardType;

@@ -1,0 +1,86 @@
+import { formatSessionCount } from '@/core/text/plural';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { clientMergeBlock } from './clientMerge';
+
+// What the coach is shown and told before two cards become one.
+
+export const MERGE_BOTH_ACCOUNTS_TEXT =
+  'Объединить нельзя: в приложение входят по обеим карточкам. Попросите клиента выйти из одной — и повторите.';
+export const MERGE_PAIR_PACKAGE_TEXT =
+  'Объединить нельзя: у этих карточек общий пакет «на двоих». Сначала замените участника пакета.';
+export const MERGE_FAILED_TEXT =
+  'Не удалось объединить — проверьте связь и попробуйте ещё раз. Карточки остались как были.';
+
+/** The ids of the cards by which somebody signs in; null while that is not known. */
+type AccountIds = ReadonlySet<string> | null;
+
+export interface MergeCandidate {
+  readonly client: Client;
+  /** Has the first name of the kept card. */
+  readonly alike: boolean;
+}
+
+export function firstNameKey(client: Pick<Client, 'name'>): string {
+  return client.name.trim().split(/\s+/)[0]?.toLowerCase() ?? '';
+}
+
+/** Alike cards first; archived ones are offered too. */
+export function mergeCandidates(clients: readonly Client[], kept: Client, search: string): MergeCandidate[] {
+  const query = search.trim().toLowerCase();
+  return clients
+    .filter(({ id, status, name }) => id !== kept.id && status !== 'deleted' && name.toLowerCase().includes(query))
+    .map((client) => ({ client, alike: firstNameKey(client) === firstNameKey(kept) }))
+    .sort((a, b) => Number(b.alike) - Number(a.alike));
+}
+
+/** What passes to the kept card, a line for each kind. */
+export function mergeSummaryLines(
+  state: Pick<AppState, 'sessions' | 'activeContracts' | 'payments'>,
+  keepId: string,
+  merged: Client,
+  accountIds: AccountIds,
+): string[] {
+  const sessions = sessionsOfClient(state.sessions, merged.id);
+  const done = sessions.filter(({ status }) => status === 'done').length;
+  const planned = sessions.filter(({ status }) => status === 'planned').length;
+  const contracts = state.activeContracts.filter(
+    ({ clientId, status }) => clientId === merged.id && status !== 'cancelled',
+  );
+  const left = contracts
+    .filter(({ status }) => status === 'active' || status === 'paused')
+    .reduce((sum, { sessionsLeft }) => sum + Math.max(0, sessionsLeft), 0);
+  const payments = state.payments.filter(({ clientId }) => clientId === merged.id);
+  const paid = roundMoney(payments.reduce((sum, { amount }) => sum + amount, 0));
+  return [
+    `тренировки: ${done} проведённых, ${planned} запланированных`,
+    `пакеты: ${contracts.length}${left > 0 ? `, осталось ${formatSessionCount(left)}` : ''}`,
+    `платежи: ${payments.length}${payments.length > 0 ? ` на ${formatRubleAmount(paid)}` : ''}`,
+    'заметки, замеры, анализы, цели',
+    ...(accountIds ? [`вход в приложение: ${signInText(accountIds, keepId, merged)}`] : []),
+  ];
+}
+
+function signInText(accountIds: ReadonlySet<string>, keepId: string, merged: Client): string {
+  if (!accountIds.has(merged.id)) return 'по второй карточке не входят';
+  return accountIds.has(keepId) ? 'по обеим карточкам' : `по «${merged.name}» — перейдёт`;
+}
+
+export function mergeRefusalText(
+  state: Pick<AppState, 'clients' | 'activeContracts'>,
+  keepId: string,
+  mergeId: string,
+  accountIds: AccountIds,
+): string | null {
+  if (clientMergeBlock(state, keepId, mergeId) === 'pair-contract') return MERGE_PAIR_PACKAGE_TEXT;
+  return accountIds?.has(keepId) && accountIds.has(mergeId) ? MERGE_BOTH_ACCOUNTS_TEXT : null;
+}
+
+/** The server names its two refusals in the message of the error. */
+export function mergeFailureText(error: unknown): string {
+  const message = error instanceof Error ? error.message : '';
+  if (message.includes('both_accounts')) return MERGE_BOTH_ACCOUNTS_TEXT;
+  return message.includes('pair_contract') ? MERGE_PAIR_PACKAGE_TEXT : MERGE_FAILED_TEXT;
+}

@@ -1,0 +1,79 @@
+import type { AppState } from '@/model/records/appState';
+import type { Program } from '@/model/records/program';
+
+/** Only an own exercise that nothing uses is deleted; a `blocked` and a `builtin` one are hidden. */
+export type ExerciseDeletionMode = 'delete' | 'blocked' | 'builtin';
+
+export interface ExerciseUsage {
+  readonly executions: number;
+  readonly sets: number;
+  readonly programDays: number;
+}
+
+type References = readonly { readonly exerciseId: string }[];
+
+const HOW_TO_RESTORE = 'Вернуть его можно в разделе «Скрытые».';
+
+/** Everywhere in the coach's document, his own workouts included: this is the count that decides a deletion. */
+export function exerciseUsageInState(
+  state: Pick<AppState, 'programs' | 'exerciseExecutions' | 'workoutSets' | 'coachWorkouts'>,
+  exerciseId: string,
+): ExerciseUsage {
+  let { executions, sets, programDays } = exerciseUsage(
+    exerciseId,
+    state.programs,
+    state.exerciseExecutions,
+    state.workoutSets,
+  );
+  for (const workout of state.coachWorkouts) {
+    executions += countReferences(workout.executions, exerciseId);
+    sets += countReferences(workout.sets, exerciseId);
+  }
+  return { executions, sets, programDays };
+}
+
+export function exerciseUsage(
+  exerciseId: string,
+  programs: readonly Program[],
+  executions: References,
+  sets: References,
+): ExerciseUsage {
+  const days = programs.flatMap((program) => program.days);
+  return {
+    executions: countReferences(executions, exerciseId),
+    sets: countReferences(sets, exerciseId),
+    programDays: days.filter((day) => countReferences(day.exercises, exerciseId) > 0).length,
+  };
+}
+
+// Asked once before a deletion: one pass costs less than an index of all sets would.
+function countReferences(records: References, exerciseId: string): number {
+  return records.reduce((count, record) => (record.exerciseId === exerciseId ? count + 1 : count), 0);
+}
+
+export function isExerciseUsed(usage: ExerciseUsage): boolean {
+  return usage.executions > 0 || usage.sets > 0 || usage.programDays > 0;
+}
+
+export function exerciseDeletionMode(isBuiltin: boolean, usage: ExerciseUsage): ExerciseDeletionMode {
+  if (isBuiltin) return 'builtin';
+  return isExerciseUsed(usage) ? 'blocked' : 'delete';
+}
+
+export function exerciseDeletionText(mode: ExerciseDeletionMode, usage: ExerciseUsage): string {
+  switch (mode) {
+    case 'builtin':
+      return `Встроенное упражнение уйдёт из библиотеки и выбора упражнения. ${HOW_TO_RESTORE}`;
+    case 'delete':
+      return 'Упражнение нигде не используется — будет удалено безвозвратно.';
+    case 'blocked':
+      return `Упражнение используется ${placesText(usage)} — оно уйдёт из библиотеки и выбора, а история тренировок сохранится. ${HOW_TO_RESTORE}`;
+  }
+}
+
+function placesText({ programDays, sets, executions }: ExerciseUsage): string {
+  const places = programDays > 0 ? [`в программах (${programDays})`] : [];
+  if (sets > 0) places.push(`в записанных подходах (${sets})`);
+  else if (executions > 0) places.push(`в тренировках (${executions})`);
+  return places.join(' и ');
+}

@@ -1,0 +1,51 @@
+import { sessionUnits } from '@/model/money/sessionUnits';
+import type { AppState } from '@/model/records/appState';
+import type { RewardGrant } from '@/model/records/reward';
+import type { Session } from '@/model/records/session';
+import { isHeldStatus } from '@/model/sessions/heldStatus';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+
+/** An hour held with this coach is one point. */
+export function rewardSessionHours(session: Session, clientId: string): number {
+  const earns = session.clientId === clientId && !session.fromPastCoach && isHeldStatus(session.status);
+  return earns ? sessionUnits(session) : 0;
+}
+
+/** The period is a month, YYYY-MM, or a year, YYYY. */
+export function clientHoursInPeriod(sessions: readonly Session[], clientId: string, period: string): number {
+  return sessionsOfClient(sessions, clientId).reduce(
+    (hours, session) => (session.date.startsWith(period) ? hours + rewardSessionHours(session, clientId) : hours),
+    0,
+  );
+}
+
+export function clientRewardHours(sessions: readonly Session[], clientId: string): number {
+  return sessionsOfClient(sessions, clientId).reduce(
+    (hours, session) => hours + rewardSessionHours(session, clientId),
+    0,
+  );
+}
+
+export function clientPointsSpent(grants: readonly RewardGrant[], clientId: string): number {
+  return grants.reduce((spent, grant) => (grant.clientId === clientId ? spent + grant.pointsSpent : spent), 0);
+}
+
+export function clientPointsBalance(
+  sessions: readonly Session[],
+  grants: readonly RewardGrant[],
+  clientId: string,
+): number {
+  return Math.max(0, clientRewardHours(sessions, clientId) - clientPointsSpent(grants, clientId));
+}
+
+/** Only active clients compete. */
+export function heldHoursByClient(state: Pick<AppState, 'clients' | 'sessions'>, period: string): Map<string, number> {
+  const active = state.clients.filter(({ status }) => status === 'active');
+  return new Map(active.map(({ id }) => [id, clientHoursInPeriod(state.sessions, id, period)]));
+}
+
+/** Equal hours share a place, and the next place is skipped. */
+export function rewardPlaceOf(hoursByClient: ReadonlyMap<string, number>, clientId: string): number | null {
+  const own = hoursByClient.get(clientId) ?? 0;
+  return own > 0 ? 1 + [...hoursByClient.values()].filter((hours) => hours > own).length : null;
+}

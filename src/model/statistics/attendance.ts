@@ -1,0 +1,33 @@
+import { addDays } from '@/core/dates/localDate';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { isHeldStatus } from '@/model/sessions/heldStatus';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+
+export interface Attendance {
+  /** The share of held sessions, in whole per cent. */
+  readonly rate: number;
+  readonly done: number;
+  readonly cancelled: number;
+  readonly noShow: number;
+  /** Without the planned ones. */
+  readonly total: number;
+}
+
+export function attendanceStats(sessions: readonly Pick<Session, 'status'>[]): Attendance {
+  const done = sessions.filter(({ status }) => isHeldStatus(status)).length;
+  const cancelled = sessions.filter(({ status }) => status === 'cancelled').length;
+  const noShow = sessions.filter(({ status }) => status === 'no_show').length;
+  const total = done + cancelled + noShow;
+  return { rate: total > 0 ? Math.round((done / total) * 100) : 0, done, cancelled, noShow, total };
+}
+
+export function clientAttendance(
+  clientId: string,
+  sessions: readonly Session[],
+  today: LocalDate,
+  days = 60,
+): Attendance {
+  const before = addDays(today, -days);
+  return attendanceStats(sessionsOfClient(sessions, clientId).filter(({ date }) => date > before));
+}

@@ -1,0 +1,6 @@
+import { roundToDigits } from '@/core/roundToDigits';
+
+/** In whole per cent; null when there is nothing to compare with. */
+export function percentChange(current: number, previous: number): number | null {
+  return previous > 0 ? roundToDigits((current / previous - 1) * 100, 0) : null;
+}
