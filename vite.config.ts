@@ -1,7 +1,21 @@
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, loadEnv } from 'vite';
+import { defaultSettings, missingSettingMessage } from './tools/buildSettings';
 
-export default defineConfig({
-  plugins: [react()],
-  resolve: { tsconfigPaths: true },
+export default defineConfig(({ mode }) => {
+  const settings = loadEnv(mode, import.meta.dirname);
+  const missing = missingSettingMessage(settings);
+  if (missing) throw new Error(missing);
+  for (const [name, value] of Object.entries(defaultSettings())) if (!settings[name]) process.env[name] = value;
+
+  return {
+    plugins: [react()],
+    resolve: { tsconfigPaths: true },
+    // Only index.html is built; kit.html exists on the development server alone.
+    build: { reportCompressedSize: false, rolldownOptions: { checks: { pluginTimings: false } } },
+    server: {
+      watch: { ignored: ['**/.cache/**', '**/.data/**'] },
+      fs: { deny: ['.env', '.env.*', '.npmrc', '*.{crt,pem}', '**/.git/**', '**/.data/**'] },
+    },
+  };
 });

@@ -17,27 +17,36 @@ export interface DataFolder {
   close(): Promise<void>;
 }
 
-export class DataFolderBusyError extends Error {
-  constructor(folder: string) {
-    super(`The data folder ${folder} is in use by another process (npm start, dev or seed). Stop that one first.`);
-  }
+/** A data folder that is taken but whose database, which needs time, is not open yet. */
+export interface DataFolderClaim {
+  readonly keys: Keys;
+  open(schema?: readonly SchemaFile[]): Promise<DataFolder>;
 }
 
 export async function openDataFolder(folder: string, schema?: readonly SchemaFile[]): Promise<DataFolder> {
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  return (await claimDataFolder(folder)).open(schema);
+}
+
+export async function claimDataFolder(folder: string): Promise<DataFolderClaim> {
+  const keys = readKeys(folder);
+  const filesFolder = join(folder, 'files');
+  const outboxFolder = join(folder, 'outbox');
+  for (const path of [filesFolder, outboxFolder]) mkdirSync(path, { recursive: true });
   // The embedded database has no lock of its own, and two processes in one folder would ruin it.
   const lock = await tryLockFolder(folder);
-  if (!lock) throw new DataFolderBusyError(folder);
-  try {
-    const keys = readKeys(folder);
-    const filesFolder = join(folder, 'files');
-    const outboxFolder = join(folder, 'outbox');
-    for (const path of [filesFolder, outboxFolder]) mkdirSync(path, { recursive: true });
-    const db = await openDatabase(join(folder, 'database'), schema);
-    const close = () => db.close().finally(lock.release);
-    return { db, keys, filesFolder, outboxFolder, close };
-  } catch (error) {
-    await lock.release();
-    throw error;
+  if (!lock) {
+    throw new Error(
+      `The data folder ${folder} is in use by another process (npm start, dev or seed). Stop that one first.`,
+    );
   }
+  return {
+    keys,
+    async open(schema) {
+      const db = await openDatabase(join(folder, 'database'), schema).catch(async (error: unknown) => {
+        await lock.release();
+        throw error;
+      });
+      return { db, keys, filesFolder, outboxFolder, close: () => db.close().finally(lock.release) };
+    },
+  };
 }

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type RequestListener, type Server, type ServerResponse } from 'node:http';
 import { createAuthService } from './auth/authService';
 import type { Backend, BackendSettings } from './backend';
 import type { DataFolder } from './dataFolder';
@@ -15,7 +15,7 @@ export interface ServerOptions extends BackendSettings {
   /** None: this machine only. */
   readonly host?: string | undefined;
   /** What answers all other addresses: the folder of the built application, or a development server. */
-  readonly site?: string | RequestListener | undefined;
+  readonly site?: string | ((server: Server) => Promise<RequestListener>) | undefined;
 }
 
 export interface LocalServer {
@@ -65,13 +65,14 @@ export async function startServer(data: DataFolder, options: ServerOptions = {})
       if (request.method === 'OPTIONS') response.writeHead(PREFLIGHT.status, PREFLIGHT.headers).end();
       else run(service, toCall(request, path), response);
     } else if (files) run(files, toCall(request, path), response);
-    else if (typeof site === 'function') site(request, response);
+    else if (development) development(request, response);
     else response.writeHead(404).end();
   }
 
   // Lists of ids stand in the address. Idle connections are left to the client to close: a long statement
   // stops this process's timers, and a late one would cut a connection on which the next request already waits.
   const server = createServer({ maxHeaderSize: MEGABYTE, keepAliveTimeout: 0 }, route);
+  const development = typeof site === 'function' ? await site(server) : null;
   await once(server.listen(options.port ?? 0, host), 'listening');
   const address = server.address();
   const port = typeof address === 'object' && address ? address.port : 0;

@@ -1,0 +1,55 @@
+import type { Browser, BrowserContext, BrowserContextOptions } from 'playwright-core';
+import type { TestBackend, TestUser } from '../../backend/local/testBackend';
+
+export interface Visit {
+  /** 390 × 844 with touch (the default), or 1280 × 800 with a mouse. */
+  readonly device?: keyof typeof DEVICES;
+  readonly theme?: 'midnight' | 'liquid-glass' | 'soft-mint';
+  /** Already signed in as this user, with a session of this device's own. */
+  readonly user?: Pick<TestUser, 'id' | 'email' | 'password'>;
+  readonly path?: string;
+  /** What local storage holds before the first load. */
+  readonly storage?: Readonly<Record<string, string>>;
+  /** Keeps the splash for its full three seconds, as people see it. */
+  readonly fullSplash?: boolean;
+  /** Anything else about the device: its time zone, permissions, reduced motion. */
+  readonly context?: BrowserContextOptions;
+}
+
+const DEVICES = {
+  phone: { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true },
+  desktop: { viewport: { width: 1280, height: 800 } },
+} satisfies Record<string, BrowserContextOptions>;
+
+const ACTION_TIMEOUT_MS = 15_000;
+
+/** A device with its own storage. Further pages of the same context are further tabs. */
+export async function newDevice(browser: Browser, backend: TestBackend, visit: Visit): Promise<BrowserContext> {
+  const storage = {
+    ...(visit.theme && { 'kestrova:theme:v2': visit.theme }),
+    ...(visit.user && { 'kestrova:auth-session:v1': await storedSession(backend, visit.user) }),
+    ...visit.storage,
+  };
+  const localStorage = Object.entries(storage).map(([name, value]) => ({ name, value }));
+  const context = await browser.newContext({
+    ...DEVICES[visit.device ?? 'phone'],
+    baseURL: backend.url,
+    locale: 'ru-RU',
+    timezoneId: 'Europe/Moscow',
+    storageState: { cookies: [], origins: [{ origin: backend.url, localStorage }] },
+    ...visit.context,
+  });
+  context.setDefaultTimeout(ACTION_TIMEOUT_MS);
+  if (!visit.fullSplash) await context.addInitScript('window.__kstSplashMinMs = 0');
+  return context;
+}
+
+async function storedSession(
+  backend: TestBackend,
+  { id, email, password }: NonNullable<Visit['user']>,
+): Promise<string> {
+  const answer = await backend.anon.request('POST', '/auth/v1/token?grant_type=password', { email, password });
+  if (answer.status !== 200) throw new Error(`${email} could not sign in: ${answer.text}`);
+  const { access_token: accessToken, refresh_token: refreshToken, expires_at: expiresAt } = answer.fields;
+  return JSON.stringify({ accessToken, refreshToken, expiresAt, userId: id, email });
+}
