@@ -12,6 +12,10 @@ export function isText(value: unknown): value is string {
   return typeof value === 'string';
 }
 
+export function textOrNull(value: unknown): string | null {
+  return isText(value) ? value : null;
+}
+
 export function isOneOf<const T>(choices: readonly T[], value: unknown): value is T {
   return choices.some((choice) => choice === value);
 }

@@ -1,7 +1,7 @@
 /** The two ways to become a coach's client. The look-ups run before sign-in, so these calls go past the REST client. */
 import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
 import { clientInfoHeader } from '@/core/build/clientInfo';
-import { isOneOf, isRecord, isText, listOf } from '@/core/narrow';
+import { isOneOf, isRecord, listOf, textOrNull } from '@/core/narrow';
 import { readJsonBody, readRefusal } from '@/core/rest/transport';
 
 /** Made from a server's answer: the message may be shown. Any other failure is the network's, in the browser's words. */
@@ -29,10 +29,10 @@ export interface FriendLinkPreview {
   readonly coachName: string | null;
 }
 
-export const FRIEND_REQUEST_STATUSES = ['pending', 'accepted', 'declined', 'withdrawn'] as const;
+const OWN_REQUEST_STATUSES = ['pending', 'accepted', 'declined', 'withdrawn'] as const;
 
 export interface MyFriendRequest {
-  readonly status: (typeof FRIEND_REQUEST_STATUSES)[number];
+  readonly status: (typeof OWN_REQUEST_STATUSES)[number];
   readonly coachName: string | null;
 }
 
@@ -78,7 +78,7 @@ export async function fetchMyFriendRequest(accessToken: string): Promise<MyFrien
   const refusalText = () => 'Не удалось узнать, что с заявкой. Проверьте связь.';
   const row = firstRow(await (await post('my_friend_request', {}, bearer(accessToken), refusalText)).json());
   if (!row) return null;
-  const status = isOneOf(FRIEND_REQUEST_STATUSES, row['status']) ? row['status'] : 'pending';
+  const status = isOneOf(OWN_REQUEST_STATUSES, row['status']) ? row['status'] : 'pending';
   return { status, coachName: textOrNull(row['coach_name']) };
 }
 
@@ -133,8 +133,4 @@ function bearer(accessToken: string) {
 function firstRow(answer: unknown): Record<string, unknown> | null {
   const [row] = listOf(answer);
   return isRecord(row) ? row : null;
-}
-
-function textOrNull(value: unknown): string | null {
-  return isText(value) ? value : null;
 }

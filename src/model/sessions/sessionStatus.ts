@@ -1,0 +1,19 @@
+import type { SessionStatus } from '@/model/records/session';
+
+/** The workout took place, with the coach or without him. */
+export function isHeldStatus(status: SessionStatus): boolean {
+  return status === 'done' || status === 'solo';
+}
+
+export function deleteSessionWarning(status: SessionStatus): string {
+  switch (status) {
+    case 'done':
+      return 'Проведённая тренировка будет удалена. Списанное занятие будет восстановлено.';
+    case 'no_show':
+      return 'Тренировка с отметкой «Не пришёл» будет удалена. Списанное занятие будет восстановлено.';
+    case 'planned':
+    case 'cancelled':
+    case 'solo':
+      return 'Это действие нельзя отменить.';
+  }
+}
