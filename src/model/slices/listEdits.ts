@@ -29,7 +29,7 @@ export function updateById<T extends Identified>(
   return record === undefined ? list : replaceAt(list, index, update(record));
 }
 
-export function patchById<T extends Identified>(
+export function amendById<T extends Identified>(
   list: readonly T[],
   id: string,
   patch: NoInfer<Patch<T>>,
@@ -83,6 +83,10 @@ export function withoutRecords<T>(list: readonly T[], records: readonly T[] = NO
 export function updateEach<T>(list: readonly T[], update: (record: T) => T): readonly T[] {
   const next = list.map(update);
   return next.every((record, index) => record === list[index]) ? list : next;
+}
+
+export function withEntry<V>(map: Readonly<Record<string, V>>, key: string, value: V): Readonly<Record<string, V>> {
+  return sameValue(map[key], value) ? map : { ...map, [key]: value };
 }
 
 export function withoutKeys<V>(map: Readonly<Record<string, V>>, keys: readonly string[]): Readonly<Record<string, V>> {

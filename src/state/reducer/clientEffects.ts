@@ -1,0 +1,129 @@
+import { sameValue } from '@/core/fields';
+import {
+  keepClientFlags,
+  keepJoinedMark,
+  withClientEditExercises,
+  withClientEditSets,
+  withClientShop,
+  withoutJoinedMark,
+  withSelfWorkouts,
+  withTelegramBlockNotice,
+  withTelegramReminder,
+} from '@/model/clients/clientFlags';
+import { mergeClientsInState } from '@/model/clients/clientMerge';
+import {
+  keepHealthNotesOf,
+  normalizeHealthNotes,
+  withHealthNotes,
+  withoutHealthNotesChangeMark,
+} from '@/model/clients/healthNotes';
+import { sanitizeFamilyLink } from '@/model/money/sharing/familyLinks';
+import type { ById } from '@/model/records/action';
+import type { AppState } from '@/model/records/appState';
+import type { Client, FriendRequest } from '@/model/records/client';
+import type { AttentionSnoozeEntry, Note } from '@/model/records/note';
+import type { Instant, TimeOfDay } from '@/model/records/values';
+import { amendById, findById, removeById, updateById, withEntry } from '@/model/slices/listEdits';
+import { removeClient } from './clientRemoval';
+import { type Changes, type Effects, UNCHANGED } from './effect';
+
+interface OfClient {
+  readonly clientId: string;
+}
+
+interface ClientSwitch extends OfClient {
+  readonly enabled: boolean;
+}
+
+export const clientEffects = {
+  ADD_CLIENT: ({ clients }, client: Client) => ({ clients: [sanitizeFamilyLink(clients, client), ...clients] }),
+
+  // Health notes, marks and switches have actions of their own: a form that was open for long must not put them back.
+  UPDATE_CLIENT: ({ clients }, client: Client) => ({
+    clients: updateById(clients, client.id, (stored) =>
+      keepJoinedMark(stored, keepClientFlags(stored, keepHealthNotesOf(stored, sanitizeFamilyLink(clients, client)))),
+    ),
+  }),
+
+  SET_CLIENT_HEALTH_NOTES: (state, { clientId, text }: OfClient & { text: string }) =>
+    editClient(state, clientId, (client) =>
+      withoutHealthNotesChangeMark(withHealthNotes(client, normalizeHealthNotes(text))),
+    ),
+
+  ACKNOWLEDGE_CLIENT_HEALTH_NOTES: (state, { clientId }: OfClient) =>
+    editClient(state, clientId, withoutHealthNotesChangeMark),
+
+  ACKNOWLEDGE_CLIENT_JOINED: (state, { clientId }: OfClient) => editClient(state, clientId, withoutJoinedMark),
+
+  SET_CLIENT_SELF_WORKOUTS: switchOf(withSelfWorkouts),
+  SET_CLIENT_EDIT_SETS: switchOf(withClientEditSets),
+  SET_CLIENT_EDIT_EXERCISES: switchOf(withClientEditExercises),
+  SET_CLIENT_TELEGRAM_BLOCK_NOTICE: switchOf(withTelegramBlockNotice),
+
+  SET_CLIENT_TELEGRAM_REMINDER: (
+    state,
+    { clientId, enabled, time }: ClientSwitch & { time?: TimeOfDay | null | undefined },
+  ) => editClient(state, clientId, (client) => withTelegramReminder(client, enabled, time)),
+
+  SET_CLIENT_SHOP: (
+    state,
+    { clientId, enabled, hiddenVariantIds }: ClientSwitch & { hiddenVariantIds: readonly string[] },
+  ) => editClient(state, clientId, (client) => withClientShop(client, enabled, hiddenVariantIds)),
+
+  ARCHIVE_CLIENT: ({ clients }, { id }: ById) => ({ clients: amendById(clients, id, { status: 'archived' }) }),
+
+  RESTORE_CLIENT: ({ clients }, { id }: ById) => ({ clients: amendById(clients, id, { status: 'active' }) }),
+
+  MERGE_CLIENTS: (state, { keepId, mergeId }: { keepId: string; mergeId: string }) =>
+    mergeClientsInState(state, keepId, mergeId),
+
+  REMOVE_CLIENT: (state, { id }: ById) => removeClient(state, id),
+
+  MERGE_FRIEND_REQUESTS: (state, friendRequests: readonly FriendRequest[]) =>
+    sameValue(state.friendRequests, friendRequests) ? UNCHANGED : { friendRequests },
+
+  // Without a card: the friend withdrew while the coach was deciding.
+  ACCEPT_FRIEND_REQUEST: (
+    { clients, friendRequests },
+    { requestId, client, resolvedAt }: { requestId: string; client: Client | null; resolvedAt: Instant },
+  ) => {
+    if (findById(friendRequests, requestId)?.status !== 'pending') return UNCHANGED;
+    return {
+      clients: client && !findById(clients, client.id) ? [client, ...clients] : clients,
+      friendRequests: amendById(friendRequests, requestId, {
+        status: client ? 'accepted' : 'withdrawn',
+        clientId: client?.id ?? null,
+        resolvedAt,
+      }),
+    };
+  },
+
+  DECLINE_FRIEND_REQUEST: (
+    { friendRequests },
+    { requestId, resolvedAt }: { requestId: string; resolvedAt: Instant },
+  ) =>
+    findById(friendRequests, requestId)?.status === 'pending'
+      ? { friendRequests: amendById(friendRequests, requestId, { status: 'declined', resolvedAt }) }
+      : UNCHANGED,
+
+  ADD_NOTE: ({ notes }, note: Note) => ({ notes: [note, ...notes] }),
+
+  TOGGLE_NOTE: ({ notes }, { id }: ById) => ({
+    notes: updateById(notes, id, (note) => ({ ...note, done: !note.done })),
+  }),
+
+  DELETE_NOTE: ({ notes }, { id }: ById) => ({ notes: removeById(notes, id) }),
+
+  SNOOZE_ATTENTION_ITEM: ({ attentionSnooze }, { itemId, ...entry }: AttentionSnoozeEntry & { itemId: string }) => ({
+    attentionSnooze: withEntry(attentionSnooze, itemId, entry),
+  }),
+} satisfies Effects;
+
+function editClient({ clients }: AppState, id: string, edit: (client: Client) => Client): Changes {
+  return { clients: updateById(clients, id, edit) };
+}
+
+function switchOf(set: (client: Client, on: boolean) => Client) {
+  return (state: AppState, { clientId, enabled }: ClientSwitch) =>
+    editClient(state, clientId, (client) => set(client, enabled));
+}

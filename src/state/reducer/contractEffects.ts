@@ -1,0 +1,159 @@
+import { applyContractEvent } from '@/model/money/contracts/applyContractEvent';
+import { addCarriedSessions } from '@/model/money/contracts/newContract';
+import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
+import type { ById } from '@/model/records/action';
+import type { AppState } from '@/model/records/appState';
+import type { Contract, ContractEvent, ContractStatus } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
+import type { CoachLeavePeriod } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import { amendById, appended, findById, removeById, updateEach } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
+import { adjustContractSessionsLeft, applyContractEventToLists, type ContractLists } from './contractLedger';
+import { type Changes, type Effects, UNCHANGED } from './effect';
+
+interface ContractStep {
+  readonly contractId: string;
+  readonly event: ContractEvent;
+}
+
+interface NewContract {
+  readonly contract: Contract;
+  readonly event: ContractEvent;
+  /** The client's old balance goes into his first package. */
+  readonly carryOverSessionsLeft?: boolean;
+  /** The payments on his general account go to this package. */
+  readonly applyClientBalance?: boolean;
+}
+
+const RUNNING: readonly ContractStatus[] = ['active', 'paused'];
+
+export const contractEffects = {
+  CREATE_CONTRACT: (state, issue: NewContract) => createContract(state, issue),
+
+  ACTIVATE_CONTRACT: (state, { contractId, event }: ContractStep) => {
+    const contract = contractIn(state, contractId, ['pending']);
+    return contract && !hasActivePackageOfSameService(state, contract)
+      ? applyContractEventToLists(state, event)
+      : UNCHANGED;
+  },
+
+  PAUSE_CONTRACT: stepFrom(['active']),
+  RESUME_CONTRACT: stepFrom(['paused']),
+  CANCEL_CONTRACT: stepFrom(['pending', ...RUNNING]),
+  EXTEND_CONTRACT_EXPIRY: stepFrom(RUNNING),
+  COMPLETE_CONTRACT: stepFrom(RUNNING),
+  COMPLETE_CONTRACT_EXPIRED: stepFrom(RUNNING),
+
+  ADJUST_CONTRACT_SESSIONS: (
+    state,
+    { contractId, events }: { contractId: string; events: readonly ContractEvent[] },
+  ) =>
+    contractIn(state, contractId, ['active'])
+      ? events.reduce<ContractLists>(
+          (lists, event) =>
+            applyContractEventToLists(lists, event, (before, after) => after.sessionsLeft !== before.sessionsLeft),
+          state,
+        )
+      : UNCHANGED,
+
+  // Only a package on free terms that has no price yet: what was paid for it before the application.
+  SET_CONTRACT_PRICE: (
+    { activeContracts, payments },
+    { contractId, payment }: { contractId: string; payment: Payment },
+  ) => {
+    const contract = findById(activeContracts, contractId);
+    return contract?.serviceVariantId === null && contract.priceSnapshot <= 0 && payment.amount > 0
+      ? {
+          activeContracts: amendById(activeContracts, contractId, { priceSnapshot: payment.amount }),
+          payments: appended(payments, [payment]),
+        }
+      : UNCHANGED;
+  },
+
+  REPLACE_PAIR_MEMBER: (
+    state,
+    { contractId, event, transferred }: ContractStep & { transferred: readonly Session[] },
+  ) => {
+    const leaver = contractIn(state, contractId, RUNNING)?.pairClientId;
+    if (!leaver) return UNCHANGED;
+    const lists = applyContractEventToLists(state, event, (_, after) => after.pairClientId !== leaver);
+    if (lists.contractEvents === state.contractEvents) return UNCHANGED;
+    const handedOver = byId(transferred);
+    return {
+      ...lists,
+      sessions: updateEach(state.sessions, (session) =>
+        session.clientId === leaver && session.contractId === contractId
+          ? (handedOver.get(session.id) ?? session)
+          : session,
+      ),
+    };
+  },
+
+  ADD_COACH_LEAVE_PERIOD: (
+    state,
+    { period, extensions }: { period: CoachLeavePeriod; extensions: readonly ContractEvent[] },
+  ) => {
+    const lastExtensions = new Map(extensions.map((event) => [event.contractId, event]));
+    return {
+      coachLeavePeriods: appended(state.coachLeavePeriods, [period]),
+      activeContracts: updateEach(state.activeContracts, (contract) => {
+        const extension = lastExtensions.get(contract.id);
+        return extension ? applyContractEvent(contract, extension) : contract;
+      }),
+      contractEvents: appended(state.contractEvents, extensions),
+    };
+  },
+
+  // The extensions that the leave gave stay.
+  REMOVE_COACH_LEAVE_PERIOD: ({ coachLeavePeriods }, { id }: ById) => ({
+    coachLeavePeriods: removeById(coachLeavePeriods, id),
+  }),
+} satisfies Effects;
+
+function stepFrom(statuses: readonly ContractStatus[]) {
+  return (state: AppState, { contractId, event }: ContractStep): Changes =>
+    contractIn(state, contractId, statuses) ? applyContractEventToLists(state, event) : UNCHANGED;
+}
+
+function contractIn(
+  { activeContracts }: AppState,
+  id: string,
+  statuses: readonly ContractStatus[],
+): Contract | undefined {
+  const contract = findById(activeContracts, id);
+  return contract && statuses.includes(contract.status) ? contract : undefined;
+}
+
+function createContract(
+  state: AppState,
+  { contract, event, carryOverSessionsLeft, applyClientBalance }: NewContract,
+): Changes {
+  const { id, clientId } = contract;
+  const client = findById(state.clients, clientId);
+  const carried = carryOverSessionsLeft && client ? legacySessionsLeft(client, state.activeContracts) : 0;
+  return {
+    clients: adjustContractSessionsLeft(state.clients, clientId, -carried),
+    activeContracts: appended(state.activeContracts, [
+      applyContractEvent(addCarriedSessions(contract, carried), event),
+    ]),
+    contractEvents: appended(state.contractEvents, [event]),
+    payments: applyClientBalance
+      ? updateEach(state.payments, (payment) =>
+          payment.clientId === clientId && payment.contractId === null ? { ...payment, contractId: id } : payment,
+        )
+      : state.payments,
+  };
+}
+
+function hasActivePackageOfSameService({ activeContracts, serviceVariants }: AppState, contract: Contract): boolean {
+  const serviceOf = ({ serviceVariantId }: Contract) =>
+    serviceVariantId ? byId(serviceVariants).get(serviceVariantId)?.serviceId : undefined;
+  const serviceId = serviceOf(contract);
+  return (
+    serviceId !== undefined &&
+    activeContracts.some(
+      (other) => other.clientId === contract.clientId && other.status === 'active' && serviceOf(other) === serviceId,
+    )
+  );
+}

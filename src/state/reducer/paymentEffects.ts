@@ -1,0 +1,83 @@
+import type { Patch } from '@/core/fields';
+import type { ById } from '@/model/records/action';
+import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
+import type { Instant } from '@/model/records/values';
+import { amendById, appended, findById, removeById, replaceById, upsertById } from '@/model/slices/listEdits';
+import { mergeByStatus } from '@/model/slices/mergeByStatus';
+import { type Effects, UNCHANGED } from './effect';
+
+interface ClaimDecision {
+  readonly claimId: string;
+  readonly resolvedAt: Instant;
+}
+
+interface PurchaseDecision {
+  readonly purchaseId: string;
+  readonly resolvedAt: Instant;
+}
+
+const DECISION_PRECEDENCE = { pending: 0, confirmed: 1, rejected: 1 };
+
+export const paymentEffects = {
+  ADD_PAYMENT: ({ payments }, payment: Payment) => ({ payments: appended(payments, [payment]) }),
+
+  UPDATE_PAYMENT: ({ payments }, payment: Payment) => ({ payments: replaceById(payments, payment) }),
+
+  DELETE_PAYMENT: ({ payments }, { id }: ById) => ({ payments: removeById(payments, id) }),
+
+  MERGE_PAYMENT_CLAIMS: ({ paymentClaims }, incoming: readonly PaymentClaim[]) => ({
+    paymentClaims: mergeByStatus(paymentClaims, incoming, DECISION_PRECEDENCE),
+  }),
+
+  // A poll may have brought the confirmed claim first: its payment is still needed.
+  CONFIRM_PAYMENT_CLAIM: (
+    { paymentClaims, payments },
+    { claimId, payment, resolvedAt }: ClaimDecision & { payment: Payment },
+  ) => {
+    const claim = findById(paymentClaims, claimId);
+    if (!claim || claim.status === 'rejected') return UNCHANGED;
+    return {
+      payments: upsertById(payments, payment),
+      paymentClaims: amendById(paymentClaims, claimId, {
+        status: 'confirmed',
+        resolvedAt: claim.resolvedAt ?? resolvedAt,
+      }),
+    };
+  },
+
+  REJECT_PAYMENT_CLAIM: ({ paymentClaims }, { claimId, resolvedAt }: ClaimDecision) => ({
+    paymentClaims: decide(paymentClaims, claimId, { status: 'rejected', resolvedAt }),
+  }),
+
+  MERGE_PACKAGE_PURCHASES: ({ packagePurchases }, incoming: readonly PackagePurchase[]) => ({
+    packagePurchases: mergeByStatus(packagePurchases, incoming, DECISION_PRECEDENCE),
+  }),
+
+  CONFIRM_PACKAGE_PURCHASE: (
+    { packagePurchases },
+    { purchaseId, contractId, resolvedAt }: PurchaseDecision & { contractId: string },
+  ) => ({
+    packagePurchases: decide(packagePurchases, purchaseId, { status: 'confirmed', contractId, resolvedAt }),
+  }),
+
+  REJECT_PACKAGE_PURCHASE: ({ packagePurchases }, { purchaseId, resolvedAt }: PurchaseDecision) => ({
+    packagePurchases: decide(packagePurchases, purchaseId, { status: 'rejected', resolvedAt }),
+  }),
+
+  MERGE_PROGRAM_PURCHASES: ({ programPurchases }, incoming: readonly ProgramPurchase[]) => ({
+    programPurchases: mergeByStatus(programPurchases, incoming, { active: 0, refunded: 1 }),
+  }),
+
+  PROGRAM_PURCHASE_REFUNDED: ({ programPurchases }, purchase: ProgramPurchase) => ({
+    programPurchases: replaceById(programPurchases, purchase),
+  }),
+} satisfies Effects;
+
+/** What is decided once stays decided. */
+function decide<T extends PaymentClaim | PackagePurchase>(
+  list: readonly T[],
+  id: string,
+  decision: NoInfer<Patch<T>>,
+): readonly T[] {
+  return findById(list, id)?.status === 'pending' ? amendById(list, id, decision) : list;
+}

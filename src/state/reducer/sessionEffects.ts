@@ -1,0 +1,140 @@
+import { mergeWorkoutChatMessages } from '@/model/chat/chatMessages';
+import { eventsOfSession } from '@/model/money/contracts/deductedUnits';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import type { ById, SessionCharge } from '@/model/records/action';
+import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
+import type { ContractEvent, ContractEventType } from '@/model/records/contract';
+import type { WorkoutMessage } from '@/model/records/message';
+import type { Session, SessionStatus } from '@/model/records/session';
+import type { Instant } from '@/model/records/values';
+import { appended, findById, replaceById, updateEach } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
+import type { ContractLists } from './contractLedger';
+import { adjustContractSessionsLeft, applyContractEventToLists } from './contractLedger';
+import { type Changes, type Effects, UNCHANGED } from './effect';
+import { removeSessions } from './sessionRemoval';
+
+interface SeriesCharge {
+  readonly contractReversals?: readonly ContractEvent[];
+  readonly contractDeductions?: readonly ContractEvent[];
+}
+
+const ENDS_LIVE_WORKOUT: readonly SessionStatus[] = ['done', 'solo', 'cancelled'];
+
+export const sessionEffects = {
+  ADD_SESSION: (state, session: Session, charge: SessionCharge) => ({
+    sessions: [session].concat(state.sessions),
+    clients: charge.duplicateDeduction ? state.clients : countSession(state.clients, session),
+    ...settle(state, asSeries(charge)),
+  }),
+
+  ADD_SESSIONS: (state, sessions: readonly Session[]) =>
+    sessions.length === 0
+      ? UNCHANGED
+      : {
+          sessions: sessions.toReversed().concat(state.sessions),
+          clients: sessions.reduce(countSession, state.clients),
+        },
+
+  UPDATE_SESSION: (state, session: Session, charge: SessionCharge) => {
+    const stored = findById(state.sessions, session.id);
+    // Deleted meanwhile: nobody is charged for a session that is not there.
+    if (!stored) return UNCHANGED;
+    const endsLiveWorkout = state.activeWorkoutSessionId === session.id && ENDS_LIVE_WORKOUT.includes(session.status);
+    return {
+      sessions: replaceById(state.sessions, session),
+      clients: recountSession(state.clients, stored, session, charge),
+      ...settle(state, asSeries(charge)),
+      activeWorkoutSessionId: endsLiveWorkout ? null : state.activeWorkoutSessionId,
+    };
+  },
+
+  DELETE_SESSION: (state, { id }: ById, charge: SessionCharge) => deleteSessions(state, [id], asSeries(charge)),
+
+  DELETE_RECURRING_SESSIONS: (state, { ids }: { ids: readonly string[] }, charge: SeriesCharge) =>
+    deleteSessions(state, ids, charge),
+
+  SET_ACTIVE_WORKOUT_SESSION: ({ sessions }, { sessionId }: { sessionId: string }) =>
+    findById(sessions, sessionId)?.status === 'planned' ? { activeWorkoutSessionId: sessionId } : UNCHANGED,
+
+  CLEAR_ACTIVE_WORKOUT_SESSION: () => ({ activeWorkoutSessionId: null }),
+
+  ADD_WORKOUT_MESSAGE: ({ sessions, workoutMessages }, message: WorkoutMessage) =>
+    findById(sessions, message.sessionId) && !findById(workoutMessages, message.id)
+      ? { workoutMessages: appended(workoutMessages, [message]) }
+      : UNCHANGED,
+
+  MARK_WORKOUT_MESSAGES_READ: ({ workoutMessages }, { ids, readAt }: { ids: readonly string[]; readAt: Instant }) => {
+    const read = new Set(ids);
+    return {
+      workoutMessages: updateEach(workoutMessages, (message) =>
+        read.has(message.id) && !message.readAt ? { ...message, readAt } : message,
+      ),
+    };
+  },
+
+  MERGE_WORKOUT_MESSAGES: ({ workoutMessages, sessions }, incoming: readonly WorkoutMessage[]) => ({
+    workoutMessages: mergeWorkoutChatMessages(workoutMessages, incoming, byId(sessions)),
+  }),
+} satisfies Effects;
+
+function deleteSessions(state: AppState, ids: readonly string[], charge: SeriesCharge): Changes {
+  const doomed = new Set(ids);
+  const sessions = state.sessions.filter((session) => doomed.has(session.id));
+  return {
+    ...removeSessions(state, doomed),
+    clients: sessions.reduce(uncountSession, state.clients),
+    ...settle(state, charge),
+  };
+}
+
+function asSeries({ contractReversal, contractDeduction }: SessionCharge): SeriesCharge {
+  return {
+    contractReversals: contractReversal ? [contractReversal] : [],
+    contractDeductions: contractDeduction ? [contractDeduction] : [],
+  };
+}
+
+/** Reversals come first: the deduction that follows may need the unit that they give back. */
+function settle(state: AppState, { contractReversals = [], contractDeductions = [] }: SeriesCharge): ContractLists {
+  let lists: ContractLists = { activeContracts: state.activeContracts, contractEvents: state.contractEvents };
+  for (const reversal of contractReversals) {
+    if (hasOpenDeduction(lists.contractEvents, reversal.sessionId)) lists = applyContractEventToLists(lists, reversal);
+  }
+  for (const deduction of contractDeductions) {
+    lists = applyContractEventToLists(lists, deduction, (before, after) => after !== before);
+  }
+  return lists;
+}
+
+function hasOpenDeduction(events: readonly ContractEvent[], sessionId: string | undefined): boolean {
+  if (sessionId === undefined) return true;
+  const count = (type: ContractEventType) =>
+    eventsOfSession(events, sessionId).filter((event) => event.type === type).length;
+  return count('session_deducted') > count('session_deduction_reversed');
+}
+
+/** What a session takes from the client's old balance, the one from before packages. */
+function countedUnits(session: Session): number {
+  return session.status === 'done' && !session.fromNotebook ? sessionUnits(session) : 0;
+}
+
+function countSession(clients: readonly Client[], session: Session): readonly Client[] {
+  return adjustContractSessionsLeft(clients, session.clientId, -countedUnits(session));
+}
+
+function uncountSession(clients: readonly Client[], session: Session): readonly Client[] {
+  return adjustContractSessionsLeft(clients, session.clientId, countedUnits(session));
+}
+
+function recountSession(
+  clients: readonly Client[],
+  stored: Session,
+  session: Session,
+  charge: SessionCharge,
+): readonly Client[] {
+  if (stored.clientId !== session.clientId) return countSession(uncountSession(clients, stored), session);
+  if (charge.duplicateDeduction) return clients;
+  return adjustContractSessionsLeft(clients, session.clientId, countedUnits(stored) - countedUnits(session));
+}
