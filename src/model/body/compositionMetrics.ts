@@ -1,5 +1,5 @@
+import { roundTo } from '@/core/arithmetic';
 import { isFiniteNumber } from '@/core/narrow';
-import { roundToDigits } from '@/core/roundToDigits';
 import type { BodyMetricKey, MeasuredValues } from '@/model/records/body';
 import { type BodyMetric, deltaOfValues, type MetricDelta, type MetricPoint, metricPoints } from './metric';
 
@@ -88,7 +88,7 @@ export function bodyMetricValue(analysis: CompositionValues, key: ShownBodyMetri
   if (key !== 'fatMassKg') return analysis[key];
   const { weightKg, fatPercent } = analysis;
   if (!isFiniteNumber(weightKg) || !isFiniteNumber(fatPercent)) return undefined;
-  return roundToDigits((weightKg * fatPercent) / 100, FAT_MASS_METRIC.digits);
+  return roundTo((weightKg * fatPercent) / 100, FAT_MASS_METRIC.digits);
 }
 
 export function bodyMetricPoints<Analysis extends CompositionValues>(

@@ -1,5 +1,5 @@
+import { roundTo } from '@/core/arithmetic';
 import { isFiniteNumber } from '@/core/narrow';
-import { roundToDigits } from '@/core/roundToDigits';
 import type { MeasuredValues } from '@/model/records/body';
 
 /** Something measured on a body, by an analyser or with a tape. */
@@ -65,7 +65,7 @@ export function deltaOfValues(
   later: number | undefined,
 ): MetricDelta | null {
   if (!isFiniteNumber(earlier) || !isFiniteNumber(later)) return null;
-  const value = roundToDigits(later - earlier, metric.digits);
+  const value = roundTo(later - earlier, metric.digits);
   if (value === 0 || metric.better === 'neutral') return { value, tone: 'neutral' };
   const direction = value > 0 ? 'up' : 'down';
   return { value, tone: direction === metric.better ? 'good' : 'bad' };

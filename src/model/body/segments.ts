@@ -25,11 +25,23 @@ export type SegmentZone = (typeof SIDES)[SegmentSide];
 /** From the top of the figure down. */
 export const BODY_SEGMENT_ZONES: readonly SegmentZone[] = Object.values(SIDES);
 
-export const BODY_SEGMENT_GROUPS = [
-  { id: 'arms', label: 'Руки', sides: [SIDES.RightArm, SIDES.LeftArm] },
-  { id: 'legs', label: 'Ноги', sides: [SIDES.RightLeg, SIDES.LeftLeg] },
-  { id: 'trunk', label: 'Корпус', sides: [SIDES.Trunk] },
-] as const;
+export interface SegmentGroup {
+  readonly key: 'arms' | 'legs' | 'trunk';
+  readonly label: string;
+  readonly sides: readonly SegmentSide[];
+  /** Of the sides, in their order. */
+  readonly labels: readonly string[];
+}
+
+export const BODY_SEGMENT_GROUPS: readonly [SegmentGroup, SegmentGroup, SegmentGroup] = [
+  group('arms', 'Руки', ['RightArm', 'LeftArm']),
+  group('legs', 'Ноги', ['RightLeg', 'LeftLeg']),
+  group('trunk', 'Корпус', ['Trunk']),
+];
+
+function group(key: SegmentGroup['key'], label: string, sides: readonly SegmentSide[]): SegmentGroup {
+  return { key, label, sides, labels: sides.map((side) => SIDES[side].label) };
+}
 
 export interface SegmentMetric extends BodyMetric<BodySegmentKey> {
   readonly tissue: SegmentTissue;

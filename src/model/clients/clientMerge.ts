@@ -42,9 +42,11 @@ export function mergeClientsInState(state: AppState, keepId: string, mergeId: st
   if (!merged || clientMergeBlock(state, keepId, mergeId)) return state;
 
   function repointed<T extends object>(records: readonly T[], ...fields: (keyof T)[]): readonly T[] {
-    return updateEach(records, (record) =>
-      fields.reduce((next, field) => (next[field] === mergeId ? { ...next, [field]: keepId } : next), record),
-    );
+    return updateEach(records, (record) => {
+      let next = record;
+      for (const field of fields) if (record[field] === mergeId) next = { ...next, [field]: keepId };
+      return next;
+    });
   }
 
   function moved<T extends { readonly clientId?: string | null }>(records: readonly T[]): readonly T[] {
@@ -60,9 +62,12 @@ export function mergeClientsInState(state: AppState, keepId: string, mergeId: st
     return moved(without(records, (record) => record.clientId === mergeId && held.has(keyOf(record))));
   }
 
+  // Paid for by the merged card, the kept one would become its own payer, and its family would lose their links to it.
+  const freed = (kept: Client) =>
+    kept.payerClientId === mergeId ? patched(kept, { payerClientId: undefined, guardianView: undefined }) : kept;
   const cards = state.clients
     .filter(({ id }) => id !== mergeId)
-    .map((client) => (client.id === keepId ? mergeClientCards(client, merged) : client));
+    .map((client) => (client.id === keepId ? mergeClientCards(freed(client), merged) : client));
 
   return {
     ...state,

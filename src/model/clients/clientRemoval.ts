@@ -3,8 +3,8 @@ import type { AppState } from '@/model/records/appState';
 import type { BodyRecord } from '@/model/records/body';
 import type { Client } from '@/model/records/client';
 import type { LocalDate } from '@/model/records/values';
-import { isHeldStatus } from '@/model/sessions/heldStatus';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { findById } from '@/model/slices/listEdits';
 
 type History = Pick<AppState, 'activeContracts' | 'payments' | 'sessions'>;

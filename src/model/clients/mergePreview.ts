@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import type { AppState } from '@/model/records/appState';
@@ -53,7 +54,7 @@ export function mergeSummaryLines(
     .filter(({ status }) => status === 'active' || status === 'paused')
     .reduce((sum, { sessionsLeft }) => sum + Math.max(0, sessionsLeft), 0);
   const payments = state.payments.filter(({ clientId }) => clientId === merged.id);
-  const paid = roundMoney(payments.reduce((sum, { amount }) => sum + amount, 0));
+  const paid = roundMoney(sumOf(payments, ({ amount }) => amount));
   return [
     `тренировки: ${done} проведённых, ${planned} запланированных`,
     `пакеты: ${contracts.length}${left > 0 ? `, осталось ${formatSessionCount(left)}` : ''}`,

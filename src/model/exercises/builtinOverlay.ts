@@ -1,11 +1,9 @@
 import { patched } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
-import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
-import { remembered } from '@/model/slices/remembered';
 import { byId } from '@/model/slices/sliceIndex';
-import { executionsBySession, setsBySession } from '@/model/workouts/workoutIndex';
 import { BUILTIN_EXERCISE_IDS, BUILTIN_EXERCISES } from './builtinExercises';
+import { referencedExerciseIds } from './exerciseReferences';
 
 // Of a built-in exercise only the coach's deviations are kept; they are laid over the catalogue.
 
@@ -56,29 +54,12 @@ export function resetBuiltinExercise(exercise: Exercise): Exercise | null {
 export function exercisesStoredInCloud(
   state: Pick<AppState, 'exercises' | 'programs' | 'exerciseExecutions' | 'workoutSets'>,
 ): Exercise[] {
-  const used = new Set(
-    state.programs.flatMap(({ days }) =>
-      days.flatMap(({ exercises }) => exercises.map(({ exerciseId }) => exerciseId)),
-    ),
-  );
-  for (const groups of [executionsBySession(state.exerciseExecutions), setsBySession(state.workoutSets)]) {
-    for (const group of groups.values()) for (const id of exerciseIdsOf(group)) used.add(id);
-  }
+  const used = referencedExerciseIds(state);
   const builtins = overlaidCatalogue(state.exercises).filter(
     (entry) => used.has(entry.id) || isOwnOrEditedExercise(entry),
   );
   return [...state.exercises.filter(isOwn), ...builtins];
 }
-
-/** Remembered by session: the save after a marked set reads that session's sets again, not all of them. */
-const exerciseIdsOf = remembered((records: readonly (ExerciseExecution | WorkoutSet)[]) => {
-  const ids = new Set<string>();
-  for (const record of records) {
-    ids.add(record.exerciseId);
-    if ('substitutedForExerciseId' in record) ids.add(record.substitutedForExerciseId);
-  }
-  return [...ids];
-});
 
 function isOwn(exercise: Exercise): boolean {
   return !BUILTIN_EXERCISE_IDS.has(exercise.id);

@@ -1,5 +1,5 @@
+import { roundTo } from '@/core/arithmetic';
 import { isFiniteNumber, isOneOf, isRecord, isText } from '@/core/narrow';
-import { roundToDigits } from '@/core/roundToDigits';
 import {
   bodyMetricDefinition,
   getBodyCompositionMetric,
@@ -22,7 +22,7 @@ export function normalizeBodyGoal(raw: unknown): BodyCompositionGoal | null {
   const { clientId, metric, value, updatedAt } = raw;
   if (!isOneOf(BODY_METRIC_KEYS, metric) || !isText(clientId) || !clientId || !isFiniteNumber(value)) return null;
   const definition = getBodyCompositionMetric(metric);
-  const rounded = roundToDigits(value, definition.digits);
+  const rounded = roundTo(value, definition.digits);
   if (!isBodyMetricInRange(definition, rounded)) return null;
   return { clientId, metric, value: rounded, updatedAt: isText(updatedAt) ? updatedAt : '' };
 }
@@ -58,7 +58,7 @@ export function bodyGoalProgress(
 ): { readonly reached: boolean; readonly remaining: number } {
   const reached = direction === 'down' ? current <= target : current >= target;
   const { digits } = getBodyCompositionMetric(key);
-  return { reached, remaining: reached ? 0 : roundToDigits(Math.abs(target - current), digits) };
+  return { reached, remaining: reached ? 0 : roundTo(Math.abs(target - current), digits) };
 }
 
 /** «70 кг», «12,5 %». */

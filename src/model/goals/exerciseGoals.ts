@@ -1,5 +1,5 @@
+import { roundTo } from '@/core/arithmetic';
 import { isFiniteNumber, isOneOf, isRecord, isText } from '@/core/narrow';
-import { roundToDigits } from '@/core/roundToDigits';
 import { formatNumberRu } from '@/core/text/numbers';
 import { formatBodyMetricValue, isBodyMetricInRange } from '@/model/body/metric';
 import { EXERCISE_GOAL_METRICS, type ExerciseGoal, type ExerciseGoalMetric } from '@/model/records/goal';
@@ -36,7 +36,7 @@ export function normalizeExerciseGoal(raw: unknown): ExerciseGoal | null {
   if (!isText(clientId) || !clientId || !isText(exerciseId) || !exerciseId) return null;
   if (!isOneOf(EXERCISE_GOAL_METRICS, metric) || !isFiniteNumber(value)) return null;
   const definition = EXERCISE_GOAL_METRIC_TABLE[metric];
-  const rounded = roundToDigits(value, definition.digits);
+  const rounded = roundTo(value, definition.digits);
   if (!isBodyMetricInRange(definition, rounded)) return null;
   return { clientId, exerciseId, metric, value: rounded, updatedAt: isText(updatedAt) ? updatedAt : '' };
 }
@@ -65,7 +65,7 @@ export function exerciseGoalProgress(
   const { better, digits } = EXERCISE_GOAL_METRIC_TABLE[goal.metric];
   const best = better === 'lower' ? Math.min(...achieved) : Math.max(...achieved);
   const reached = better === 'lower' ? best <= goal.value : best >= goal.value;
-  return { best, reached, remaining: reached ? 0 : roundToDigits(Math.abs(goal.value - best), digits) };
+  return { best, reached, remaining: reached ? 0 : roundTo(Math.abs(goal.value - best), digits) };
 }
 
 export function formatExerciseGoalValue(metric: ExerciseGoalMetric, value: number): string {

@@ -27,7 +27,8 @@ export function goalList<Goal extends { readonly updatedAt: Instant }>(
 
   function put(goals: readonly Goal[], raw: Goal): readonly Goal[] {
     const goal = normalize(raw);
-    return goal ? [...drop(goals, keyOf(goal)), goal] : goals;
+    if (!goal || sameValue(goal, goals.at(-1))) return goals;
+    return [...drop(goals, keyOf(goal)), goal];
   }
 
   /** The server's list replaces the current one; the same goals in another order are no change. */

@@ -2,8 +2,9 @@ import { sessionUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
 import type { RewardGrant } from '@/model/records/reward';
 import type { Session } from '@/model/records/session';
-import { isHeldStatus } from '@/model/sessions/heldStatus';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
+import { remembered } from '@/model/slices/remembered';
 
 /** An hour held with this coach is one point. */
 export function rewardSessionHours(session: Session, clientId: string): number {
@@ -13,18 +14,26 @@ export function rewardSessionHours(session: Session, clientId: string): number {
 
 /** The period is a month, YYYY-MM, or a year, YYYY. */
 export function clientHoursInPeriod(sessions: readonly Session[], clientId: string, period: string): number {
-  return sessionsOfClient(sessions, clientId).reduce(
-    (hours, session) => (session.date.startsWith(period) ? hours + rewardSessionHours(session, clientId) : hours),
-    0,
-  );
+  return hoursByPeriod(sessionsOfClient(sessions, clientId)).get(period) ?? 0;
 }
 
 export function clientRewardHours(sessions: readonly Session[], clientId: string): number {
-  return sessionsOfClient(sessions, clientId).reduce(
-    (hours, session) => hours + rewardSessionHours(session, clientId),
-    0,
-  );
+  return clientHoursInPeriod(sessions, clientId, ALL_TIME);
 }
+
+const ALL_TIME = '';
+
+/** Of one client. The dashboard asks for every client at each change, and only one client's sessions have changed. */
+const hoursByPeriod = remembered((sessions: readonly Session[]) => {
+  const totals = new Map<string, number>();
+  for (const session of sessions) {
+    const hours = rewardSessionHours(session, session.clientId);
+    for (const period of [ALL_TIME, session.date.slice(0, 4), session.date.slice(0, 7)]) {
+      totals.set(period, (totals.get(period) ?? 0) + hours);
+    }
+  }
+  return totals;
+});
 
 export function clientPointsSpent(grants: readonly RewardGrant[], clientId: string): number {
   return grants.reduce((spent, grant) => (grant.clientId === clientId ? spent + grant.pointsSpent : spent), 0);

@@ -1,6 +1,6 @@
+import { roundTo } from '@/core/arithmetic';
 import { MONTH_NAMES, MONTH_NAMES_GENITIVE, MONTH_NAMES_PREPOSITIONAL } from '@/core/dates/calendarNames';
 import { splitLocalDate } from '@/core/dates/localDate';
-import { roundToDigits } from '@/core/roundToDigits';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { RewardGrant } from '@/model/records/reward';
 
@@ -24,7 +24,7 @@ export function rewardPeriodName(period: string): string {
 }
 
 export function formatHoursShort(hours: number): string {
-  return `${formatDecimalComma(roundToDigits(hours, 1))} ч`;
+  return `${formatDecimalComma(roundTo(hours, 1))} ч`;
 }
 
 function monthOf(period: string, names: readonly string[]): string | undefined {

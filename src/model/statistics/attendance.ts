@@ -1,8 +1,8 @@
 import { addDays } from '@/core/dates/localDate';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
-import { isHeldStatus } from '@/model/sessions/heldStatus';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
 
 export interface Attendance {
   /** The share of held sessions, in whole per cent. */

@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import { daysInMonth, splitLocalDate } from '@/core/dates/localDate';
 import { shiftMonth } from '@/core/dates/weeksAndMonths';
 import { roundMoney } from '@/model/money/amounts';
@@ -73,7 +74,7 @@ export function confirmedPaymentAmount(payment: Payment): Money {
 }
 
 function received(payments: readonly Payment[]): Money {
-  return roundMoney(payments.reduce((sum, payment) => sum + confirmedPaymentAmount(payment), 0));
+  return roundMoney(sumOf(payments, confirmedPaymentAmount));
 }
 
 /** Older payments hold a whole timestamp. */

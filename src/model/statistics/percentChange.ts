@@ -1,6 +1,6 @@
-import { roundToDigits } from '@/core/roundToDigits';
+import { roundTo } from '@/core/arithmetic';
 
 /** In whole per cent; null when there is nothing to compare with. */
 export function percentChange(current: number, previous: number): number | null {
-  return previous > 0 ? roundToDigits((current / previous - 1) * 100, 0) : null;
+  return previous > 0 ? roundTo((current / previous - 1) * 100, 0) : null;
 }

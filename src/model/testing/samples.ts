@@ -1,14 +1,15 @@
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
-import type { Client } from '@/model/records/client';
+import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
+import type { Client, FriendRequest } from '@/model/records/client';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Exercise } from '@/model/records/exercise';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Payment, PaymentClaim } from '@/model/records/payment';
 import type { Program, ProgramExercise } from '@/model/records/program';
-import type { RewardGrant } from '@/model/records/reward';
-import type { TimedBookingRequest } from '@/model/records/schedule';
+import type { RewardGrant, RewardRule } from '@/model/records/reward';
+import type { AvailabilityRule, CancelBookingRequest, TimedBookingRequest } from '@/model/records/schedule';
 import type { Service, ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
@@ -211,6 +212,24 @@ export const aBookingRequest = sample<TimedBookingRequest>({
   counterTime: null,
 });
 
+export const aCancelRequest = sample<CancelBookingRequest>({
+  ...aBookingRequest(),
+  kind: 'cancel',
+  date: null,
+  time: null,
+  targetSessionId: 'se1',
+});
+
+/** Thursdays, the weekday of the sample session. */
+export const aWorkingRule = sample<AvailabilityRule>({
+  id: 'av1',
+  weekday: 4,
+  startTime: '09:00',
+  endTime: '21:00',
+  slotDurationMinutes: 60,
+  createdAt: MARCH_FIRST,
+});
+
 export const aMessage = sample<WorkoutMessage>({
   id: 'wm1',
   sessionId: 'se1',
@@ -219,4 +238,41 @@ export const aMessage = sample<WorkoutMessage>({
   kind: 'text',
   body: 'Привет',
   createdAt: MARCH_FIRST,
+});
+
+export const anAnalysis = sample<BodyCompositionAnalysis>({
+  id: 'bca1',
+  clientId: 'c1',
+  measuredOn: '2026-03-01',
+  createdAt: MARCH_FIRST,
+  device: '',
+});
+
+export const aMeasurement = sample<BodyMeasurement>({
+  id: 'bm1',
+  clientId: 'c1',
+  measuredOn: '2026-03-01',
+  createdAt: MARCH_FIRST,
+});
+
+export const aRewardRule = sample<RewardRule>({
+  id: 'rr1',
+  kind: 'points',
+  threshold: 1,
+  reward: 'gift',
+  percent: null,
+  createdAt: MARCH_FIRST,
+});
+
+export const aFriendRequest = sample<FriendRequest>({
+  id: 'fr1',
+  referrerClientId: 'c1',
+  name: 'Борис Орлов',
+  initials: 'БО',
+  color: '#2f9e6e',
+  status: 'accepted',
+  wasClient: false,
+  clientId: 'c2',
+  createdAt: MARCH_FIRST,
+  resolvedAt: MARCH_FIRST,
 });
