@@ -1,0 +1,20 @@
+import { formatNumberRu } from '@/core/text/numbers';
+import type { Money } from '@/model/records/values';
+
+/** Far below a kopeck, yet above the error with which a half such as 1.005 is held in binary. */
+const BINARY_ERROR = 1e-6;
+
+/** To the kopeck, halves upward; never a negative zero. */
+export function roundMoney(amount: number): Money {
+  return Math.round(amount * 100 + BINARY_ERROR) / 100 + 0;
+}
+
+/** «12 500,5 ₽»: the amount as it is. */
+export function formatRubleAmount(amount: Money): string {
+  return `${formatNumberRu(amount, 3)} ₽`;
+}
+
+/** «12 501 ₽»: in whole roubles. */
+export function formatRubles(amount: Money): string {
+  return formatRubleAmount(Math.round(amount));
+}

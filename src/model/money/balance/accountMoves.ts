@@ -1,0 +1,183 @@
+import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { defined } from '@/core/fields';
+import { compareText } from '@/core/text/compareText';
+import { roundMoney } from '@/model/money/amounts';
+import { isManualCorrection } from '@/model/money/contracts/contractEvents';
+import { contractsOfClient, countedContractsOfClient } from '@/model/money/contracts/contractIndex';
+import { chargeSign, eventsOfContract, sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
+import { confirmedPaymentsOfClient } from '@/model/money/payments/paymentSums';
+import type { AppState } from '@/model/records/appState';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Payment, PaymentKind, ProgramPurchase } from '@/model/records/payment';
+import type { ServiceSessionType } from '@/model/records/service';
+import type { LocalDate, Money } from '@/model/records/values';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { byId } from '@/model/slices/sliceIndex';
+import type { MoneyBooks } from './balanceSummary';
+import { roundedSessionPrice } from './contractFinance';
+
+export interface PackageMarker {
+  /** The package's place among the client's: 0, 1, 2… */
+  readonly tone: number;
+  readonly name: string;
+  /** On a charge inside the package: the units used up to and including it, of `total`. */
+  readonly used?: number;
+  readonly total?: number;
+}
+
+/** One line of a client's account. The money of all lines adds up to his balance. */
+export interface AccountMove {
+  readonly id: string;
+  /** Empty when nothing tells the day of a charge. */
+  readonly date: LocalDate;
+  readonly kind: 'package' | 'session' | 'program' | PaymentKind;
+  readonly title: string;
+  /** Incoming is positive. */
+  readonly money?: Money;
+  readonly sessions?: number;
+  readonly pkg?: PackageMarker;
+  readonly contractId?: string;
+  readonly sessionId?: string;
+  readonly paymentId?: string;
+  readonly sessionType?: ServiceSessionType;
+}
+
+export interface LedgerFilter {
+  readonly from?: LocalDate | undefined;
+  readonly to?: LocalDate | undefined;
+  readonly contractId?: string | undefined;
+  readonly sessionType?: ServiceSessionType | undefined;
+}
+
+type Books = MoneyBooks & Pick<AppState, 'sessions'>;
+
+const PAYMENT_TITLES: Readonly<Record<PaymentKind, string>> = {
+  payment: 'Оплата',
+  refund: 'Возврат',
+  forgiven: 'Долг прощён',
+};
+
+/** The newest first. */
+export function clientAccountMoves(clientId: string, books: Books): readonly AccountMove[] {
+  const own = byId(contractsOfClient(books.activeContracts, clientId));
+  return [
+    ...books.programPurchases.filter((purchase) => purchase.clientId === clientId).flatMap(programMoves),
+    ...confirmedPaymentsOfClient(books.payments, clientId).map((payment) => paymentMove(payment, own)),
+    ...countedContractsOfClient(books.activeContracts, clientId).flatMap((contract, tone) => {
+      const pkg = { tone, name: shortVariantName(contract.variantName) };
+      const corrections = eventsOfContract(books.contractEvents, contract.id).filter(isManualCorrection);
+      return [
+        packageMove(contract, pkg),
+        ...corrections.map((event) => correctionMove(contract, event)),
+        ...chargeMoves(contract, pkg, books),
+      ];
+    }),
+  ].sort((a, b) => compareText(b.date, a.date) || compareText(a.id, b.id));
+}
+
+export function filterLedgerMoves(moves: readonly AccountMove[], filter: LedgerFilter): readonly AccountMove[] {
+  const { from, to, contractId, sessionType } = filter;
+  return moves.filter(
+    (move) =>
+      (!from || move.date >= from) &&
+      (!to || (move.date !== '' && move.date <= to)) &&
+      (!contractId || move.contractId === contractId) &&
+      (!sessionType || move.sessionType === sessionType),
+  );
+}
+
+/** «Персональные» of «Персональные — 10 занятий»; a hyphen inside a word does not cut. */
+export function shortVariantName(name: string): string {
+  return name.split(/\s[—–-] |[([]/, 1)[0]?.trim() || name;
+}
+
+function programMoves({ id, programName, price, createdAt, refundedAt }: ProgramPurchase): AccountMove[] {
+  const title = `Программа «${programName}»`;
+  const bought: AccountMove = {
+    id: `pr:${id}`,
+    date: toLocalDateFromIso(createdAt),
+    kind: 'program',
+    title,
+    money: -price,
+  };
+  if (!refundedAt) return [bought];
+  const date = toLocalDateFromIso(refundedAt);
+  return [bought, { id: `prr:${id}`, date, kind: 'program', title: `Возврат: ${title}`, money: price }];
+}
+
+function paymentMove(payment: Payment, contracts: ReadonlyMap<string, Contract>): AccountMove {
+  const { id, kind, amount, contractId } = payment;
+  return defined({
+    id: `p:${id}`,
+    date: payment.paidAt.slice(0, 10),
+    kind,
+    title: PAYMENT_TITLES[kind],
+    money: kind === 'refund' ? -amount : amount,
+    paymentId: id,
+    contractId: contractId ?? undefined,
+    sessionType: contractId ? contracts.get(contractId)?.sessionTypeSnapshot : undefined,
+  });
+}
+
+function packageMove(contract: Contract, pkg: PackageMarker): AccountMove {
+  return {
+    id: `c:${contract.id}`,
+    date: (contract.activatedAt ?? contract.createdAt).slice(0, 10),
+    kind: 'package',
+    title: contract.variantName,
+    sessions: contract.sessionsTotal,
+    pkg,
+    contractId: contract.id,
+    sessionType: contract.sessionTypeSnapshot,
+    ...(contract.priceSnapshot > 0 && { money: -contract.priceSnapshot }),
+  };
+}
+
+function correctionMove(contract: Contract, event: ContractEvent): AccountMove {
+  return {
+    id: `a:${event.id}`,
+    date: toLocalDateFromIso(event.createdAt),
+    kind: 'session',
+    title: event.reason ?? '',
+    sessions: -chargeSign(event),
+    contractId: contract.id,
+    sessionType: contract.sessionTypeSnapshot,
+  };
+}
+
+/** In the order in which the sessions took place, so that the last of them are the ones beyond the package. */
+function chargeMoves(contract: Contract, pkg: PackageMarker, books: Books): AccountMove[] {
+  const price = roundedSessionPrice(contract);
+  const total = contract.sessionsTotal;
+  let used = 0;
+  return datedCharges(contract, books).map(({ sessionId, session, date, units }) => {
+    const over = Math.max(0, Math.min(units, used + units - total));
+    used += units;
+    const label = session?.status === 'cancelled' ? 'Поздняя отмена' : 'Тренировка';
+    return {
+      id: `s:${contract.id}:${sessionId}`,
+      date,
+      kind: 'session',
+      title: over > 0 ? `${label} · сверх пакета` : label,
+      sessions: -units,
+      pkg: over > 0 ? pkg : { ...pkg, used, total },
+      contractId: contract.id,
+      sessionId,
+      sessionType: session?.sessionType ?? contract.sessionTypeSnapshot,
+      ...(over > 0 && price > 0 && { money: -roundMoney(over * price) }),
+    };
+  });
+}
+
+function datedCharges(contract: Contract, { sessions, contractEvents }: Books) {
+  return Array.from(sessionChargesOfContract(contractEvents, contract.id), ([sessionId, units]) => {
+    const session = byId(sessions).get(sessionId);
+    const date = session?.date ?? lastDeductionDate(eventsOfContract(contractEvents, contract.id), sessionId);
+    return { sessionId, session, units, date, time: session?.time ?? '' };
+  }).sort(compareByDateTime);
+}
+
+function lastDeductionDate(events: readonly ContractEvent[], sessionId: string): LocalDate {
+  const last = events.findLast((event) => event.sessionId === sessionId && event.type === 'session_deducted');
+  return last ? toLocalDateFromIso(last.createdAt) : '';
+}

@@ -1,0 +1,74 @@
+import { sumOf } from '@/core/arithmetic';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
+import { countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
+import { clientPaidTotal, confirmedPaymentsOfClient, sumForgiven } from '@/model/money/payments/paymentSums';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
+import type { LocalDate, Money } from '@/model/records/values';
+import { computeClientFinance } from './clientFinance';
+import { roundedSessionPrice } from './contractFinance';
+
+export type MoneyBooks = Pick<AppState, 'activeContracts' | 'payments' | 'contractEvents' | 'programPurchases'>;
+
+export interface ClientBalanceSummary {
+  /** Left in his active and paused packages. */
+  readonly sessions: number;
+  /** Negative is debt. */
+  readonly money: Money;
+  /** Held lately without a package, or beyond a free one: owed, but without a price. */
+  readonly unpaidSessions: number;
+}
+
+export function clientBalanceSummary(
+  clientId: string,
+  today: LocalDate,
+  books: MoneyBooks & Pick<AppState, 'sessions'>,
+  payerId?: string,
+): ClientBalanceSummary {
+  const counted = countedContractsOfClient(books.activeContracts, clientId);
+  const free = counted.filter((contract) => roundedSessionPrice(contract) <= 0);
+  const beyondFree = sumOf(free, (contract) => contractOverageUnits(contract, books.contractEvents));
+  return {
+    sessions: sumOf(counted.filter(isRunningContract), (contract) => Math.max(0, contract.sessionsLeft)),
+    money: moneyOnAccount(clientId, books),
+    unpaidSessions: clientUncoveredSessions(clientId, today, books, payerId).length + beyondFree,
+  };
+}
+
+/** Negative is debt. */
+export function moneyOnAccount(clientId: string, books: MoneyBooks): Money {
+  const { activeContracts, payments, contractEvents, programPurchases } = books;
+  const finance = computeClientFinance(clientId, activeContracts, payments, contractEvents, programPurchases);
+  return finance.prepaidAmount - finance.debtAmount;
+}
+
+export function balanceExplanation(
+  summary: ClientBalanceSummary,
+  clientId: string,
+  contracts: readonly Contract[],
+  payments: readonly Payment[],
+): string {
+  const forgiven = roundMoney(sumForgiven(confirmedPaymentsOfClient(payments, clientId)));
+  const sentences: string[] = [];
+  if (summary.money < 0) sentences.push(debtExplanation(clientId, contracts, payments));
+  if (summary.money > 0) sentences.push('Деньги внесены вперёд и уйдут в оплату следующего пакета.');
+  if (summary.unpaidSessions > 0) sentences.push('Занятия без оплаты — проведены без пакета или сверх бесплатного.');
+  if (sentences.length === 0) {
+    sentences.push(summary.sessions > 0 && forgiven === 0 ? 'Пакеты оплачены, долга нет.' : 'Долга нет.');
+  }
+  if (forgiven > 0) sentences.push(`Прощено ${formatRubleAmount(forgiven)}.`);
+  return sentences.join(' ');
+}
+
+function debtExplanation(clientId: string, contracts: readonly Contract[], payments: readonly Payment[]): string {
+  const priced = countedContractsOfClient(contracts, clientId).filter((contract) => contract.priceSnapshot > 0);
+  const price = roundMoney(sumOf(priced, (contract) => contract.priceSnapshot));
+  const paid = roundMoney(clientPaidTotal(clientId, payments));
+  if (paid >= price) return `Пакеты оплачены (${formatRubleAmount(paid)}), не оплачены занятия сверх пакета.`;
+  const [only, another] = priced;
+  const subject = only && !another ? `Пакет «${only.variantName}» стоит` : 'Пакеты —';
+  return `${subject} ${formatRubleAmount(price)}, оплачено ${formatRubleAmount(paid)}.`;
+}

@@ -1,0 +1,79 @@
+import { sumOf } from '@/core/arithmetic';
+import { roundMoney } from '@/model/money/amounts';
+import { countedContractsOfClient } from '@/model/money/contracts/contractIndex';
+import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
+import {
+  confirmedPaymentsOfClient,
+  isForgivenPayment,
+  sumForgiven,
+  sumSignedAmounts,
+} from '@/model/money/payments/paymentSums';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Payment, ProgramPurchase } from '@/model/records/payment';
+import type { LocalDate, Money } from '@/model/records/values';
+import { NONE } from '@/model/slices/sliceIndex';
+import { type ContractFinance, computeContractFinance, roundedSessionPrice } from './contractFinance';
+
+/** A client's debt follows the full price of his packages: a new, unpaid one is debt at once. */
+export interface ClientFinance {
+  readonly clientId: string;
+  readonly contracts: readonly ContractFinance[];
+  readonly totalPaid: Money;
+  /** Packages, the sessions beyond them, and programs. */
+  readonly totalCharged: Money;
+  readonly programsCharged: Money;
+  readonly debtAmount: Money;
+  readonly prepaidAmount: Money;
+  readonly sessionsUsedTotal: number;
+  readonly sessionsLeftTotal: number;
+  readonly lastPaymentDate: LocalDate | null;
+  /** Money that lies on his account, on no package. */
+  readonly unassignedBalance: Money;
+}
+
+export function computeClientFinance(
+  clientId: string,
+  contracts: readonly Contract[],
+  payments: readonly Payment[],
+  events: readonly ContractEvent[],
+  programPurchases: readonly ProgramPurchase[] = NONE,
+): ClientFinance {
+  const counted = countedContractsOfClient(contracts, clientId);
+  const finances = counted.map((contract) => computeContractFinance(contract, payments));
+  const own = confirmedPaymentsOfClient(payments, clientId);
+  const programs = programPurchases.filter((it) => it.clientId === clientId && it.status === 'active');
+
+  const totalPaid = roundMoney(sumSignedAmounts(own));
+  const programsCharged = roundMoney(sumOf(programs, (purchase) => purchase.price));
+  const totalCharged = roundMoney(programsCharged + sumOf(counted, (contract) => chargedFor(contract, events)));
+  const balance = roundMoney(totalPaid + sumForgiven(own) - totalCharged);
+  return {
+    clientId,
+    contracts: finances,
+    totalPaid,
+    totalCharged,
+    programsCharged,
+    debtAmount: Math.max(0, -balance),
+    prepaidAmount: Math.max(0, balance),
+    sessionsUsedTotal: sumOf(finances, (finance) => finance.sessionsUsed),
+    sessionsLeftTotal: sumOf(finances, (finance) => finance.sessionsLeft),
+    lastPaymentDate: lastPaymentDate(own),
+    unassignedBalance: roundMoney(sumSignedAmounts(own.filter((payment) => payment.contractId === null))),
+  };
+}
+
+export function clientHasDebt(finance: Pick<ClientFinance, 'debtAmount'>): boolean {
+  return finance.debtAmount > 0;
+}
+
+function chargedFor(contract: Contract, events: readonly ContractEvent[]): Money {
+  return contract.priceSnapshot + contractOverageUnits(contract, events) * roundedSessionPrice(contract);
+}
+
+function lastPaymentDate(payments: readonly Payment[]): LocalDate | null {
+  let last: LocalDate | null = null;
+  for (const payment of payments) {
+    if (!isForgivenPayment(payment) && (last === null || payment.paidAt > last)) last = payment.paidAt;
+  }
+  return last;
+}

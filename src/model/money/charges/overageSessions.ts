@@ -1,0 +1,88 @@
+import { sumOf } from '@/core/arithmetic';
+import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import { deductionEvent, reversalEvent } from '@/model/money/contracts/contractEvents';
+import {
+  contractOverageUnits,
+  sessionChargesOfContract,
+  sessionUnitsOnContract,
+} from '@/model/money/contracts/deductedUnits';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import type { Stamp } from '@/model/money/stamp';
+import type { AppState } from '@/model/records/appState';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
+import type { Session } from '@/model/records/session';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { byId, NONE } from '@/model/slices/sliceIndex';
+import { otherContractsOfKind } from './contractChoice';
+
+// An overage session was charged to a package that had nothing left. The next package of its kind takes it over.
+
+export interface SessionToMove {
+  readonly session: Session;
+  readonly fromContractId?: string;
+}
+
+/** The oldest first, as far as the new package has room; the first that does not fit ends the list. */
+export function overageSessionsToMove(
+  contract: Contract,
+  books: Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'payments' | 'serviceVariants'>,
+): readonly SessionToMove[] {
+  if (contract.status !== 'active') return NONE;
+  const waiting = otherContractsOfKind(contract, books.activeContracts, books.serviceVariants)
+    .flatMap((old) =>
+      overageSessions(old, books.sessions, books.contractEvents, books.payments).map((session) => ({
+        session,
+        fromContractId: old.id,
+      })),
+    )
+    .sort((a, b) => compareByDateTime(a.session, b.session));
+  return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
+}
+
+/** The newest first. Those that the client has already paid for on this package stay on it. */
+export function overageSessions(
+  contract: Contract,
+  sessions: readonly Session[],
+  events: readonly ContractEvent[],
+  payments: readonly Payment[],
+): readonly Session[] {
+  if (contractOverageUnits(contract, events) === 0) return NONE;
+  const charges = sessionChargesOfContract(events, contract.id);
+  const unitsOf = (session: Session) => charges.get(session.id) ?? 0;
+  const charged = [...charges.keys()]
+    .flatMap((id) => byId(sessions).get(id) ?? NONE)
+    .sort((a, b) => compareByDateTime(b, a));
+  const excess = sumOf(charged, unitsOf) - contract.sessionsTotal - prepaidSessionsCount(contract, payments);
+  return takeWhileFitting(charged, excess, unitsOf);
+}
+
+/** The whole sessions that the package's prepaid money covers. */
+export function prepaidSessionsCount(contract: Contract, payments: readonly Payment[]): number {
+  const { prepaidAmount, sessionPrice } = computeContractFinance(contract, payments);
+  // Without the nudge an exact multiple may divide to 2.9999….
+  return sessionPrice > 0 ? Math.floor(prepaidAmount / sessionPrice + 1e-9) : 0;
+}
+
+export function moveSessionToContract(
+  { session, fromContractId }: SessionToMove,
+  contractId: string,
+  events: readonly ContractEvent[],
+  stamp: Stamp,
+): { readonly contractReversal?: ContractEvent; readonly contractDeduction: ContractEvent } {
+  const contractDeduction = deductionEvent(contractId, session.id, sessionUnits(session), stamp);
+  if (!fromContractId) return { contractDeduction };
+  const units = sessionUnitsOnContract(events, fromContractId, session.id);
+  return { contractReversal: reversalEvent(fromContractId, session.id, units, stamp), contractDeduction };
+}
+
+function takeWhileFitting<T>(items: readonly T[], room: number, unitsOf: (item: T) => number): readonly T[] {
+  const taken: T[] = [];
+  let left = room;
+  for (const item of items) {
+    left -= unitsOf(item);
+    if (left < 0) break;
+    taken.push(item);
+  }
+  return taken;
+}

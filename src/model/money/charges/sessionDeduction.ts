@@ -1,0 +1,208 @@
+import { patched } from '@/core/fields';
+import { deductionEvent, LATE_CANCELLATION_REASON, reversalEvent } from '@/model/money/contracts/contractEvents';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import {
+  contractsChargedFor,
+  eventsOfSession,
+  hasNetDeduction,
+  sessionDeductedUnits,
+} from '@/model/money/contracts/deductedUnits';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
+import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
+import type { Stamp } from '@/model/money/stamp';
+import type { AppState } from '@/model/records/appState';
+import type { ContractEvent } from '@/model/records/contract';
+import type { Session, SessionStatus } from '@/model/records/session';
+import { isNoShowClauseOn } from '@/model/regulation/effectivePolicy';
+import { findById } from '@/model/slices/listEdits';
+import {
+  findSessionContractId,
+  isImportedSession,
+  needsContractSelection,
+  otherContractsOfKind,
+  policyClientForSession,
+} from './contractChoice';
+
+/** The document as it is before the change. */
+export type ChargeBooks = Pick<
+  AppState,
+  | 'clients'
+  | 'sessions'
+  | 'activeContracts'
+  | 'contractEvents'
+  | 'serviceVariants'
+  | 'regulation'
+  | 'clientPolicyOverrides'
+>;
+
+/** The reducer applies the reversal first. The deduction may be for the partner's session of the same slot. */
+export interface ChargeEvents {
+  readonly contractReversal?: ContractEvent;
+  readonly contractDeduction?: ContractEvent;
+}
+
+export interface ContractDeductionResult extends ChargeEvents {
+  /** The session to store, bound to the package that it is charged to. */
+  readonly enrichedSession: Session;
+  /** It was charged before, so no balance moves. */
+  readonly duplicateDeduction?: true;
+  /** Nothing may be stored: the coach has to pick a package first. */
+  readonly selectionRequired?: true;
+}
+
+/**
+ * What a new or changed session does to the packages.
+ * `lateCancelCharge` is the coach's answer about a late cancellation; without one, the last answer stands.
+ */
+export function computeSessionDeduction(
+  next: Session,
+  books: ChargeBooks,
+  stamp: Stamp,
+  lateCancelCharge?: boolean,
+): ContractDeductionResult {
+  const unchanged = { enrichedSession: next };
+  if (isImportedSession(next)) return unchanged;
+
+  const prev = findById(books.sessions, next.id);
+  const noShowCharged = isNoShowCharged(next, books);
+  const charged =
+    next.status === 'cancelled'
+      ? (lateCancelCharge ?? (prev !== undefined && isChargedCancellation(prev, books.contractEvents)))
+      : isChargingStatus(next.status, noShowCharged);
+
+  if (!prev || !wasCharged(prev, next, books.contractEvents, noShowCharged)) {
+    if (!charged) return unchanged;
+    if (hasNetDeduction(books.contractEvents, next.id)) return { ...unchanged, duplicateDeduction: true };
+    return charge(next, books, stamp) ?? askForPackage(prev ?? { ...next, status: 'planned' });
+  }
+  if (!charged) return { ...unchanged, ...release(prev, books, stamp, noShowCharged) };
+  if (prev.clientId === next.clientId) return { ...unchanged, ...resize(prev, next, books, stamp) };
+
+  const recharged = charge(withoutForeignPackage(next, books), books, stamp);
+  return recharged
+    ? { ...release(prev, books, stamp, isNoShowCharged(prev, books)), ...recharged }
+    : askForPackage(prev);
+}
+
+/** What deleting a session gives back. The charge of a pair slot never moves to a session that is deleted with it. */
+export function reverseAndRededuct(
+  sessionId: string,
+  books: ChargeBooks,
+  stamp: Stamp,
+  deletedIds?: ReadonlySet<string>,
+): ChargeEvents {
+  const session = findById(books.sessions, sessionId);
+  if (!session || session.status === 'planned' || session.status === 'solo') return {};
+  return release(session, books, stamp, isNoShowCharged(session, books), deletedIds);
+}
+
+export function isChargingStatus(status: SessionStatus, noShowCharged: boolean): boolean {
+  return status === 'done' || (status === 'no_show' && noShowCharged);
+}
+
+export function isChargedCancellation(
+  session: Pick<Session, 'id' | 'status'>,
+  events: readonly ContractEvent[],
+): boolean {
+  return session.status === 'cancelled' && hasNetDeduction(events, session.id);
+}
+
+function wasCharged(prev: Session, next: Session, events: readonly ContractEvent[], noShowCharged: boolean): boolean {
+  // The clause may have been switched since the no-show was stored: only the log knows whether it was charged.
+  const askTheLog = prev.status === 'cancelled' || (prev.status === 'no_show' && next.status !== 'no_show');
+  return askTheLog ? hasNetDeduction(events, prev.id) : isChargingStatus(prev.status, noShowCharged);
+}
+
+/** Null when the coach has to pick the package. */
+function charge(session: Session, books: ChargeBooks, stamp: Stamp): ContractDeductionResult | null {
+  const { activeContracts, serviceVariants } = books;
+  const payerId = familyPayerIdOf(books.clients, session.clientId);
+  if (needsContractSelection(session, activeContracts, payerId, serviceVariants)) return null;
+  const contract = findContract(
+    activeContracts,
+    findSessionContractId(session, activeContracts, payerId, serviceVariants),
+  );
+  if (!contract) return { enrichedSession: session };
+
+  // The partner's charge may have used up the previous package a moment ago: the slot is paid for all the same.
+  const paidOn = [contract, ...otherContractsOfKind(contract, activeContracts, serviceVariants)].find((candidate) =>
+    pairSlotPartnerSessions(session, candidate, books.sessions).some(({ id }) =>
+      hasNetDeduction(books.contractEvents, id),
+    ),
+  );
+  const enrichedSession = patched(session, { contractId: (paidOn ?? contract).id });
+  if (paidOn) return { enrichedSession };
+
+  const reason = session.status === 'cancelled' ? LATE_CANCELLATION_REASON : undefined;
+  return {
+    enrichedSession,
+    contractDeduction: deductionEvent(contract.id, session.id, sessionUnits(session), stamp, reason),
+  };
+}
+
+/** Gives the session's charge back. A pair slot is charged once, so a partner who did train takes the charge over. */
+function release(
+  session: Session,
+  books: ChargeBooks,
+  stamp: Stamp,
+  noShowCharged: boolean,
+  excludedIds?: ReadonlySet<string>,
+): ChargeEvents {
+  const events = books.contractEvents;
+  const contractId = chargedContractId(session, events);
+  if (!contractId || !hasNetDeduction(events, session.id)) return {};
+  const contractReversal = reversalEvent(contractId, session.id, sessionDeductedUnits(events, session.id), stamp);
+
+  const contract = findContract(books.activeContracts, contractId);
+  const partner = (contract ? pairSlotPartnerSessions(session, contract, books.sessions) : []).find(
+    ({ id, status }) =>
+      !excludedIds?.has(id) && isChargingStatus(status, noShowCharged) && !hasNetDeduction(events, id),
+  );
+  return partner
+    ? { contractReversal, contractDeduction: deductionEvent(contractId, partner.id, sessionUnits(partner), stamp) }
+    : { contractReversal };
+}
+
+/** A charged session whose length was corrected is charged anew. */
+function resize(prev: Session, next: Session, books: ChargeBooks, stamp: Stamp): ChargeEvents {
+  const events = books.contractEvents;
+  const units = sessionDeductedUnits(events, prev.id);
+  if (units === 0 || units === sessionUnits(next)) return {};
+  const contract = findContract(books.activeContracts, chargedContractId(prev, events));
+  // A package that is not active would take the reversal and refuse the deduction, leaving the session free.
+  if (contract?.status !== 'active') return {};
+
+  const reason = eventsOfSession(events, prev.id).findLast(({ type }) => type === 'session_deducted')?.reason;
+  return {
+    contractReversal: reversalEvent(contract.id, prev.id, units, stamp),
+    contractDeduction: deductionEvent(contract.id, prev.id, sessionUnits(next), stamp, reason),
+  };
+}
+
+/** Editing a held session can change its link without moving its charge; the log tells where the charge stands. */
+function chargedContractId(session: Session, events: readonly ContractEvent[]): string | null | undefined {
+  const [only, another] = contractsChargedFor(events, session.id);
+  return only && !another ? only : session.contractId;
+}
+
+/** A session handed to another client may still name the first one's package: it is then chosen anew. */
+function withoutForeignPackage(session: Session, { activeContracts, clients }: ChargeBooks): Session {
+  const named = findContract(activeContracts, session.contractId);
+  const fits =
+    !named ||
+    mayUseContract(named, session.clientId, familyPayerIdOf(clients, session.clientId)) ||
+    pairPartnersOtherContracts(session.clientId, activeContracts).includes(named);
+  return fits ? session : patched(session, { contractId: undefined });
+}
+
+function askForPackage(stored: Session): ContractDeductionResult {
+  return { enrichedSession: stored, selectionRequired: true };
+}
+
+function isNoShowCharged(session: Session, books: ChargeBooks): boolean {
+  const payerId = familyPayerIdOf(books.clients, session.clientId);
+  const ruledBy = policyClientForSession(session, books.activeContracts, payerId, books.serviceVariants);
+  return isNoShowClauseOn(books.regulation, books.clientPolicyOverrides, ruledBy);
+}

@@ -1,0 +1,164 @@
+import { sumOf } from '@/core/arithmetic';
+import { addDays } from '@/core/dates/localDate';
+import { findContract, isClosedContract, runningContracts } from '@/model/money/contracts/contractIndex';
+import { eventsOfSession, hasNetDeduction, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import { slotNeighbours } from '@/model/money/sharing/pairSessions';
+import { contractIncludesClient, mayUseContract } from '@/model/money/sharing/usableContracts';
+import type { Stamp } from '@/model/money/stamp';
+import type { AppState } from '@/model/records/appState';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { findById, replaceById } from '@/model/slices/listEdits';
+import { groupBy, NONE } from '@/model/slices/sliceIndex';
+import { findSessionContractId, isImportedSession } from './contractChoice';
+import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
+
+// An uncovered session was held while no package fitted, so nothing was charged for it. Lists are earliest first.
+
+type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
+
+/** Older ones are let go. */
+const LOOK_BACK_DAYS = 30;
+
+/** Those that the client's present package could pay for. */
+export function uncoveredSessionsForCurrentContract(
+  clientId: string,
+  books: Books & Pick<AppState, 'serviceVariants'>,
+  payerId?: string,
+): { readonly contract: Contract; readonly sessions: readonly Session[] } | null {
+  const contracts = books.activeContracts;
+  const contract = findContract(
+    contracts,
+    findSessionContractId({ clientId }, contracts, payerId, books.serviceVariants),
+  );
+  if (!contract) return null;
+  const from = addDays((contract.activatedAt ?? contract.createdAt).slice(0, 10), -LOOK_BACK_DAYS);
+  const sessions = uncoveredHeldSessions(clientId, from, books.sessions, books.contractEvents, contracts);
+  return sessions.length > 0 ? { contract, sessions } : null;
+}
+
+/** A coach who sells no packages at all is not told that anything is unpaid. */
+export function clientUncoveredSessions(
+  clientId: string,
+  today: LocalDate,
+  books: Books,
+  payerId?: string,
+): readonly Session[] {
+  return books.activeContracts.length === 0 ? NONE : uncoveredSessionsWithoutPackage(clientId, today, books, payerId);
+}
+
+export function uncoveredSessionsWithoutPackage(
+  clientId: string,
+  today: LocalDate,
+  books: Books,
+  payerId?: string,
+): readonly Session[] {
+  if (runningContracts(books.activeContracts).some((it) => mayUseContract(it, clientId, payerId))) return NONE;
+  return uncoveredHeldSessions(clientId, addDays(today, -LOOK_BACK_DAYS), books.sessions, books.contractEvents);
+}
+
+export interface UncoveredForNewPackage {
+  readonly sessions: readonly Session[];
+  readonly units: number;
+  /** What would remain of the package; may be negative. */
+  readonly left: number;
+}
+
+/** Those that a package about to be issued would pay for at once; `books` do not hold it yet. */
+export function uncoveredSessionsForNewPackage(
+  clientId: string,
+  packageSize: number,
+  partnerId: string | undefined,
+  today: LocalDate,
+  books: Books,
+  payerId?: string,
+): UncoveredForNewPackage {
+  const sessions = [
+    ...uncoveredSessionsWithoutPackage(clientId, today, books, payerId),
+    ...(partnerId ? uncoveredSessionsWithoutPackage(partnerId, today, books, clientId) : NONE),
+  ].sort(compareByDateTime);
+  const charges = groupBy(sessions, ({ id, date, time }) => (partnerId ? `${date} ${time}` : id));
+  const units = sumOf([...charges.values()], (slot) => Math.max(...slot.map(sessionUnits)));
+  return { sessions, units, left: packageSize - units };
+}
+
+/** Without `contracts`, sessions bound to a closed package are not found. */
+export function uncoveredHeldSessions(
+  clientId: string,
+  from: LocalDate,
+  sessions: readonly Session[],
+  events: readonly ContractEvent[],
+  contracts: readonly Contract[] = NONE,
+): readonly Session[] {
+  return sessionsOfClient(sessions, clientId)
+    .filter(
+      (session) =>
+        session.date >= from &&
+        sessionDeductedUnits(events, session.id) === 0 &&
+        awaitsPackage(session, sessions, contracts, events),
+    )
+    .sort(compareByDateTime);
+}
+
+/** Bound to a package that was closed before it was charged, and the partner's charge did not pay for the slot. */
+export function isUncoveredOnClosedContract(
+  session: Session,
+  sessions: readonly Session[],
+  contracts: readonly Contract[],
+  events: readonly ContractEvent[],
+): boolean {
+  const named = findContract(contracts, session.contractId);
+  if (!named || !isClosedContract(named)) return false;
+  const paysForHim = ({ type, contractId }: ContractEvent) => {
+    const contract = type === 'session_deducted' && findContract(contracts, contractId);
+    return contract && (contract === named || contractIncludesClient(contract, session.clientId));
+  };
+  return !slotNeighbours(session, sessions).some(
+    ({ id }) => hasNetDeduction(events, id) && eventsOfSession(events, id).some(paysForHim),
+  );
+}
+
+/** One update for each session that can be charged to the package, to be applied in this order. */
+export function chargeDoneSessionsToContract(
+  sessionIds: readonly string[],
+  contractId: string,
+  books: ChargeBooks,
+  stamp: Stamp,
+): readonly ContractDeductionResult[] {
+  // Each charge must see the ones before it. It reads only its own slot, so the working copies need hold no more.
+  const asked = sessionIds.flatMap((id) => findById(books.sessions, id) ?? NONE);
+  let sessions: readonly Session[] = [...new Set(asked.flatMap((it) => [it, ...slotNeighbours(it, books.sessions)]))];
+  let contractEvents = sessions.flatMap(({ id }) => eventsOfSession(books.contractEvents, id));
+
+  const updates: ContractDeductionResult[] = [];
+  for (const id of sessionIds) {
+    const session = findById(sessions, id);
+    if (!session || !awaitsPackage(session, sessions, books.activeContracts, contractEvents)) continue;
+    const notYetHeld = replaceById<Session>(sessions, { ...session, status: 'planned' });
+    const update = computeSessionDeduction(
+      { ...session, contractId },
+      { ...books, contractEvents, sessions: notYetHeld },
+      stamp,
+    );
+    if (update.selectionRequired) continue;
+    updates.push(update);
+    sessions = replaceById(sessions, update.enrichedSession);
+    if (update.contractDeduction) contractEvents = [...contractEvents, update.contractDeduction];
+  }
+  return updates;
+}
+
+/** Never one that the coach chose to hold without a package (`contractId` null). */
+function awaitsPackage(
+  session: Session,
+  sessions: readonly Session[],
+  contracts: readonly Contract[],
+  events: readonly ContractEvent[],
+): boolean {
+  if (session.status !== 'done' || isImportedSession(session)) return false;
+  return session.contractId === undefined || isUncoveredOnClosedContract(session, sessions, contracts, events);
+}

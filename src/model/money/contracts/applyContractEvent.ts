@@ -1,0 +1,65 @@
+import { addDays, daysBetween, toLocalDateFromIso } from '@/core/dates/localDate';
+import { contractEventUnits } from '@/model/money/sessionUnits';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Instant, LocalDate } from '@/model/records/values';
+import { contractUnitsDeducted, eventsOfContract } from './deductedUnits';
+
+/**
+ * The package after the event. It is the very same record when the event does not apply, and a new one whenever it
+ * does, even with no value changed: the reducer tells by this whether to log a deduction.
+ *
+ * `log` holds the events before this one; with it a reversal gives back no more than the remaining charges allow.
+ */
+export function applyContractEvent(contract: Contract, event: ContractEvent, log?: readonly ContractEvent[]): Contract {
+  const at = event.createdAt;
+  switch (event.type) {
+    case 'contract_activated':
+      return {
+        ...contract,
+        status: 'active',
+        activatedAt: at,
+        expiryDate: expiryAfterActivation(at, contract.expiryDays),
+      };
+    case 'contract_paused':
+      return { ...contract, status: 'paused', pausedAt: at };
+    case 'contract_resumed':
+      return { ...contract, status: 'active', pausedAt: null, expiryDate: shiftExpiryByPause(contract, at) };
+    case 'contract_cancelled':
+      return { ...contract, status: 'cancelled', cancelledAt: at };
+    case 'contract_completed':
+      return { ...contract, status: 'completed', completedAt: at, completionReason: event.completionReason ?? null };
+    case 'contract_expiry_extended':
+      if (!contract.expiryDate || !event.delta) return contract;
+      return { ...contract, expiryDate: addDays(contract.expiryDate, event.delta) };
+    case 'contract_pair_member_changed':
+      if (!event.pairClientId || event.pairClientId === contract.clientId) return contract;
+      return { ...contract, pairClientId: event.pairClientId };
+    case 'session_deducted':
+      if (contract.status !== 'active') return contract;
+      return { ...contract, sessionsLeft: Math.max(0, contract.sessionsLeft - contractEventUnits(event)) };
+    case 'session_deduction_reversed':
+      return { ...contract, sessionsLeft: sessionsLeftAfterReversal(contract, event, log) };
+    default:
+      // A gift is already part of the issued package, and a stored log may hold types that are never written here.
+      return contract;
+  }
+}
+
+export function expiryAfterActivation(activatedAt: Instant, expiryDays: number | null): LocalDate | null {
+  return expiryDays === null ? null : addDays(toLocalDateFromIso(activatedAt), expiryDays);
+}
+
+function shiftExpiryByPause({ expiryDate, pausedAt }: Contract, resumedAt: Instant): LocalDate | null {
+  if (!expiryDate || !pausedAt) return expiryDate;
+  return addDays(expiryDate, Math.max(0, daysBetween(toLocalDateFromIso(pausedAt), toLocalDateFromIso(resumedAt))));
+}
+
+function sessionsLeftAfterReversal(
+  contract: Contract,
+  reversal: ContractEvent,
+  log?: readonly ContractEvent[],
+): number {
+  const stillCharged = log ? contractUnitsDeducted(contract.id, [...eventsOfContract(log, contract.id), reversal]) : 0;
+  const givenBack = contract.sessionsLeft + contractEventUnits(reversal);
+  return Math.max(0, Math.min(givenBack, contract.sessionsTotal - stillCharged));
+}

@@ -1,0 +1,52 @@
+import { defined, type Patch } from '@/core/fields';
+import { eventDeltaPatch } from '@/model/money/sessionUnits';
+import type { Stamp } from '@/model/money/stamp';
+import type { ContractEvent, ContractEventType } from '@/model/records/contract';
+
+export const LATE_CANCELLATION_REASON = 'late_cancellation';
+
+export const MANUAL_CORRECTION_PREFIX = 'Поправка остатка: ';
+
+export const MANUAL_ADJUSTMENT_REASONS = ['Ошибка списания', 'Подарок', 'Перенос из таблицы', 'Другое'] as const;
+
+type EventDetails = Patch<Pick<ContractEvent, 'sessionId' | 'delta' | 'reason' | 'completionReason' | 'pairClientId'>>;
+
+export function newContractEvent(
+  contractId: string,
+  type: ContractEventType,
+  stamp: Stamp,
+  details: EventDetails = {},
+): ContractEvent {
+  return { id: stamp.newId('ce'), contractId, type, createdAt: stamp.now, ...defined(details) };
+}
+
+export function deductionEvent(
+  contractId: string,
+  sessionId: string,
+  units: number,
+  stamp: Stamp,
+  reason?: string,
+): ContractEvent {
+  return newContractEvent(contractId, 'session_deducted', stamp, { sessionId, ...eventDeltaPatch(units), reason });
+}
+
+export function reversalEvent(contractId: string, sessionId: string, units: number, stamp: Stamp): ContractEvent {
+  return newContractEvent(contractId, 'session_deduction_reversed', stamp, { sessionId, ...eventDeltaPatch(units) });
+}
+
+/** One event for each whole session that the coach takes away (a negative change) or gives back. */
+export function manualCorrectionEvents(
+  contractId: string,
+  change: number,
+  reason: string,
+  stamp: Stamp,
+): readonly ContractEvent[] {
+  const type = change < 0 ? 'session_deducted' : 'session_deduction_reversed';
+  return Array.from({ length: Math.trunc(Math.abs(change)) }, () =>
+    newContractEvent(contractId, type, stamp, { reason: MANUAL_CORRECTION_PREFIX + reason }),
+  );
+}
+
+export function isManualCorrection(event: ContractEvent): boolean {
+  return !event.sessionId && event.reason?.startsWith(MANUAL_CORRECTION_PREFIX) === true;
+}

@@ -1,0 +1,90 @@
+import { contractEventUnits } from '@/model/money/sessionUnits';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import { remembered } from '@/model/slices/remembered';
+import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
+
+// What the event log says about charges. It is the only source of them: a session does not know that it was charged.
+
+const eventsByContract = sliceIndex((event: ContractEvent) => event.contractId);
+const eventsBySession = sliceIndex((event: ContractEvent) => event.sessionId);
+
+export function eventsOfContract(events: readonly ContractEvent[], contractId: string): readonly ContractEvent[] {
+  return eventsByContract(events).get(contractId) ?? NONE;
+}
+
+export function eventsOfSession(events: readonly ContractEvent[], sessionId: string): readonly ContractEvent[] {
+  return eventsBySession(events).get(sessionId) ?? NONE;
+}
+
+/** Over all packages. */
+export function sessionDeductedUnits(events: readonly ContractEvent[], sessionId: string): number {
+  return Math.max(0, netUnits(eventsOfSession(events, sessionId)));
+}
+
+export function sessionUnitsOnContract(
+  events: readonly ContractEvent[],
+  contractId: string,
+  sessionId: string,
+): number {
+  return Math.max(0, netUnits(eventsOfSession(events, sessionId).filter((event) => event.contractId === contractId)));
+}
+
+/** Counts events, not units: a charge stands until it has been reversed, by whatever amount. */
+export function hasNetDeduction(events: readonly ContractEvent[], sessionId: string): boolean {
+  return eventsOfSession(events, sessionId).reduce((sum, event) => sum + chargeSign(event), 0) > 0;
+}
+
+/** The packages on which units of the session stand; more than one only in damaged data. */
+export function contractsChargedFor(events: readonly ContractEvent[], sessionId: string): readonly string[] {
+  const touched = new Set(eventsOfSession(events, sessionId).map((event) => event.contractId));
+  return [...touched].filter((contractId) => sessionUnitsOnContract(events, contractId, sessionId) > 0);
+}
+
+/** The units that each session holds on the package; sessions that hold none are left out. */
+export function sessionChargesOfContract(
+  events: readonly ContractEvent[],
+  contractId: string,
+): ReadonlyMap<string, number> {
+  return chargesOf(eventsOfContract(events, contractId)).bySession;
+}
+
+/** What the package has lost, to sessions and to manual corrections. */
+export function contractUnitsDeducted(contractId: string, events: readonly ContractEvent[]): number {
+  const { sessions, corrections } = chargesOf(eventsOfContract(events, contractId));
+  return Math.max(0, sessions + corrections);
+}
+
+/** What sessions took beyond the size of the package; manual corrections do not count. */
+export function contractOverageUnits(
+  contract: Pick<Contract, 'id' | 'sessionsTotal'>,
+  events: readonly ContractEvent[],
+): number {
+  return Math.max(0, chargesOf(eventsOfContract(events, contract.id)).sessions - contract.sessionsTotal);
+}
+
+/** 1 for a deduction, −1 for a reversal, 0 for any other event. */
+export function chargeSign({ type }: ContractEvent): number {
+  if (type === 'session_deducted') return 1;
+  return type === 'session_deduction_reversed' ? -1 : 0;
+}
+
+function netUnits(events: readonly ContractEvent[]): number {
+  return events.reduce((sum, event) => sum + chargeSign(event) * contractEventUnits(event), 0);
+}
+
+/** Of one package's events, which keep their identity while other packages change. */
+const chargesOf = remembered((events: readonly ContractEvent[]) => {
+  const bySession = new Map<string, number>();
+  let corrections = 0;
+  for (const event of events) {
+    const units = chargeSign(event) * contractEventUnits(event);
+    if (event.sessionId) bySession.set(event.sessionId, (bySession.get(event.sessionId) ?? 0) + units);
+    else corrections += units;
+  }
+  let sessions = 0;
+  for (const [sessionId, units] of bySession) {
+    if (units > 0) sessions += units;
+    else bySession.delete(sessionId);
+  }
+  return { bySession, sessions, corrections };
+});

@@ -1,0 +1,122 @@
+import { formatDateRu } from '@/core/dates/dateTexts';
+import { addDays, daysBetween } from '@/core/dates/localDate';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { formatSessionCount, pickPluralRu } from '@/core/text/plural';
+import { contractsOfClient, isContractExhausted, runningContracts } from '@/model/money/contracts/contractIndex';
+import type { Contract } from '@/model/records/contract';
+import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
+import type { CoachLeavePeriod } from '@/model/records/schedule';
+import type { LocalDate } from '@/model/records/values';
+import { isClauseEnabled } from '@/model/regulation/clauses';
+import { type EffectivePolicy, policyOfClient } from '@/model/regulation/effectivePolicy';
+import { EXPIRING_SOON_DAYS } from './packageLists';
+
+// A package is valid through its expiry date and usable through the grace days; the day after, what is left burns.
+// Nothing burns for a client whose rules lack the clause.
+
+type ExpiryPolicy = Pick<EffectivePolicy, 'enabledClauses' | 'packageExpiryGraceDays'>;
+type LeaveDates = Pick<CoachLeavePeriod, 'startDate' | 'endDate'>;
+
+export interface PackageExpiryWarning {
+  readonly contract: Contract;
+  readonly expiryDate: LocalDate;
+  readonly burnsOn: LocalDate;
+  /** The grace days are running. */
+  readonly expired: boolean;
+  readonly daysToBurn: number;
+}
+
+export function packageExpiryWarning(
+  contracts: readonly Contract[],
+  clientId: string,
+  policy: ExpiryPolicy,
+  today: LocalDate,
+): PackageExpiryWarning | null {
+  const contract = contractsOfClient(contracts, clientId).find(canBurn);
+  if (!contract || !isClauseEnabled(policy, 'package_expiry_grace')) return null;
+  const { expiryDate } = contract;
+  const burnsOn = burnDate(expiryDate, policy);
+  if (today >= burnsOn || daysBetween(today, expiryDate) > EXPIRING_SOON_DAYS) return null;
+  return { contract, expiryDate, burnsOn, expired: expiryDate < today, daysToBurn: daysBetween(today, burnsOn) };
+}
+
+export function packageExpiryWarningText(warning: PackageExpiryWarning): { title: string; text: string } {
+  const { variantName, sessionsLeft } = warning.contract;
+  const left = formatSessionCount(sessionsLeft);
+  const expiry = formatDateRu(warning.expiryDate, 'day');
+  const burn = formatDateRu(warning.burnsOn, 'day');
+  if (warning.expired) {
+    const verb = pickPluralRu(sessionsLeft, 'сгорит', 'сгорят', 'сгорят');
+    return { title: 'Срок пакета истёк', text: `Срок вышел ${expiry} — ${left} ${verb} ${burn}.` };
+  }
+  const fate = sessionsLeft <= 1 ? 'Оно сгорит' : 'Они сгорят';
+  return {
+    title: 'Срок пакета заканчивается',
+    text: `Пакет «${variantName}» действует до ${expiry}, осталось ${left}. ${fate} ${burn}.`,
+  };
+}
+
+export interface PackageToBurn {
+  readonly contractId: string;
+  readonly clientId: string;
+  readonly expiredOn: LocalDate;
+  readonly graceDays: number;
+  readonly burnedFrom: LocalDate;
+  readonly sessionsLost: number;
+}
+
+export function expiredPackagesToBurn(
+  contracts: readonly Contract[],
+  regulation: Regulation,
+  overrides: readonly ClientPolicyOverride[],
+  today: LocalDate,
+): readonly PackageToBurn[] {
+  return contracts.filter(canBurn).flatMap(({ id, clientId, expiryDate, sessionsLeft }) => {
+    const policy = policyOfClient(regulation, overrides, clientId);
+    const burnedFrom = burnDate(expiryDate, policy);
+    if (!isClauseEnabled(policy, 'package_expiry_grace') || burnedFrom > today) return [];
+    const graceDays = policy.packageExpiryGraceDays ?? 0;
+    return { contractId: id, clientId, expiredOn: expiryDate, graceDays, burnedFrom, sessionsLost: sessionsLeft };
+  });
+}
+
+export function expiryBurnReason({ expiredOn, graceDays, sessionsLost }: PackageToBurn): string {
+  const grace = graceDays > 0 ? `, отсрочка ${graceDays} дн` : '';
+  return `Срок пакета истёк ${expiredOn}${grace}. Занятий сгорело: ${formatDecimalComma(sessionsLost)}.`;
+}
+
+export interface LeaveExtension {
+  readonly contractId: string;
+  readonly clientId: string;
+  readonly days: number;
+}
+
+/** A package gets back the days of the coach's leave that are still ahead and fall within its term. */
+export function leaveExpiryExtensions(
+  leave: LeaveDates,
+  contracts: readonly Contract[],
+  regulation: Regulation,
+  overrides: readonly ClientPolicyOverride[],
+  today: LocalDate,
+): readonly LeaveExtension[] {
+  const from = leave.startDate > today ? leave.startDate : today;
+  return runningContracts(contracts).flatMap(({ id, clientId, expiryDate }) => {
+    const policy = policyOfClient(regulation, overrides, clientId);
+    if (!expiryDate || !isClauseEnabled(policy, 'coach_leave_extends_expiry')) return [];
+    const days = daysBetween(from, leave.endDate < expiryDate ? leave.endDate : expiryDate) + 1;
+    return days > 0 ? { contractId: id, clientId, days } : [];
+  });
+}
+
+export function leaveReasonText({ startDate, endDate }: LeaveDates): string {
+  return `Тренер недоступен ${startDate === endDate ? startDate : `с ${startDate} по ${endDate}`}`;
+}
+
+/** A paused package never burns. */
+function canBurn(contract: Contract): contract is Contract & { readonly expiryDate: LocalDate } {
+  return contract.status === 'active' && !isContractExhausted(contract) && contract.expiryDate !== null;
+}
+
+function burnDate(expiryDate: LocalDate, policy: ExpiryPolicy): LocalDate {
+  return addDays(expiryDate, (policy.packageExpiryGraceDays ?? 0) + 1);
+}

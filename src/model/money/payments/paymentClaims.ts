@@ -1,0 +1,55 @@
+import { sumOf } from '@/core/arithmetic';
+import { roundMoney } from '@/model/money/amounts';
+import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import { isContractExhausted } from '@/model/money/contracts/contractIndex';
+import { currentContract } from '@/model/money/packages/packageLists';
+import type { Contract } from '@/model/records/contract';
+import type { DecisionStatus, Payment, PaymentClaim } from '@/model/records/payment';
+import type { Instant, Money } from '@/model/records/values';
+
+export const CLAIM_STATUS_LABELS: Readonly<Record<DecisionStatus, string>> = {
+  pending: 'На проверке',
+  confirmed: 'Подтверждено',
+  rejected: 'Отклонено',
+};
+
+export function isPendingClaim(claim: Pick<PaymentClaim, 'status'>): boolean {
+  return claim.status === 'pending';
+}
+
+export function pendingClaimsTotal(claims: readonly PaymentClaim[], clientId: string): Money {
+  const pending = claims.filter((claim) => claim.clientId === clientId && isPendingClaim(claim));
+  return roundMoney(sumOf(pending, (claim) => claim.amount));
+}
+
+/** Null puts the money on the client's account: a package that is used up and paid has no use for it. */
+export function claimTargetContract(
+  clientId: string,
+  contracts: readonly Contract[],
+  payments: readonly Payment[],
+): string | null {
+  const contract = currentContract(clientId, contracts);
+  if (!contract) return null;
+  const settled = isContractExhausted(contract) && computeContractFinance(contract, payments).contractOutstanding <= 0;
+  return settled ? null : contract.id;
+}
+
+/** Derived from the claim's, so that confirming twice makes the same payment. */
+export function paymentIdForClaim(claimId: string): string {
+  return `pay-${claimId.slice(claimId.indexOf('-') + 1)}`;
+}
+
+export function paymentFromClaim(claim: PaymentClaim, contractId: string | null, now: Instant): Payment {
+  return {
+    id: paymentIdForClaim(claim.id),
+    clientId: claim.clientId,
+    contractId,
+    amount: claim.amount,
+    paidAt: claim.paidOn,
+    method: 'transfer',
+    status: 'confirmed',
+    kind: 'payment',
+    note: claim.receiptPath ? 'По чеку клиента' : 'По сообщению клиента',
+    createdAt: now,
+  };
+}

@@ -1,0 +1,160 @@
+import { defined, patched } from '@/core/fields';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import { durationHoursPatch, normalizeDurationHours, sessionUnits } from '@/model/money/sessionUnits';
+import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
+import type { Contract } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { programStartForClient } from '@/model/sessions/programStart';
+import { sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { familyPayerIdOf } from './familyLinks';
+import type { SharedPackage } from './sharedPackages';
+import { activeContractsForClient, contractIncludesClient } from './usableContracts';
+
+// Each session of a pair exists twice, once per client, in one slot and on one package.
+
+type MirrorState = Pick<AppState, 'clients' | 'programs' | 'sessions' | 'activeContracts'>;
+
+/** The pair package that a planned session names or, when it names nothing, the only package that it could use. */
+export function pairContractOfSession(
+  session: Session,
+  contracts: readonly Contract[],
+  payerId?: string,
+): Contract | null {
+  if (session.status !== 'planned') return null;
+  const usable = activeContractsForClient(session.clientId, contracts, payerId);
+  const [contract, another] =
+    session.contractId === undefined ? usable : usable.filter(({ id }) => id === session.contractId);
+  return contract?.pairClientId && !another ? contract : null;
+}
+
+/** A booked session names its pair package from the start: only then does the partner's follow when it is moved. */
+export function withPairContract(session: Session, state: Pick<AppState, 'clients' | 'activeContracts'>): Session {
+  const contract = pairContractInState(session, state);
+  return contract ? patched(session, { contractId: contract.id }) : session;
+}
+
+export function pairMirrorForNewSession(session: Session, state: MirrorState, id: string): Session | null {
+  const contract = pairContractInState(session, state);
+  return contract && createPairMirrorSession(session, contract, state, id);
+}
+
+export function createPairMirrorSession(
+  session: Session,
+  contract: Contract,
+  state: Pick<AppState, 'clients' | 'programs' | 'sessions'>,
+  id: string,
+): Session | null {
+  const partnerId = session.clientId === contract.clientId ? contract.pairClientId : contract.clientId;
+  if (!partnerId || partnerId === session.clientId) return null;
+  const others = slotNeighbours(session, state.sessions);
+  if (others.some((other) => other.clientId === partnerId && other.status !== 'cancelled')) return null;
+  return defined({
+    id,
+    clientId: partnerId,
+    ...programStartForClient(partnerId, state),
+    date: session.date,
+    time: session.time,
+    sessionType: session.sessionType,
+    status: 'planned',
+    comment: '',
+    completedExerciseIds: [],
+    contractId: contract.id,
+    recurrenceGroupId: session.recurrenceGroupId,
+    ...durationHoursPatch(session.durationHours),
+  });
+}
+
+/** The partner's planned session after the other one was moved, resized or cancelled; null when it stays as it is. */
+export function syncPairPartnerSession(
+  before: Session,
+  after: Session,
+  state: Pick<AppState, 'sessions' | 'activeContracts'>,
+): Session | null {
+  const contract = findContract(state.activeContracts, before.contractId);
+  if (!contract || before.status !== 'planned') return null;
+  const moved = compareByDateTime(before, after) !== 0;
+  const cancelled = after.status === 'cancelled';
+  if (!moved && !cancelled && sessionUnits(before) === sessionUnits(after)) return null;
+
+  const partner = pairSlotPartnerSessions(before, contract, state.sessions).find(({ status }) => status === 'planned');
+  if (!partner) return null;
+  return patched(partner, {
+    date: after.date,
+    time: after.time,
+    status: cancelled ? 'cancelled' : partner.status,
+    durationHours: normalizeDurationHours(after.durationHours),
+  });
+}
+
+/** The pair's other sessions in this one's slot on this package; none when its client is not one of the pair. */
+export function pairSlotPartnerSessions(
+  session: Session,
+  contract: Contract,
+  sessions: readonly Session[],
+): readonly Session[] {
+  if (!contract.pairClientId || !contractIncludesClient(contract, session.clientId)) return [];
+  return slotNeighbours(session, sessions).filter(
+    (other) => other.contractId === contract.id && contractIncludesClient(contract, other.clientId),
+  );
+}
+
+/** Who may take the partner's place. */
+export function pairMemberCandidates(contract: Contract, clients: readonly Client[]): readonly Client[] {
+  return clients.filter((client) => client.status === 'active' && !contractIncludesClient(contract, client.id));
+}
+
+export function partnerFutureSessionsOnContract(
+  contract: Contract,
+  sessions: readonly Session[],
+  from: LocalDate,
+): readonly Session[] {
+  if (!contract.pairClientId) return [];
+  return sessionsOfClient(sessions, contract.pairClientId)
+    .filter(({ contractId, status, date }) => contractId === contract.id && status === 'planned' && date >= from)
+    .sort(compareByDateTime);
+}
+
+export function reassignSessionsToClient(
+  sessions: readonly Session[],
+  clientId: string,
+  state: Pick<AppState, 'clients' | 'programs'>,
+): readonly Session[] {
+  const start = programStartForClient(clientId, state);
+  return sessions.map((session) => ({ ...session, clientId, ...start }));
+}
+
+/** The partner's own application knows the package only as a shared one. */
+export function isPairContractSession(
+  { contractId }: Pick<Session, 'contractId'>,
+  contracts: readonly Contract[],
+  shared: readonly SharedPackage[] = [],
+): boolean {
+  return (
+    shared.some((pkg) => pkg.contractId === contractId && !pkg.family) ||
+    !!findContract(contracts, contractId)?.pairClientId
+  );
+}
+
+/** The session with those planned for other clients in its slot; empty when it is alone there. */
+export function sameSlotSessionsOfOthers(
+  session: Session,
+  sessions: readonly Session[],
+  leftOut: ReadonlySet<string> = new Set(),
+): readonly Session[] {
+  const others = slotNeighbours(session, sessions).filter(
+    ({ id, clientId, status }) => status === 'planned' && clientId !== session.clientId && !leftOut.has(id),
+  );
+  return others.length > 0 ? [session, ...others] : [];
+}
+
+/** Every other session at the same date and time. */
+export function slotNeighbours(session: Session, sessions: readonly Session[]): readonly Session[] {
+  return sessionsOnDate(sessions, session.date).filter(({ id, time }) => time === session.time && id !== session.id);
+}
+
+function pairContractInState(session: Session, state: Pick<AppState, 'clients' | 'activeContracts'>): Contract | null {
+  return pairContractOfSession(session, state.activeContracts, familyPayerIdOf(state.clients, session.clientId));
+}

@@ -1,0 +1,94 @@
+import {
+  contractsAsPartner,
+  contractsOfClient,
+  isRunningContract,
+  runningContracts,
+  sessionsOfContract,
+} from '@/model/money/contracts/contractIndex';
+import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import type { Client } from '@/model/records/client';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
+import { byId } from '@/model/slices/sliceIndex';
+import { familyPayerIdOf } from './familyLinks';
+
+export function isContractOfClient(contract: Pick<Contract, 'clientId'>, clientId: string | null | undefined): boolean {
+  return !!clientId && contract.clientId === clientId;
+}
+
+/** As its owner or as the pair partner. */
+export function contractIncludesClient(contract: Contract, clientId: string): boolean {
+  return contract.clientId === clientId || contract.pairClientId === clientId;
+}
+
+/** He belongs to the package, or it is his family payer's. */
+export function mayUseContract(contract: Contract, clientId: string, payerId?: string): boolean {
+  return contractIncludesClient(contract, clientId) || isContractOfClient(contract, payerId);
+}
+
+export function activeContractsForClient(
+  clientId: string,
+  contracts: readonly Contract[],
+  payerId?: string,
+): readonly Contract[] {
+  return runningContracts(contracts).filter(
+    (contract) => isActive(contract) && mayUseContract(contract, clientId, payerId),
+  );
+}
+
+/** What else the owners of his pair packages hold: the coach may charge a session there by hand. */
+export function pairPartnersOtherContracts(clientId: string, contracts: readonly Contract[]): readonly Contract[] {
+  const shared = contractsAsPartner(contracts, clientId).filter(isActive);
+  const owners = new Set(shared.map((contract) => contract.clientId));
+  return runningContracts(contracts).filter(
+    (contract) => isActive(contract) && owners.has(contract.clientId) && contract.pairClientId !== clientId,
+  );
+}
+
+export interface FamilyPayerSummary {
+  readonly payer: Client;
+  readonly left: number;
+}
+
+/** Who pays for a client without a package of his own, and how many sessions are left there. */
+export function familyPayerSummary(
+  clients: readonly Client[],
+  contracts: readonly Contract[],
+  clientId: string,
+): FamilyPayerSummary | undefined {
+  if (contractsOfClient(contracts, clientId).some(isRunningContract)) return undefined;
+  const asPartner = contractsAsPartner(contracts, clientId).filter(isActive);
+  const used = asPartner.length > 0 ? asPartner : payerContracts(contracts, familyPayerIdOf(clients, clientId));
+  const payer = used[0] && byId(clients).get(used[0].clientId);
+  return payer && { payer, left: used.reduce((sum, contract) => sum + Math.max(0, contract.sessionsLeft), 0) };
+}
+
+export interface UnitsUsedByClient {
+  readonly clientId: string;
+  readonly units: number;
+}
+
+/** What the wards took from their payer's package. */
+export function contractUnitsUsedByOthers(
+  contract: Contract,
+  sessions: readonly Session[],
+  events: readonly ContractEvent[],
+): readonly UnitsUsedByClient[] {
+  const used = new Map<string, number>();
+  for (const { id, clientId } of sessionsOfContract(sessions, contract.id)) {
+    const units = contractIncludesClient(contract, clientId) ? 0 : sessionDeductedUnits(events, id);
+    if (units > 0) used.set(clientId, (used.get(clientId) ?? 0) + units);
+  }
+  return Array.from(used, ([clientId, units]) => ({ clientId, units }));
+}
+
+/** A pair package is meant for the payer's partner: it counts for a ward only when there is no other. */
+function payerContracts(contracts: readonly Contract[], payerId: string | undefined): readonly Contract[] {
+  const active = payerId ? contractsOfClient(contracts, payerId).filter(isActive) : [];
+  const personal = active.filter((contract) => !contract.pairClientId);
+  return personal.length > 0 ? personal : active;
+}
+
+function isActive(contract: Contract): boolean {
+  return contract.status === 'active';
+}

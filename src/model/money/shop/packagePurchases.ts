@@ -1,0 +1,78 @@
+import { sumOf } from '@/core/arithmetic';
+import { DAY_MS } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import type { ContractTerms } from '@/model/money/contracts/newContract';
+import { pendingClaimsTotal } from '@/model/money/payments/paymentClaims';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { PackagePurchase, PaymentClaim } from '@/model/records/payment';
+import type { Service, ServiceVariant } from '@/model/records/service';
+import type { Money } from '@/model/records/values';
+import { byId } from '@/model/slices/sliceIndex';
+
+export const REJECTED_PURCHASE_SHOW_DAYS = 14;
+
+/** A confirmed purchase stays open until its package has arrived: only then does it show in the balance. */
+export function isOpenPackagePurchase(purchase: PackagePurchase, contracts: readonly Contract[]): boolean {
+  if (purchase.status === 'confirmed') return !findContract(contracts, purchase.contractId);
+  return purchase.status === 'pending';
+}
+
+export function openPurchasesTotal(purchases: readonly PackagePurchase[], contracts: readonly Contract[]): Money {
+  const open = purchases.filter((purchase) => isOpenPackagePurchase(purchase, contracts));
+  return roundMoney(sumOf(open, (purchase) => purchase.price));
+}
+
+/** The open ones and those rejected lately, the newest first. */
+export function visiblePackagePurchases(
+  purchases: readonly PackagePurchase[],
+  contracts: readonly Contract[],
+  now: Date,
+): readonly PackagePurchase[] {
+  const since = now.getTime() - REJECTED_PURCHASE_SHOW_DAYS * DAY_MS;
+  return purchases
+    .filter((purchase) =>
+      purchase.status === 'rejected'
+        ? Date.parse(purchase.resolvedAt ?? purchase.createdAt) >= since
+        : isOpenPackagePurchase(purchase, contracts),
+    )
+    .sort((a, b) => compareText(b.createdAt, a.createdAt));
+}
+
+/** Why the coach may not confirm the purchase now; null when he may. */
+export function checkPackagePurchase(
+  state: MoneyBooks & Pick<AppState, 'paymentClaims'>,
+  purchase: PackagePurchase,
+): string | null {
+  return packagePurchaseBlocker(purchase, moneyOnAccount(purchase.clientId, state), state.paymentClaims);
+}
+
+export function packagePurchaseBlocker(
+  { clientId, price }: Pick<PackagePurchase, 'clientId' | 'price'>,
+  money: Money,
+  claims: readonly PaymentClaim[],
+): string | null {
+  if (money >= price) return null;
+  const shown = formatRubleAmount(Math.max(0, money));
+  const pending = pendingClaimsTotal(claims, clientId);
+  if (pending > 0) return `Сначала подтвердите оплату ${formatRubleAmount(pending)} — пока на счёте ${shown}`;
+  const missing = formatRubleAmount(roundMoney(price - money));
+  return `На счёте ${shown}, не хватает ${missing}. В долг клиент не покупает — отклоните или дождитесь оплаты`;
+}
+
+/** The client gets what he saw when he bought, even if the catalogue has changed since. */
+export function purchaseToContractTerms(
+  purchase: PackagePurchase,
+  services: readonly Service[],
+  variants: readonly ServiceVariant[],
+  contractId: string,
+): ContractTerms {
+  const { variantId, sessionsCount, price, sessionType, expiryDays } = purchase;
+  const variant = variantId ? byId(variants).get(variantId) : undefined;
+  const service = variant && byId(services).get(variant.serviceId);
+  const source = variant && service ? { variant, service } : { variant: null, service: null };
+  return { ...source, sessions: sessionsCount, price, sessionType, expiryDays, contractId };
+}

@@ -1,0 +1,39 @@
+import type { ProgramPurchase } from '@/model/records/payment';
+import type { Money } from '@/model/records/values';
+import { purchaseShortfall, type Shortfall } from './purchaseShortfall';
+
+/** A program on sale, as the server describes it to a client. */
+export interface ProgramOffer {
+  readonly programId: string;
+  readonly name: string;
+  readonly weeks: number;
+  readonly days: number;
+  readonly price: Money;
+  readonly text: string | null;
+}
+
+export interface ProgramShopOffer extends Shortfall {
+  readonly item: ProgramOffer;
+}
+
+const RUSSIAN_ORDER = new Intl.Collator('ru');
+
+/** What the client has not bought yet, the cheapest first. */
+export function programShopOffers(
+  offers: readonly ProgramOffer[],
+  purchases: readonly ProgramPurchase[],
+  money: Money,
+  pending: Money = 0,
+): readonly ProgramShopOffer[] {
+  return offers
+    .filter(({ price, programId }) => price > 0 && activeProgramPurchases(purchases, programId).length === 0)
+    .sort((a, b) => a.price - b.price || RUSSIAN_ORDER.compare(a.name, b.name))
+    .map((item) => ({ item, ...purchaseShortfall(item.price, money, pending) }));
+}
+
+export function activeProgramPurchases(
+  purchases: readonly ProgramPurchase[],
+  programId: string,
+): readonly ProgramPurchase[] {
+  return purchases.filter((purchase) => purchase.programId === programId && purchase.status === 'active');
+}
