@@ -1,4 +1,5 @@
 import type { BookingRequest, BookingStatus } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
 import { mergeByStatus } from '@/model/slices/mergeByStatus';
 
 /** How far a request has come. A status never gives way to a lower one. */
@@ -12,6 +13,7 @@ export const BOOKING_STATUS_RANK: Readonly<Record<BookingStatus, number>> = {
 };
 
 type WithStatus = Pick<BookingRequest, 'status'>;
+type When = Pick<Session, 'date' | 'time'>;
 
 export function isBookingRequestOpen(request: WithStatus): boolean {
   return request.status === 'countered' || isBookingRequestAwaiting(request);
@@ -25,6 +27,29 @@ export function isBookingRequestAwaiting({ status }: WithStatus): boolean {
 /** Once the client has agreed to the coach's time, the request is on its way into the schedule. */
 export function canWithdrawBookingRequest({ status }: WithStatus): boolean {
   return status === 'pending' || status === 'countered';
+}
+
+/**
+ * For the request as the server has it now: the coach confirms from a list that may be half a minute old.
+ * Confirming again with the same session is harmless.
+ */
+export function isRequestDecidedOtherwise(
+  stored: Pick<BookingRequest, 'status' | 'sessionId'>,
+  sessionId: string,
+): boolean {
+  return stored.status === 'confirmed' ? stored.sessionId !== sessionId : !isBookingRequestOpen(stored);
+}
+
+/** The other time that the coach proposed. */
+export function offeredRequestTime({ counterDate, counterTime }: BookingRequest): When | null {
+  return counterDate && counterTime ? { date: counterDate, time: counterTime } : null;
+}
+
+/** The coach's offer once the client has agreed to it, else the time that was asked for. A cancellation has none. */
+export function agreedRequestTime(request: BookingRequest): When | null {
+  const { status, date, time } = request;
+  const offer = status === 'accepted' || status === 'confirmed' ? offeredRequestTime(request) : null;
+  return offer ?? (date && time ? { date, time } : null);
 }
 
 export function mergeBookingRequestLists(

@@ -1,0 +1,64 @@
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { contractsOfClient, isClosedContract } from '@/model/money/contracts/contractIndex';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { Payment, PaymentKind } from '@/model/records/payment';
+import { byId } from '@/model/slices/sliceIndex';
+import { addedRecords } from './addedRecords';
+
+// The lines of a digest about the client's payments and packages.
+
+const PAYMENT_HEADS: Readonly<Record<PaymentKind, string>> = {
+  payment: 'Оплата записана',
+  refund: 'Возврат записан',
+  forgiven: 'Долг прощён',
+};
+
+export function paymentChangeLines(baseline: AppState, current: AppState, clientId: string): string[] {
+  const counts = (payment: Payment) => payment.status !== 'pending';
+  const added = addedRecords(baseline.payments, current.payments, clientId).filter(counts);
+  const removed = addedRecords(current.payments, baseline.payments, clientId).filter(counts);
+  return [
+    ...added.map(({ kind, amount }) => `${PAYMENT_HEADS[kind]}: ${formatRubleAmount(amount)}`),
+    ...removed.map(
+      ({ amount, paidAt }) =>
+        `Запись об оплате удалена: ${formatRubleAmount(amount)} от ${formatDayMonth(paidAt.slice(0, 10))}`,
+    ),
+  ];
+}
+
+export function packageChangeLines(baseline: AppState, current: AppState, clientId: string): string[] {
+  if (baseline.activeContracts === current.activeContracts) return [];
+  const before = byId(baseline.activeContracts);
+  return contractsOfClient(current.activeContracts, clientId).flatMap((contract) => {
+    const was = before.get(contract.id);
+    return was ? changedPackageLines(was, contract) : newPackageLines(contract);
+  });
+}
+
+function newPackageLines(contract: Contract): string[] {
+  if (isClosedContract(contract)) return [];
+  const until = contract.expiryDate ? `, до ${formatDayMonth(contract.expiryDate)}` : '';
+  return [`Новый пакет «${contract.variantName}»: ${sizeText(contract)}${until}`];
+}
+
+function changedPackageLines(was: Contract, now: Contract): string[] {
+  const name = `Пакет «${now.variantName}»`;
+  const lines: string[] = [];
+  if (now.status !== was.status) {
+    if (now.status === 'cancelled') lines.push(`${name} отменён`);
+    if (now.status === 'paused') lines.push(`${name} на паузе`);
+    if (now.status === 'active' && was.status === 'paused') lines.push(`${name} снова действует`);
+  }
+  if (now.sessionsTotal !== was.sessionsTotal) lines.push(`${name}: теперь ${sizeText(now)}`);
+  if (was.expiryDate && now.expiryDate && now.expiryDate !== was.expiryDate) {
+    lines.push(`${name} действует до ${formatDayMonth(now.expiryDate)}`);
+  }
+  return lines;
+}
+
+function sizeText({ sessionsTotal }: Contract): string {
+  return `${formatDecimalComma(sessionsTotal)} трен.`;
+}

@@ -1,0 +1,112 @@
+import { sameValue } from '@/core/fields';
+import type { AppState } from '@/model/records/appState';
+import type { BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import type { SessionExerciseOverride } from '@/model/records/workout';
+import { bookingDeclinedText, counterOfferText } from '@/model/schedule/booking/clientRequestTexts';
+import { BOOKING_KIND_EMOJI, BOOKING_KIND_LABELS } from '@/model/schedule/booking/requestLabels';
+import { sessionOfRequest } from '@/model/schedule/booking/requestLists';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
+import { sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
+import { requestNoticeHead } from './requestNotices';
+import {
+  clientUpcomingSlots,
+  collapseDigestLines,
+  diffSeenSchedule,
+  isSameTime,
+  requestsOfClient,
+} from './scheduleChanges';
+
+// The lines of a digest about the client's sessions, requests and plans.
+
+export const DIGEST_PLAN_MAX_LISTED = 3;
+
+export function scheduleChangeLines(
+  baseline: AppState,
+  current: AppState,
+  clientId: string,
+  today: LocalDate,
+): string[] {
+  const { sessions, bookingRequests } = current;
+  if (sessionsOfClient(baseline.sessions, clientId) === sessionsOfClient(sessions, clientId)) return [];
+  const seen = clientUpcomingSlots(baseline.sessions, clientId, today);
+  return collapseDigestLines(diffSeenSchedule({ seen, sessions, bookingRequests, todayISO: today, clientId }));
+}
+
+export function pairDropLines(baseline: AppState, current: AppState, clientId: string, today: LocalDate): string[] {
+  if (baseline.sessions === current.sessions) return [];
+  const othersAt = ({ sessions }: AppState, when: Session) =>
+    sessionsOnDate(sessions, when.date).filter((other) => other.clientId !== clientId && other.time === when.time);
+  return standingSessions(baseline, current, clientId, today)
+    .filter(({ now }) => othersAt(baseline, now).some(({ status }) => status === 'planned'))
+    .filter(({ now }) => othersAt(current, now).every(({ status }) => status === 'cancelled'))
+    .map(
+      ({ now }) =>
+        `${formatSessionWhen(now)} — вдвоём не получится: второго клиента не будет, ваша тренировка остаётся`,
+    );
+}
+
+export function planChangeLines(baseline: AppState, current: AppState, clientId: string, today: LocalDate): string[] {
+  const read = ['sessions', 'programs', 'sessionExerciseOverrides', 'sessionExerciseOrders'] as const;
+  if (read.every((slice) => baseline[slice] === current[slice])) return [];
+  // In a live workout the client stands beside the coach and sees every change himself.
+  const isLive = ({ id }: Session) => id === baseline.activeWorkoutSessionId || id === current.activeWorkoutSessionId;
+  const changed = standingSessions(baseline, current, clientId, today)
+    .filter(({ was, now }) => !sameValue(sessionPlanSignature(baseline, was), sessionPlanSignature(current, now)))
+    .map(({ now }) => now)
+    .filter((session) => !isLive(session));
+  if (changed.length > DIGEST_PLAN_MAX_LISTED) return [`План обновлён у ${changed.length} тренировок`];
+  return changed.sort(compareByDateTime).map((session) => `План тренировки обновлён: ${formatSessionWhen(session)}`);
+}
+
+const overridesBySession = sliceIndex((override: SessionExerciseOverride) => override.sessionId);
+
+/** What the client's plan is made of, to be compared with `sameValue`, which does not look into what is shared. */
+export function sessionPlanSignature(state: AppState, { id, programId, dayId }: Session): readonly unknown[] {
+  const program = programId === null ? undefined : byId(state.programs).get(programId);
+  return [
+    programId,
+    dayId,
+    program?.days.find((day) => day.id === dayId)?.exercises ?? null,
+    overridesBySession(state.sessionExerciseOverrides).get(id) ?? NONE,
+    state.sessionExerciseOrders[id] ?? null,
+  ];
+}
+
+/** The client's sessions ahead that are planned in both versions, at one and the same time. */
+function standingSessions(baseline: AppState, current: AppState, clientId: string, today: LocalDate) {
+  const before = byId(sessionsOfClient(baseline.sessions, clientId));
+  return sessionsOfClient(current.sessions, clientId)
+    .filter((now) => now.status === 'planned' && now.date >= today)
+    .flatMap((now) => {
+      const was = before.get(now.id);
+      return was?.status === 'planned' && isSameTime(was, now) ? { was, now } : [];
+    });
+}
+
+export function bookingOutcomeLines(baseline: AppState, current: AppState, clientId: string): string[] {
+  if (baseline.bookingRequests === current.bookingRequests) return [];
+  const before = byId(baseline.bookingRequests);
+  return requestsOfClient(current.bookingRequests, clientId)
+    .filter(({ id, status }) => {
+      const was = before.get(id)?.status;
+      // That his accepted offer is confirmed is what the client expects; only its refusal is news.
+      return was === 'pending' || (was === 'accepted' && status === 'declined');
+    })
+    .map((request) => outcomeLine(request, baseline, current))
+    .filter((line) => line !== '');
+}
+
+/** The head is told from the baseline, where a moved session still stands at its old time. */
+function outcomeLine(request: BookingRequest, baseline: AppState, current: AppState): string {
+  const { kind, status } = request;
+  if (status === 'countered') return counterOfferText(request);
+  if (status === 'confirmed') return `${requestNoticeHead(request, baseline.sessions)} — тренер подтвердил`;
+  if (status !== 'declined') return '';
+  const target = kind === 'book' ? undefined : sessionOfRequest(request, current.sessions);
+  if (!target) return `${requestNoticeHead(request, baseline.sessions)} — тренер отклонил`;
+  return `${BOOKING_KIND_EMOJI[kind]} ${BOOKING_KIND_LABELS[kind]} ${bookingDeclinedText(request, target)}`;
+}

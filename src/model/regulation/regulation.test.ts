@@ -1,0 +1,99 @@
+import { describe, expect, it } from 'vitest';
+import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
+import { moveListItem, parseWholeNumberInput, toggleInList } from './clauseEditing';
+import {
+  normalizePolicyClauses,
+  normalizeRegulationClauses,
+  orderedClauseCatalogue,
+  REGULATION_CLAUSES,
+} from './clauses';
+import { defaultRegulation } from './defaultRegulation';
+import { effectiveClientPolicy, isNoShowClauseOn } from './effectivePolicy';
+import { formatHoursLimit, lateCancellationVerdict } from './lateCancellation';
+
+const strict: Regulation = {
+  ...defaultRegulation(),
+  cancellationWindowHours: 24,
+  lateCancellationRule: 'deduct',
+  enabledClauses: ['no_show'],
+  clientPauseMaxDays: 14,
+  bookingLateRequests: false,
+};
+const override: ClientPolicyOverride = { clientId: 'c1', overriddenAt: '2026-03-01T09:00:00.000Z' };
+
+describe('clauses', () => {
+  it.each([
+    [
+      ['no_show', 'trainer_initiated_transfer', 'constructor', 7, 'trainer_unavailable'],
+      ['no_show', 'trainer_unavailable'],
+    ],
+    [['refund_on_termination_coach', 'refund_on_termination_client'], ['refund_on_termination_client']],
+  ])('heals %j', (stored, healed) => {
+    expect(normalizeRegulationClauses(stored)).toEqual(healed);
+  });
+
+  it('gives no list to an override that inherits the coach’s', () => {
+    expect(normalizePolicyClauses(override)).toBe(override);
+    expect(normalizePolicyClauses({ ...override, enabledClauses: ['gone'] }).enabledClauses).toEqual([]);
+  });
+
+  it('lays out a stored order first and the rest as in the catalogue', () => {
+    const all = REGULATION_CLAUSES.map(({ code }) => code);
+    const codes = orderedClauseCatalogue(['booking_lead_time', 'gone', 'client_lateness']).map(({ code }) => code);
+    expect(codes).toEqual(['booking_lead_time', ...all.slice(0, 10)]);
+  });
+});
+
+describe('the policy of one client', () => {
+  it('takes 0 and an empty list from the override, but not null', () => {
+    const fields = { cancellationWindowHours: 0, enabledClauses: [], clientPauseMaxDays: null };
+    const policy = effectiveClientPolicy(strict, { ...override, ...fields });
+    expect(policy).toMatchObject({
+      ...fields,
+      clientPauseMaxDays: 14,
+      lateCancellationRule: 'deduct',
+      hasOverride: true,
+    });
+    expect(policy).not.toHaveProperty('bookingLateRequests');
+    expect(policy).not.toHaveProperty('bookingMaxGapHours');
+  });
+
+  it('switches the no-show clause off for that client alone', () => {
+    const overrides = [{ ...override, enabledClauses: [] }];
+    expect(['c1', 'c2'].map((id) => isNoShowClauseOn(strict, overrides, id))).toEqual([false, true]);
+  });
+
+  it.each([
+    [0, 'deduct', -1, 'no_deduct'],
+    [24, 'deduct', 24, 'no_deduct'],
+    [24, 'deduct', 23.9, 'deduct'],
+    [24, 'deduct', -1, 'deduct'],
+    [24, 'trainer_decides', 2, 'trainer_decides'],
+  ] as const)(
+    'window %d, rule %s, %d hours before: %s',
+    (cancellationWindowHours, lateCancellationRule, hours, verdict) => {
+      expect(lateCancellationVerdict({ cancellationWindowHours, lateCancellationRule }, hours)).toBe(verdict);
+    },
+  );
+
+  it('words the window', () => {
+    expect([0, 11, 21, 22].map(formatHoursLimit)).toEqual(['Без ограничений', '11 часов', '21 час', '22 часа']);
+  });
+});
+
+describe('editing', () => {
+  it('reads a number field', () => {
+    const typed = ['', '  ', '-1', '-0.2', 'три', 'Infinity', '2.5', '0'];
+    expect(typed.map(parseWholeNumberInput)).toEqual([null, null, null, null, null, null, 3, 0]);
+  });
+
+  it('moves what is switched on again to the end', () => {
+    expect(toggleInList(['a', 'b'], 'a', true)).toEqual(['b', 'a']);
+    expect(toggleInList(['a', 'b'], 'a', false)).toEqual(['b']);
+  });
+
+  it('moves an item either way', () => {
+    expect(moveListItem(['a', 'b', 'c'], 0, 2)).toEqual(['b', 'c', 'a']);
+    expect(moveListItem(['a', 'b', 'c'], 2, 1)).toEqual(['a', 'c', 'b']);
+  });
+});

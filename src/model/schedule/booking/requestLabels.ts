@@ -1,0 +1,32 @@
+import type { BookingKind, BookingStatus } from '@/model/records/schedule';
+
+type ByKind<T> = Readonly<Record<BookingKind, T>>;
+
+export const BOOKING_KIND_LABELS: ByKind<string> = { book: 'Запись', reschedule: 'Перенос', cancel: 'Отмена' };
+
+export const BOOKING_KIND_ASK_TEXTS: ByKind<string> = {
+  book: 'Просит записаться',
+  reschedule: 'Просит перенести',
+  cancel: 'Просит отменить',
+};
+
+export const BOOKING_KIND_VARIANTS: ByKind<'success' | 'warning' | 'danger'> = {
+  book: 'success',
+  reschedule: 'warning',
+  cancel: 'danger',
+};
+
+export const BOOKING_KIND_EMOJI: ByKind<string> = { book: '🟢', reschedule: '🟡', cancel: '🔴' };
+
+export const BOOKING_STATUS_TEXTS: Readonly<Record<BookingStatus, string>> = {
+  pending: 'ждёт подтверждения',
+  countered: 'предложено другое время',
+  accepted: 'тренер внесёт в расписание',
+  confirmed: 'подтверждена',
+  declined: 'отклонена',
+  withdrawn: 'отозвана',
+};
+
+export function bookingStatusText(status: BookingStatus): string {
+  return BOOKING_STATUS_TEXTS[status];
+}

@@ -1,0 +1,105 @@
+import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import type { BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import type { LocalDate, Month, TimeOfDay } from '@/model/records/values';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { agreedRequestTime, isBookingRequestAwaiting, isBookingRequestOpen } from './requestStatus';
+
+export const BOOKING_REQUEST_FILTERS = [
+  { value: 'all', label: 'Все статусы' },
+  { value: 'open', label: 'В работе' },
+  { value: 'confirmed', label: 'Подтверждены' },
+  { value: 'declined', label: 'Отклонены' },
+  { value: 'withdrawn', label: 'Отозваны' },
+] as const;
+export type BookingRequestFilter = (typeof BOOKING_REQUEST_FILTERS)[number]['value'];
+
+/** The moment is taken as a number, because the application and the server write it differently. */
+export function bookingSeriesKey(request: BookingRequest): string {
+  if (request.kind !== 'book') return request.id;
+  return [request.clientId, Date.parse(request.createdAt), request.time, request.durationHours ?? 1].join('|');
+}
+
+/** The series in the order of their first requests, each by date. A single request is a series of one. */
+export function groupBookingSeries(requests: readonly BookingRequest[]): BookingRequest[][] {
+  return [...groupBy(requests, bookingSeriesKey).values()].map(sortRequestsByDate);
+}
+
+export function sortRequestsByDate(requests: readonly BookingRequest[]): BookingRequest[] {
+  return requests.toSorted((a, b) => compareText(a.date ?? '', b.date ?? ''));
+}
+
+export function sortRequestsNewestFirst(requests: readonly BookingRequest[]): BookingRequest[] {
+  return requests.toSorted((a, b) => compareText(b.createdAt, a.createdAt) || compareText(a.id, b.id));
+}
+
+/** Oldest first. */
+export function awaitingRequestsOfClient(requests: readonly BookingRequest[], clientId: string): BookingRequest[] {
+  return requests
+    .filter((request) => request.clientId === clientId && isBookingRequestAwaiting(request))
+    .sort((a, b) => compareText(a.createdAt, b.createdAt));
+}
+
+export function findOpenRequestAt(
+  requests: readonly BookingRequest[],
+  date: LocalDate,
+  time: TimeOfDay,
+): BookingRequest | undefined {
+  return requests.find((request) => request.date === date && request.time === time && isBookingRequestOpen(request));
+}
+
+export function findOpenChangeRequest(
+  requests: readonly BookingRequest[],
+  sessionId: string,
+): BookingRequest | undefined {
+  return changeRequestsOf(requests, sessionId).find(isBookingRequestOpen);
+}
+
+/** Only while the refusal is the last word about the session. */
+export function lastDeclinedChangeRequest(
+  requests: readonly BookingRequest[],
+  sessionId: string,
+): BookingRequest | undefined {
+  const [latest] = changeRequestsOf(requests, sessionId)
+    .filter((request) => !isBookingRequestOpen(request))
+    .sort((a, b) => compareText(b.resolvedAt ?? b.createdAt, a.resolvedAt ?? a.createdAt));
+  return latest?.status === 'declined' ? latest : undefined;
+}
+
+function changeRequestsOf(requests: readonly BookingRequest[], sessionId: string): BookingRequest[] {
+  return requests.filter((request) => request.kind !== 'book' && request.targetSessionId === sessionId);
+}
+
+/** The session to move or cancel, or the one that a booking made. */
+export function sessionOfRequest(request: BookingRequest, sessions: readonly Session[]): Session | undefined {
+  const id = request.kind === 'book' ? request.sessionId : request.targetSessionId;
+  return id ? byId(sessions).get(id) : undefined;
+}
+
+/** A closed request whose session has gone since would only confuse the client. */
+export function isRequestOutdated(request: BookingRequest, sessions: readonly Session[]): boolean {
+  const confirmed = request.status === 'confirmed';
+  if (isBookingRequestOpen(request) || (request.kind === 'book' && !confirmed)) return false;
+  const session = sessionOfRequest(request, sessions);
+  return !session || (session.status === 'cancelled' && !(request.kind === 'cancel' && confirmed));
+}
+
+export function requestMonthKey(request: BookingRequest, sessions: readonly Session[]): Month {
+  const when = agreedRequestTime(request) ?? sessionOfRequest(request, sessions);
+  return (when?.date ?? toLocalDateFromIso(request.createdAt)).slice(0, 7);
+}
+
+export function requestMonthsNewestFirst(requests: readonly BookingRequest[], sessions: readonly Session[]): Month[] {
+  return [...new Set(requests.map((request) => requestMonthKey(request, sessions)))].sort().reverse();
+}
+
+export function filterBookingRequests(
+  requests: readonly BookingRequest[],
+  sessions: readonly Session[],
+  { status, month }: { readonly status: BookingRequestFilter; readonly month: Month | null },
+): BookingRequest[] {
+  return requests
+    .filter((request) => status === 'all' || status === (isBookingRequestOpen(request) ? 'open' : request.status))
+    .filter((request) => month === null || requestMonthKey(request, sessions) === month);
+}

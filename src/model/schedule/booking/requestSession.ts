@@ -1,0 +1,44 @@
+import { durationHoursPatch } from '@/model/money/sessionUnits';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { pairContractOfSession } from '@/model/money/sharing/pairSessions';
+import type { AppState } from '@/model/records/appState';
+import type { BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import { sessionOfRequest } from './requestLists';
+import { agreedRequestTime } from './requestStatus';
+
+/** One request always gives one and the same session, so confirming it twice can't double it. */
+export function sessionIdFromRequestId(requestId: string): string {
+  return `se-${requestId.replace(/^br-/, '')}`;
+}
+
+/** The session to write when the request is confirmed; null when its session is gone or no longer planned. */
+export function sessionFromBookingRequest(
+  request: BookingRequest,
+  state: Pick<AppState, 'sessions' | 'activeContracts' | 'clients'>,
+  sessionId = sessionIdFromRequestId(request.id),
+): Session | null {
+  const when = agreedRequestTime(request);
+  if (request.kind !== 'book') {
+    const target = sessionOfRequest(request, state.sessions);
+    if (target?.status !== 'planned') return null;
+    return request.kind === 'cancel' ? { ...target, status: 'cancelled' } : when && { ...target, ...when };
+  }
+  if (!when) return null;
+
+  const { clientId } = request;
+  const session: Session = {
+    id: sessionId,
+    clientId,
+    programId: null,
+    dayId: null,
+    ...when,
+    status: 'planned',
+    comment: '',
+    sessionType: null,
+    ...durationHoursPatch(request.durationHours),
+  };
+  // The two sessions of a pair find each other by their package: without it a later move would leave the partner behind.
+  const pair = pairContractOfSession(session, state.activeContracts, familyPayerIdOf(state.clients, clientId));
+  return pair ? { ...session, contractId: pair.id } : session;
+}
