@@ -1,0 +1,153 @@
+-- How a user becomes a coach's client by an invite, and how he moves to another coach.
+
+call deploy.define_table('coach_invites', $$
+  code text primary key,
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid,  -- null: a general link for any number of people; else one use, for this card
+  created_at timestamptz not null default now(),
+  revoked_at timestamptz,
+  redeemed_at timestamptz,
+  redeemed_by uuid,
+  constraint code check (code ~ '^[0-9A-HJKMNP-TV-Z]{10}$'),
+  constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
+$$);
+create index if not exists coach_invites_by_card on public.coach_invites (coach_id, client_id);
+call deploy.row_rules('coach_invites',
+  reads => '{coach}',
+  inserts => '{coach}', insert_columns => 'code, coach_id, client_id',
+  updates => '{coach}', update_columns => 'revoked_at');
+
+call deploy.define_table('client_past_links', $$
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users on delete cascade,
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,
+  reason text not null,  -- switched | lost
+  ended_at timestamptz not null default now(),
+  history_copied_at timestamptz,
+  constraint one_per_card unique (coach_id, client_id),
+  constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
+$$);
+create index if not exists client_past_links_by_user on public.client_past_links (user_id);
+call deploy.row_rules('client_past_links', reads => '{coach}');
+
+create or replace view app.open_invites as
+select i.code, i.coach_id, i.client_id
+from public.coach_invites i
+left join public.clients c on c.id = i.client_id
+where i.revoked_at is null and (i.client_id is null or (i.redeemed_at is null and c.status <> 'deleted'));
+
+create or replace function public.lookup_invite(p_code text)
+returns table (coach_name text, is_personal boolean)
+language sql stable security definer set search_path = '' as $$
+  select c.display_name, i.client_id is not null
+  from app.open_invites i join public.coaches c on c.id = i.coach_id
+  where i.code = upper(btrim(p_code))
+$$;
+
+create or replace function public.redeem_invite(p_code text, p_name text, p_initials text, p_color text, p_consent boolean)
+returns text language plpgsql security definer set search_path = '' as $$
+begin
+  return app.follow_invite(p_code, p_name, p_initials, p_color, p_consent, p_switching => false);
+end $$;
+
+create or replace function public.switch_coach(p_code text, p_name text, p_initials text, p_color text, p_consent boolean)
+returns text language plpgsql security definer set search_path = '' as $$
+begin
+  return app.follow_invite(p_code, p_name, p_initials, p_color, p_consent, p_switching => true);
+end $$;
+
+create or replace function app.follow_invite(
+  p_code text, p_name text, p_initials text, p_color text, p_consent boolean, p_switching boolean
+) returns uuid language plpgsql set search_path = '' as $$
+declare
+  v_user uuid := auth.uid();
+  v_invite public.coach_invites;
+  v_present public.clients;
+  v_card uuid;
+begin
+  perform app.require(v_user is not null);
+  perform app.check_applicant(p_name, p_consent);
+  perform app.lock_link(v_user);
+  select * into v_invite from public.coach_invites where code = upper(btrim(p_code)) for update;
+  v_present := app.my_card();
+
+  if v_present.coach_id = v_invite.coach_id then
+    if p_switching then raise exception 'Вы уже у этого тренера'; end if;
+    -- The answer to the first call was lost.
+    return v_present.id;
+  end if;
+  if v_present.id is not null and not p_switching then
+    raise exception 'Учётная запись уже связана с другим тренером';
+  end if;
+  perform from public.clients where id = v_invite.client_id for no key update;
+  if not exists (select from app.open_invites where code = v_invite.code) then
+    raise exception 'Приглашение недействительно';
+  end if;
+
+  if v_present.id is not null then
+    perform app.close_open_requests(v_present.id);
+    delete from public.package_purchases
+    where coach_id = v_present.coach_id and client_id = v_present.id and status = 'pending';
+  end if;
+
+  if v_invite.client_id is null then
+    v_card := app.new_card(v_invite.coach_id, p_name, p_initials, p_color);
+  else
+    v_card := v_invite.client_id;
+    update public.client_accounts set status = 'revoked', revoked_at = now()
+    where client_id = v_card and status = 'active' and user_id <> v_user;
+    update public.coach_invites set redeemed_at = now(), redeemed_by = v_user where code = v_invite.code;
+  end if;
+
+  perform app.link_account(v_user, v_invite.coach_id, v_card, p_name);
+  update public.clients set client_joined_at = now() where id = v_card;
+  return v_card;
+end $$;
+
+-- The app picks its texts by fragments of these messages.
+create or replace function app.check_applicant(p_name text, p_consent boolean) returns void
+language plpgsql set search_path = '' as $$
+begin
+  if app.is_coach() then raise exception 'Это тренерская учётная запись'; end if;
+  if p_consent is not true then raise exception 'Нет согласия на хранение данных'; end if;
+  if app.first_word(p_name) is null then raise exception 'Нельзя подключиться без имени'; end if;
+end $$;
+
+-- Changes of one user's link go one after the other. He may have no account row to lock yet.
+create or replace function app.lock_link(p_user uuid) returns void
+language sql set search_path = '' as $$
+  select pg_advisory_xact_lock(hashtextextended('kestrova.link:' || p_user::text, 0))
+$$;
+
+create or replace function app.new_card(p_coach uuid, p_name text, p_initials text, p_color text) returns uuid
+language sql set search_path = '' as $$
+  insert into public.clients (id, coach_id, name, initials, color)
+  values (gen_random_uuid(), p_coach, btrim(p_name), coalesce(p_initials, ''), coalesce(nullif(p_color, ''), '#8a8f98'))
+  returning id
+$$;
+
+-- Points the user's one account row at a card. The card he had before becomes a past link.
+create or replace function app.link_account(p_user uuid, p_coach uuid, p_card uuid, p_name text) returns void
+language plpgsql set search_path = '' as $$
+begin
+  insert into public.client_past_links (user_id, coach_id, client_id, reason, ended_at)
+  select a.user_id, a.coach_id, a.client_id,
+    case when a.status = 'active' and c.status <> 'deleted' then 'switched' else 'lost' end,
+    coalesce(a.revoked_at, now())
+  from public.client_accounts a
+  join public.clients c on c.coach_id = a.coach_id and c.id = a.client_id
+  where a.user_id = p_user
+  on conflict (coach_id, client_id) do update set
+    id = excluded.id, user_id = excluded.user_id, reason = excluded.reason,
+    ended_at = excluded.ended_at, history_copied_at = null;
+
+  insert into public.client_accounts (user_id, coach_id, client_id, self_name)
+  values (p_user, p_coach, p_card, btrim(p_name))
+  on conflict (user_id) do update set
+    coach_id = excluded.coach_id, client_id = excluded.client_id, self_name = excluded.self_name,
+    status = 'active', revoked_at = null, linked_at = now();
+
+  delete from public.client_past_links where coach_id = p_coach and client_id = p_card;
+  perform app.withdraw_friend_request(p_user);
+end $$;

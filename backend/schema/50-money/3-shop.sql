@@ -1,0 +1,175 @@
+-- The client's shop. A package waits for the coach; a program is his at once. Either way the terms
+-- come from the coach's catalogue, never from the buyer.
+
+call deploy.define_table('package_purchases', $$
+  id uuid primary key,
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,
+  variant_id uuid references service_variants on delete set null,
+  variant_name text,
+  sessions_count numeric,
+  price numeric,
+  expiry_days numeric,
+  session_type text,
+  status text not null default 'pending',  -- pending | confirmed | rejected
+  contract_id uuid,
+  created_at timestamptz not null default now(),
+  resolved_at timestamptz,
+  constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
+$$);
+create unique index if not exists package_purchases_one_pending on public.package_purchases (client_id) where status = 'pending';
+create index if not exists package_purchases_by_card on public.package_purchases (coach_id, client_id);
+create index if not exists package_purchases_by_variant on public.package_purchases (variant_id);
+call deploy.row_rules('package_purchases',
+  reads => '{coach} or {his card}',
+  inserts => '{his card} and {card open}', insert_columns => 'id, coach_id, client_id, variant_id',
+  deletes => $$ {his card} and status = 'pending' $$);
+
+create or replace function app.price_package_purchase() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform app.require(new.client_id = app.my_client_id());
+  -- Money is set aside for it: it must not slip past a program being bought from the same money.
+  perform from public.clients where id = new.client_id for no key update;
+  -- A repeated insert is answered by the key, also when the offer has gone since.
+  if exists (select from public.package_purchases where id = new.id) then return new; end if;
+
+  select v.name, v.sessions_count, v.price, case when v.has_expiry then v.expiry_days end, s.session_type
+  into new.variant_name, new.sessions_count, new.price, new.expiry_days, new.session_type
+  from app.my_shop_variants() offer
+  join public.service_variants v on v.id = offer.id
+  join public.services s on s.id = v.service_id
+  where offer.id = new.variant_id;
+  perform app.require(found);
+  return new;
+end $$;
+
+create or replace trigger price_purchase before insert on public.package_purchases
+for each row when (current_user = 'authenticated') execute function app.price_package_purchase();
+
+-- The app issues the package right afterwards under the given id. A silent success for another id
+-- would issue it twice.
+create or replace function public.confirm_package_purchase(p_purchase uuid, p_contract uuid)
+returns setof public.package_purchases language plpgsql security definer set search_path = '' as $$
+declare
+  v_purchase public.package_purchases;
+begin
+  select * into v_purchase from public.package_purchases where id = p_purchase and coach_id = auth.uid() for update;
+  perform app.require(found);
+  if p_contract is null then raise exception 'Не указан пакет'; end if;
+  if v_purchase.status = 'pending' then
+    update public.package_purchases set status = 'confirmed', contract_id = p_contract, resolved_at = now()
+    where id = p_purchase returning * into v_purchase;
+  elsif v_purchase.contract_id is distinct from p_contract then
+    raise exception 'Заявка уже решена';
+  end if;
+  return next v_purchase;
+end $$;
+
+create or replace function public.reject_package_purchase(p_purchase uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_status text;
+begin
+  select status into v_status from public.package_purchases where id = p_purchase and coach_id = auth.uid() for update;
+  perform app.require(found);
+  if v_status = 'confirmed' then raise exception 'Заявка уже решена'; end if;
+  update public.package_purchases set status = 'rejected', resolved_at = now() where id = p_purchase and status = 'pending';
+end $$;
+
+call deploy.define_table('program_purchases', $$
+  id uuid primary key,
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,
+  program_id uuid,
+  program_name text,
+  price numeric,
+  status text not null default 'active',  -- active | refunded
+  created_at timestamptz not null default now(),
+  refunded_at timestamptz,
+  constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade,
+  constraint program foreign key (coach_id, program_id) references programs (coach_id, id) on delete set null (program_id)
+$$);
+create unique index if not exists program_purchases_once on public.program_purchases (client_id, program_id) where status = 'active';
+create index if not exists program_purchases_by_card on public.program_purchases (coach_id, client_id);
+create index if not exists program_purchases_by_program on public.program_purchases (program_id);
+call deploy.row_rules('program_purchases',
+  reads => '{coach} or {his card}',
+  inserts => '{his card} and {card open}', insert_columns => 'id, coach_id, client_id, program_id, program_name, price');
+
+create or replace function public.client_program_shop()
+returns table (program_id uuid, name text, duration_weeks numeric, days_count int, sale_price numeric, sale_text text)
+language sql stable security definer set search_path = '' as $$
+  select p.id, p.name, p.duration_weeks, (select count(*)::int from public.program_days d where d.program_id = p.id),
+    p.sale_price, coalesce(p.sale_text, '')
+  from app.my_card() me join public.programs p on p.coach_id = me.coach_id
+  where app.my_shop_open() and p.on_sale and p.sale_price > 0 and (p.client_id is null or p.client_id = me.id)
+  order by p.name, p.id
+$$;
+
+-- What a contract costs its owner: the price, and sessions charged beyond it at the price of one.
+create or replace function app.contract_cost(p public.active_contracts) returns numeric
+language sql stable set search_path = '' as $$
+  select coalesce(p.price_snapshot, 0) + greatest(0, sum(greatest(0, units)) - p.sessions_total) * coalesce(
+    round(p.price_snapshot / nullif(greatest(0, p.sessions_total - greatest(0, p.carried_sessions)), 0), 2), 0)
+  from (
+    select sum(case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end) as units
+    from public.contract_events
+    where coach_id = p.coach_id and contract_id = p.id and session_id is not null
+      and type in ('session_deducted', 'session_deduction_reversed')
+    group by session_id
+  ) by_session
+$$;
+
+-- Money on a client's account: the figure by which his own shop offers and greys out.
+create or replace function app.client_money(p_client uuid) returns numeric
+language sql stable set search_path = '' as $$
+  select round(coalesce(sum(entry.amount), 0), 2)
+  from public.clients card, lateral (
+    select case when kind = 'refund' then -amount else amount end from public.payments
+    where coach_id = card.coach_id and client_id = card.id and status = 'confirmed'
+    union all
+    select -app.contract_cost(c) from public.active_contracts c
+    where client_id = card.id and status in ('active', 'paused', 'completed')
+    union all
+    select -price from public.program_purchases where client_id = card.id and status = 'active'
+    union all
+    select -price from public.package_purchases waiting
+    where coach_id = card.coach_id and client_id = card.id and (status = 'pending'
+      or (status = 'confirmed' and not exists (select from public.active_contracts where id = waiting.contract_id)))
+  ) entry (amount)
+  where card.id = p_client
+$$;
+
+create or replace function app.price_program_purchase() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform app.require(new.client_id = app.my_client_id() and app.my_card_open());
+  -- Two devices buy one after the other, so the same money is never spent twice.
+  perform from public.clients where id = new.client_id for no key update;
+  -- Bought before: the unique keys answer, and the app takes that for success.
+  if exists (
+    select from public.program_purchases
+    where id = new.id or (client_id = new.client_id and program_id = new.program_id and status = 'active')
+  ) then
+    return new;
+  end if;
+
+  select name, sale_price into new.program_name, new.price from public.client_program_shop() where program_id = new.program_id;
+  perform app.require(found);
+  if app.client_money(new.client_id) < new.price then raise exception 'Недостаточно денег на счёте'; end if;
+  return new;
+end $$;
+
+create or replace trigger price_purchase before insert on public.program_purchases
+for each row when (current_user = 'authenticated') execute function app.price_program_purchase();
+
+create or replace function public.refund_program_purchase(p_purchase uuid) returns setof public.program_purchases
+language plpgsql security definer set search_path = '' as $$
+begin
+  return query
+  update public.program_purchases set status = 'refunded', refunded_at = coalesce(refunded_at, now())
+  where id = p_purchase and coach_id = auth.uid()
+  returning *;
+  perform app.require(found);
+end $$;

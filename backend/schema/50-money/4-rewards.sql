@@ -1,0 +1,58 @@
+-- Rewards for points, places, friends and training in pairs. The coach's app grants them.
+
+call deploy.define_table('reward_rules', $$
+  id uuid primary key,
+  coach_id uuid not null references coaches on delete cascade,
+  kind text,    -- points | month_place | year_place | friend
+  threshold numeric,
+  reward text,  -- gift | discount | bonus
+  percent numeric,
+  created_at timestamptz
+$$);
+create index if not exists reward_rules_by_coach on public.reward_rules (coach_id);
+call deploy.row_rules('reward_rules', reads => '{coach}', writes => '{coach}');
+
+call deploy.define_table('reward_grants', $$
+  id uuid primary key,
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,
+  rule_id uuid,
+  kind text,    -- points | month | year | friend | pair
+  period text,  -- a month, a year, or the id of the friend's card
+  reward text,
+  percent numeric,
+  amount numeric,
+  points_spent numeric default 0,
+  granted_at timestamptz,
+  contract_id uuid,
+  applied_at timestamptz,
+  constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
+$$);
+create index if not exists reward_grants_by_card on public.reward_grants (coach_id, client_id);
+call deploy.row_rules('reward_grants', reads => '{coach}', writes => '{coach}');
+create or replace trigger skip_orphan before insert on public.reward_grants
+for each row execute function app.skip_orphan('client_id');
+
+create or replace function public.my_rewards() returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object(
+    'enabled', exists (select from public.trainer_regulation where coach_id = me.coach_id and rewards_enabled),
+    'rules', to_jsonb(array(select r from public.reward_rules r where coach_id = me.coach_id order by created_at, id)),
+    'grants', to_jsonb(array(
+      select to_jsonb(g) - '{coach_id, client_id, rule_id, contract_id}'::text[] from public.reward_grants g
+      where coach_id = me.coach_id and client_id = me.id
+      order by granted_at, id)),
+    -- Sessions that he shared with somebody, whichever of the two asked.
+    'shared', to_jsonb(array(
+      select jsonb_build_object(
+        'session_id', own.id, 'partner_name', app.name_for_others(other.client_id), 'partner_done', other.status = 'done')
+      from public.join_requests j
+      join public.booking_requests b on b.id = j.booking_request_id
+      cross join lateral (values (b.session_id, j.partner_session_id), (j.partner_session_id, b.session_id)) pair (own_id, other_id)
+      join public.sessions own on own.id = pair.own_id
+      join public.sessions other on other.id = pair.other_id
+      where j.coach_id = me.coach_id and j.status = 'agreed' and b.status = 'confirmed'
+        and own.client_id = me.id and other.client_id <> me.id
+      order by own.date, own.id)))
+  from app.my_card() me
+$$;

@@ -1,0 +1,143 @@
+-- A client's history with former coaches: he keeps reading it, and may bring it to his present coach.
+-- The coach's private remarks, the money and whatever came after the parting stay behind.
+
+create or replace view app.past_sessions as
+select l.id as link_id, s.id, s.coach_id
+from public.client_past_links l
+join public.sessions s on s.client_id = l.client_id and s.date <= app.local_date(l.ended_at);
+
+-- The former coach's exercises that these sessions name; the rest of his library stays closed.
+create or replace function app.exercises_named_in(p_coach uuid, p_sessions uuid[]) returns setof public.exercises
+language sql stable set search_path = '' as $$
+  select bare.*
+  from public.exercises e, jsonb_populate_record(e, '{"photo_path": null}') bare
+  where e.coach_id = p_coach and e.id in (
+    select unnest(array[exercise_id, substituted_for_exercise_id]) from public.exercise_executions
+    where coach_id = p_coach and session_id = any (p_sessions)
+    union
+    select exercise_id from public.workout_sets where coach_id = p_coach and session_id = any (p_sessions))
+$$;
+
+create or replace function public.list_my_past_history() returns json
+language sql stable security definer set search_path = '' as $$
+  select coalesce(json_agg(json_build_object(
+    'link_id', l.id, 'coach_id', l.coach_id, 'coach_name', c.display_name, 'client_id', l.client_id,
+    'reason', l.reason, 'ended_at', l.ended_at, 'history_copied_at', l.history_copied_at,
+    'sessions', array(
+      select to_jsonb(s) - '{contract_id, recurrence_group_id}'::text[]
+      from app.sessions_of(l.client_id) s where s.date <= last_day),
+    'exercise_executions', array(select e from app.executions_of(l.client_id) e where e.session_id in (select unnest(past.ids))),
+    'workout_sets', array(select w from app.sets_of(l.client_id) w where w.session_id in (select unnest(past.ids))),
+    'exercises', array(select e from app.exercises_named_in(l.coach_id, past.ids) e order by e.id),
+    'body_composition_analyses', array(
+      select a from public.body_composition_analyses a
+      where a.coach_id = l.coach_id and a.client_id = l.client_id and a.measured_on <= last_day
+      order by a.measured_on, a.created_at, a.id),
+    'body_measurements', array(
+      select m from public.body_measurements m
+      where m.coach_id = l.coach_id and m.client_id = l.client_id and m.measured_on <= last_day
+      order by m.measured_on, m.created_at, m.id)
+  ) order by l.ended_at desc), '[]')
+  from public.client_past_links l
+  join public.coaches c on c.id = l.coach_id,
+  app.local_date(l.ended_at) last_day,
+  lateral (select array_agg(id) as ids from app.past_sessions where link_id = l.id) past
+  where l.user_id = auth.uid()
+$$;
+
+-- The id of a copy follows from the original and the card, so a repetition meets the same rows.
+create or replace function app.copy_id(p_original uuid, p_card uuid) returns uuid
+language sql immutable set search_path = '' as $$
+  select md5(p_original::text || p_card::text)::uuid
+$$;
+
+create or replace function public.copy_past_history(p_link uuid, p_consent boolean) returns int
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_card public.clients := app.require_card();
+  v_link public.client_past_links;
+  v_count int;
+begin
+  if p_consent is not true then raise exception 'Нет согласия на перенос истории'; end if;
+  select * into v_link from public.client_past_links
+  where user_id = auth.uid() and (p_link is null or id = p_link)
+  order by ended_at desc limit 1 for update;
+  perform app.require(found);
+  if v_link.history_copied_at is not null then return 0; end if;
+
+  v_count := app.copy_training(v_link, v_card) + app.copy_body_data(v_link, v_card);
+  update public.client_past_links set history_copied_at = now() where id = v_link.id;
+  return v_count;
+end $$;
+
+create or replace function app.copy_training(p_link public.client_past_links, p_card public.clients) returns int
+language plpgsql set search_path = '' as $$
+declare
+  v_sessions uuid[] := array(
+    select s.id from app.past_sessions p join public.sessions s on s.id = p.id
+    where p.link_id = p_link.id and s.status in ('done', 'solo')
+      -- Who returns to his first coach, or copies from two in a row, must not get a session twice.
+      and not exists (
+        select from public.sessions had
+        where had.client_id = p_card.id and (had.date, had.time) = (s.date, s.time)
+          and (had.from_past_coach or s.from_past_coach)));
+begin
+  insert into public.exercises
+  select (jsonb_populate_record(e, jsonb_build_object('coach_id', p_card.coach_id, 'hidden', true))).*
+  from app.exercises_named_in(p_link.coach_id, v_sessions) e
+  where e.source is distinct from 'builtin'
+  on conflict do nothing;
+
+  insert into public.sessions (
+    id, coach_id, client_id, date, time, status, duration_hours, from_notebook, plan_name, no_deduction, from_past_coach)
+  select app.copy_id(id, p_card.id), p_card.coach_id, p_card.id, date, time, status, duration_hours, from_notebook, plan_name, true, true
+  from public.sessions where id = any (v_sessions)
+  on conflict do nothing;
+
+  insert into public.exercise_executions
+  select copy.* from public.exercise_executions e, jsonb_populate_record(e, jsonb_build_object(
+    'id', app.copy_id(e.id, p_card.id), 'coach_id', p_card.coach_id, 'session_id', app.copy_id(e.session_id, p_card.id),
+    'note', null, 'program_exercise_id', null,
+    'skipped_reason', case when e.recorded_by = 'client' then e.skipped_reason end)) copy
+  where e.coach_id = p_link.coach_id and e.session_id = any (v_sessions)
+  on conflict do nothing;
+
+  insert into public.workout_sets
+  select copy.* from public.workout_sets w, jsonb_populate_record(w, jsonb_build_object(
+    'id', app.copy_id(w.id, p_card.id), 'coach_id', p_card.coach_id, 'session_id', app.copy_id(w.session_id, p_card.id),
+    'note', null, 'technique_status', 'good')) copy
+  where w.coach_id = p_link.coach_id and w.session_id = any (v_sessions)
+  on conflict do nothing;
+
+  return cardinality(v_sessions);
+end $$;
+
+-- The files stay in the former coach's folders, so the copies name none.
+create or replace function app.copy_body_data(p_link public.client_past_links, p_card public.clients) returns int
+language sql set search_path = '' as $$
+  with changed as (
+    select jsonb_build_object(
+      'coach_id', p_card.coach_id, 'client_id', p_card.id, 'added_by', 'client', 'coach_seen_at', now(),
+      'pdf_path', null, 'source_file_path', null, 'source_file_ready', null,
+      'photo_front_path', null, 'photo_side_path', null, 'photo_back_path', null) as fields
+  ), analyses as (
+    insert into public.body_composition_analyses
+    select copy.* from changed, public.body_composition_analyses a,
+      jsonb_populate_record(a, fields || jsonb_build_object('id', app.copy_id(a.id, p_card.id))) copy
+    where a.coach_id = p_link.coach_id and a.client_id = p_link.client_id and a.measured_on <= app.local_date(p_link.ended_at)
+      and not exists (
+        select from public.body_composition_analyses had
+        where (had.coach_id, had.client_id, had.measured_on, had.created_at) = (p_card.coach_id, p_card.id, a.measured_on, a.created_at))
+    on conflict do nothing returning id
+  ), measurements as (
+    insert into public.body_measurements
+    select copy.* from changed, public.body_measurements m,
+      jsonb_populate_record(m, fields || jsonb_build_object('id', app.copy_id(m.id, p_card.id))) copy
+    where m.coach_id = p_link.coach_id and m.client_id = p_link.client_id and m.measured_on <= app.local_date(p_link.ended_at)
+      and not exists (
+        select from public.body_measurements had
+        where (had.coach_id, had.client_id, had.measured_on, had.created_at) = (p_card.coach_id, p_card.id, m.measured_on, m.created_at))
+    on conflict do nothing returning id
+  )
+  select ((select count(*) from analyses) + (select count(*) from measurements))::int
+$$;

@@ -1,0 +1,54 @@
+-- Starting afresh, and leaving for good. Stored files are the app's to remove, before it calls these.
+
+-- Must be complete: the app then saves an empty state, which deletes nothing, so whatever is left
+-- here comes back with the next load. Tables not named go with a card, a program or a service.
+create or replace function app.erase_coach_data(p_coach uuid) returns void
+language plpgsql set search_path = '' as $$
+declare
+  v_table text;
+begin
+  perform set_config('kestrova.no_log', 'on', true);
+  foreach v_table in array array[
+    -- Money holds cards and packages back, so it goes first.
+    'contract_events', 'payments', 'active_contracts',
+    -- In one sweep these go much faster than session by session.
+    'workout_sets', 'exercise_executions', 'booking_requests',
+    'coach_invites', 'friend_requests', 'notes', 'clients', 'programs', 'exercises', 'services', 'reward_rules',
+    'coach_month_goals', 'trainer_regulation', 'attention_snooze', 'coach_workouts', 'coach_workout_settings',
+    'coach_availability', 'coach_leave_periods', 'coach_events', 'change_log'
+  ] loop
+    execute format('delete from public.%I where coach_id = $1', v_table) using p_coach;
+  end loop;
+  perform set_config('kestrova.no_log', 'off', true);
+end $$;
+
+-- The login, the profile and the partner stay, and so do the clients' accounts: their users read
+-- that their card was removed.
+create or replace function public.reset_coach_data() returns void
+language plpgsql security definer set search_path = '' set statement_timeout = '120s' as $$
+begin
+  perform app.require(app.is_coach());
+  perform app.erase_coach_data(auth.uid());
+end $$;
+
+-- A client's card, sessions, payments and body data stay with his coach.
+create or replace function public.delete_my_account() returns void
+language plpgsql security definer set search_path = '' set statement_timeout = '120s' as $$
+declare
+  v_user uuid := auth.uid();
+begin
+  perform app.require(v_user is not null);
+  if app.is_coach() then
+    perform app.lock_partnerships();
+    perform app.end_partnership(app.partner_link_id());
+    perform app.erase_coach_data(v_user);
+  else
+    perform app.lock_link(v_user);
+    perform app.close_open_requests(app.my_client_id());
+    perform app.withdraw_friend_request(v_user);
+  end if;
+
+  -- Older hosted projects keep a reference from a file to the user who stored it.
+  update storage.objects set owner = null where owner = v_user;
+  delete from auth.users where id = v_user;
+end $$;

@@ -1,0 +1,104 @@
+-- File buckets and who may touch which path. All are private; the first folder of a path is the id of
+-- the user it belongs to, and the second, where there is one, a card.
+
+insert into storage.buckets (id, name, public, file_size_limit, allowed_mime_types)
+select id, id, false, megabytes * 1048576, types::text[]
+from (values
+  ('avatars', 1, '{image/jpeg}'),
+  ('exercise-photos', 5, '{image/jpeg}'),
+  ('payment-receipts', 10, '{image/jpeg, image/png, image/webp, image/heic, image/heif, application/pdf}'),
+  ('body-composition-pdfs', 10, '{image/jpeg, image/png, image/webp, image/heic, image/heif, application/pdf}'),
+  ('body-measurement-photos', 10, '{image/jpeg}')
+) as wanted (id, megabytes, types)
+on conflict (id) do update
+  set public = false, file_size_limit = excluded.file_size_limit, allowed_mime_types = excluded.allowed_mime_types;
+
+-- A card's folder, and those of the cards merged into it: files are never moved.
+create or replace function app.folders_of(p_card public.clients) returns setof text
+language sql stable set search_path = '' as $$
+  select p_card.coach_id::text || '/' || id
+  from jsonb_array_elements_text(to_jsonb(p_card.id) || coalesce(p_card.merged_ids, '[]')) id
+$$;
+
+-- Folders that the calling client reads. A former card only as it was when he left it: it may be
+-- somebody else's by now.
+create or replace function app.my_folders() returns table (folder text, until timestamptz)
+language sql stable security definer set search_path = '' as $$
+  select app.folders_of(app.my_card()), 'infinity'::timestamptz
+  union all
+  select app.folders_of(c), l.ended_at
+  from public.client_past_links l join public.clients c on c.id = l.client_id
+  where l.user_id = auth.uid()
+$$;
+
+create or replace function app.is_own_file(p_path text) returns boolean
+language sql stable set search_path = '' as $$
+  select app.is_path_below(p_path, auth.uid()::text)
+$$;
+
+create or replace function app.may_read_file(p_bucket text, p_path text, p_stored_at timestamptz) returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if app.is_own_file(p_path) then return true; end if;
+  case p_bucket
+    when 'avatars' then
+      return app.is_path_below(p_path, app.my_coach_id()::text) or exists (
+        select from app.live_links where coach_id = auth.uid() and user_id::text = split_part(p_path, '/', 1));
+    when 'exercise-photos' then
+      return app.is_path_below(p_path, app.my_coach_id()::text);
+    when 'payment-receipts' then
+      return exists (select from app.folders_of(app.my_card()) folder where app.is_path_below(p_path, folder));
+    when 'body-composition-pdfs', 'body-measurement-photos' then
+      return exists (select from app.my_folders() where app.is_path_below(p_path, folder) and p_stored_at <= until);
+    else
+      return false;
+  end case;
+end $$;
+
+-- Where a client leaves files in a card's folder; null in buckets that take none from him.
+create or replace function app.client_drop_folder(p_bucket text, p_card_folder text) returns text
+language sql stable set search_path = '' as $$
+  select case
+    when p_bucket = 'payment-receipts' then p_card_folder
+    when p_bucket in ('body-composition-pdfs', 'body-measurement-photos') and app.my_card_open() then p_card_folder || '/client'
+  end
+$$;
+
+create or replace function app.may_replace_file(p_bucket text, p_path text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select app.is_own_file(p_path) and (p_bucket = 'avatars' or app.is_coach())
+$$;
+
+create or replace function app.may_add_file(p_bucket text, p_path text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select app.may_replace_file(p_bucket, p_path)
+    or app.is_path_below(p_path, app.client_drop_folder(p_bucket, me.coach_id::text || '/' || me.id::text))
+  from app.my_card() me
+$$;
+
+-- A receipt that the coach has decided on is evidence and stays.
+create or replace function app.may_delete_file(p_bucket text, p_path text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select app.is_own_file(p_path) or (
+    exists (select from app.folders_of(me) folder where app.is_path_below(p_path, app.client_drop_folder(p_bucket, folder)))
+    and not exists (
+      select from public.payment_claims
+      where p_bucket = 'payment-receipts' and coach_id = me.coach_id and receipt_path = p_path and status <> 'pending'))
+  from app.my_card() me
+$$;
+
+drop policy if exists kestrova_read on storage.objects;
+create policy kestrova_read on storage.objects for select to authenticated
+using (app.may_read_file(bucket_id, name, created_at));
+
+drop policy if exists kestrova_add on storage.objects;
+create policy kestrova_add on storage.objects for insert to authenticated
+with check (app.may_add_file(bucket_id, name));
+
+drop policy if exists kestrova_replace on storage.objects;
+create policy kestrova_replace on storage.objects for update to authenticated
+using (app.may_replace_file(bucket_id, name));
+
+drop policy if exists kestrova_delete on storage.objects;
+create policy kestrova_delete on storage.objects for delete to authenticated
+using (app.may_delete_file(bucket_id, name));
