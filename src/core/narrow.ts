@@ -24,3 +24,8 @@ export function isOneOf<const T>(choices: readonly T[], value: unknown): value i
 export function listOf(value: unknown): readonly unknown[] {
   return Array.isArray(value) ? value : [];
 }
+
+/** Only own keys count: names that every object inherits never pass. */
+export function isKeyOf<T extends object>(table: T, value: unknown): value is keyof T {
+  return typeof value === 'string' && Object.hasOwn(table, value);
+}

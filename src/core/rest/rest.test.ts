@@ -1,0 +1,203 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { createKnownDeleteMode, REPLACE_ALL_DELETE_MODE, syncDeleteMissing } from './deleteMissing';
+import { inFilter } from './filters';
+import { callRpc, requestJson, setAccessTokenProvider } from './restRequest';
+import { selectAll } from './selectAll';
+import { FetchTimeoutError } from './transport';
+import { clearUpsertCache } from './upsertCache';
+import { deleteById, insertRows, patchByIdConfirmed, upsertRows } from './writeRows';
+
+interface Sent {
+  readonly query: string;
+  readonly token: string | undefined;
+  readonly body: string;
+}
+type Answer = Response | 'network failure' | 'silence';
+
+const session = { accessToken: 'old' };
+const json = (body: unknown, status = 200, headers = {}) => Response.json(body, { status, headers });
+const refusal = (code: string) => json({ code, message: 'refused' }, 409);
+const keys = (count: number) => Array.from({ length: count }, (_, i) => `k${i}`);
+const listed = (query: string, column = 'id') =>
+  query.match(new RegExp(`[?&]${column}=in\\.\\(([^)]*)`))?.[1]?.split(',') ?? [];
+
+/** Stands in for the network and gives the list into which it writes the requests. */
+function serve(answer: (request: Sent, index: number) => Answer | undefined = () => undefined): Sent[] {
+  const sent: Sent[] = [];
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) => {
+    const token = new Headers(init.headers).get('Authorization')?.replace('Bearer ', '');
+    const request = { query: url.replace(/.*\/rest\/v1\//, ''), token, body: String(init.body) };
+    const result = answer(request, sent.push(request) - 1) ?? new Response(null, { status: 204 });
+    if (result === 'silence') return new Promise((_, reject) => init.signal?.addEventListener('abort', reject));
+    return result === 'network failure' ? Promise.reject(new TypeError('Failed to fetch')) : Promise.resolve(result);
+  });
+  return sent;
+}
+
+/** Lets all waits pass and gives the result, or the error. */
+async function outcome(request: Promise<unknown>): Promise<unknown> {
+  const settled = request.catch((error: unknown) => error);
+  await vi.runAllTimersAsync();
+  return settled;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  clearUpsertCache();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  setAccessTokenProvider(null);
+});
+
+describe('one request', () => {
+  test.each([
+    ['a table is asked three times', () => requestJson('notes', session), 'network failure', 3, 4000, TypeError],
+    ['a procedure once', () => callRpc('buy', {}, session), 'network failure', 1, 0, TypeError],
+    ['a silent server once', () => requestJson('notes', session), 'silence', 1, 15_000, FetchTimeoutError],
+  ] as const)('%s', async (_, request, answer, attempts, elapsed, error) => {
+    const sent = serve(() => answer);
+    const start = Date.now();
+    expect(await outcome(request())).toBeInstanceOf(error);
+    expect([sent.length, Date.now() - start]).toEqual([attempts, elapsed]);
+  });
+
+  test('a duplicate is a success only for an insert whose first answer was lost', async () => {
+    const lostThenDuplicate = () => serve((_, i) => (i === 0 ? 'network failure' : refusal('23505')));
+    lostThenDuplicate();
+    expect(await outcome(insertRows('notes', [{ id: 1 }], session))).toBeUndefined();
+    expect(await outcome(insertRows('notes', [{ id: 1 }], session))).toMatchObject({ status: 409, pgCode: '23505' });
+    lostThenDuplicate();
+    expect(await outcome(upsertRows('notes', [{ id: 1 }], session))).toMatchObject({ pgCode: '23505' });
+  });
+
+  test.each([
+    ['new', ['old', 'new']],
+    ['old', ['old']],
+    [null, ['old']],
+  ])('after a 401 and the token %s it is sent with %j', async (offered, tokens) => {
+    setAccessTokenProvider(async () => offered);
+    const sent = serve(() => new Response('<html>', { status: 401 }));
+    await expect(requestJson('notes', session)).rejects.toMatchObject({ status: 401, message: 'Supabase REST: 401' });
+    expect(sent.map(({ token }) => token)).toEqual(tokens);
+  });
+
+  test.each([
+    [[], true],
+    [[{ id: 'other' }], false],
+  ])('a patch answered with %j is not confirmed', async (rows, noRows) => {
+    serve(() => json(rows));
+    await expect(patchByIdConfirmed('notes', 'a', {}, session)).rejects.toMatchObject({ noRows });
+  });
+});
+
+describe('upserts', () => {
+  test('send only what changed or has no key, and everything again after another write', async () => {
+    const sent = serve();
+    const rows = [
+      { id: 'a', n: 1 },
+      { id: 'b', n: 1 },
+    ];
+    await upsertRows('notes', rows, session);
+    await upsertRows('notes', rows, session);
+    await upsertRows('notes', [{ id: 'a', n: 1 }, { id: 'b', n: 2 }, { id: null }], session);
+    await upsertRows('notes', [{ id: null }], session);
+    await deleteById('notes', 'c', session);
+    await upsertRows('notes', rows, session);
+    expect(sent.map(({ body }) => body)).toEqual([
+      JSON.stringify(rows),
+      '[{"id":"b","n":2},{"id":null}]',
+      '[{"id":null}]',
+      'undefined',
+      JSON.stringify(rows),
+    ]);
+  });
+
+  test('know a row by the conflict columns of the path', async () => {
+    const sent = serve();
+    for (const id of ['a', 'b', 'a']) await upsertRows('links?on_conflict=from,to', [{ id, from: 1, to: 2 }], session);
+    expect(sent).toHaveLength(3);
+  });
+
+  test('send an undone edit, because the failed request may have been stored after all', async () => {
+    const sent = serve((_, i) => (i === 1 ? 'silence' : undefined));
+    for (const n of [1, 2, 1]) await outcome(upsertRows('notes', [{ id: 'a', n }], session));
+    expect(sent).toHaveLength(3);
+  });
+
+  test('of many rows go in batches, and a second try continues where the first failed', async () => {
+    const sent = serve((_, i) => (i === 1 ? json({}, 500) : undefined));
+    const rows = keys(2500).map((id) => ({ id }));
+    await expect(upsertRows('notes', rows, session)).rejects.toMatchObject({ status: 500 });
+    await upsertRows('notes', rows, session);
+    expect(sent.map(({ body }) => JSON.parse(body)[0].id)).toEqual(['k0', 'k1000', 'k1000', 'k2000']);
+  });
+});
+
+describe('selectAll', () => {
+  test('pages in a complete order until it has the total', async () => {
+    const rows = keys(5).map((id) => ({ id }));
+    const sent = serve((_, i) => json(rows.slice(i * 2, i * 2 + 2), 200, { 'Content-Range': '0-1/5' }));
+    expect(await selectAll('coach_month_goals', 'order=month.desc&x=eq.1', session)).toEqual(rows);
+    const path = 'coach_month_goals?order=month.desc,coach_id.asc&x=eq.1';
+    expect(sent.map(({ query }) => query)).toEqual([path, `${path}&offset=2`, `${path}&offset=4`]);
+  });
+
+  test('reads a long list in groups and joins their rows in order', async () => {
+    const sent = serve(({ query }) => json(listed(query, 'day_id').map((id) => ({ id }))));
+    const rows = await selectAll('entries', inFilter('day_id', [...keys(250), 'k0']), session);
+    expect(rows.map((row) => row['id'])).toEqual(keys(250));
+    expect(sent.map(({ query }) => listed(query, 'day_id').length)).toEqual([100, 100, 50]);
+  });
+
+  test("does not take a Wi-Fi's log-in page for an empty table", async () => {
+    serve(() => new Response('<html>'));
+    await expect(selectAll('notes', '', session)).rejects.toThrow();
+  });
+});
+
+describe('syncDeleteMissing', () => {
+  function knowing(known: string[]) {
+    const mode = createKnownDeleteMode();
+    mode.remember('clients', known);
+    return mode;
+  }
+
+  test('goes key by key only through the group that a foreign key refused', async () => {
+    const mode = knowing(keys(103));
+    const sent = serve(({ query }) => (listed(query).includes('k101') ? refusal('23503') : undefined));
+    await syncDeleteMissing('clients', 'coach_id=eq.1', ['k0', 'new'], session, mode);
+    expect(sent.map(({ query }) => listed(query))).toEqual([keys(101).slice(1), ['k101', 'k102'], ['k101'], ['k102']]);
+    expect([...mode.keys('clients')]).toEqual(['k0', 'new']);
+  });
+
+  test('forgets nothing when a later group fails', async () => {
+    const mode = knowing(keys(150));
+    serve((_, i) => (i === 1 ? json({}, 500) : undefined));
+    await expect(syncDeleteMissing('clients', 'coach_id=eq.1', [], session, mode)).rejects.toMatchObject({
+      status: 500,
+    });
+    expect(mode.keys('clients').size).toBe(150);
+  });
+
+  test('splits a long list inside the filter too', async () => {
+    const sent = serve();
+    await syncDeleteMissing('clients', inFilter('day_id', keys(150)), [], session, knowing(['a']));
+    expect(sent.map(({ query }) => [listed(query, 'day_id').length, listed(query)])).toEqual([
+      [100, ['a']],
+      [50, ['a']],
+    ]);
+  });
+
+  test.each([
+    [[], ['clients?c=eq.1']],
+    [['a,b', 'c'], ['clients?c=eq.1&id=not.in.(%22a%2Cb%22,c)']],
+    [keys(200), ['clients?c=eq.1&select=id&order=id.asc', 'clients?c=eq.1&id=in.(k200,k201)']],
+  ])('replacing all deletes exactly what is not kept (%#)', async (kept, queries) => {
+    const sent = serve(() => json(keys(202).map((id) => ({ id }))));
+    await syncDeleteMissing('clients', 'c=eq.1', kept, session, REPLACE_ALL_DELETE_MODE);
+    expect(sent.map(({ query }) => query)).toEqual(queries);
+  });
+});
