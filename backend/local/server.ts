@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type RequestListener, type Server, type ServerResponse } from 'node:http';
+import { createApiService } from './api/apiService';
 import { createAuthService } from './auth/authService';
 import type { Backend, BackendSettings } from './backend';
 import type { DataFolder } from './dataFolder';
@@ -8,6 +9,7 @@ import { Refusal, type Reply, type Service, sendReply } from './http/reply';
 import { createStaticFiles } from './http/staticFiles';
 import { createRestService } from './rest/restService';
 import { createStorageService } from './storage/storageService';
+import { keepTidy } from './upkeep';
 
 export interface ServerOptions extends BackendSettings {
   /** 0 or none: any free port. */
@@ -49,6 +51,7 @@ export async function startServer(data: DataFolder, options: ServerOptions = {})
     '/rest/v1': await createRestService(backend),
     '/auth/v1': createAuthService(backend),
     '/storage/v1': createStorageService(backend),
+    '/api': createApiService(backend),
   });
   const files = typeof site === 'string' ? createStaticFiles(site) : null;
   const running = new Set<Promise<void>>();
@@ -74,6 +77,7 @@ export async function startServer(data: DataFolder, options: ServerOptions = {})
   const server = createServer({ maxHeaderSize: MEGABYTE, keepAliveTimeout: 0 }, route);
   const development = typeof site === 'function' ? await site(server) : null;
   await once(server.listen(options.port ?? 0, host), 'listening');
+  const stopTidying = keepTidy(data.db);
   const address = server.address();
   const port = typeof address === 'object' && address ? address.port : 0;
   return {
@@ -82,7 +86,7 @@ export async function startServer(data: DataFolder, options: ServerOptions = {})
     async close() {
       const closed = once(server.close(), 'close');
       server.closeAllConnections();
-      await Promise.all([closed, ...running]);
+      await Promise.all([closed, stopTidying(), ...running]);
     },
   };
 }
