@@ -1,6 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv } from 'vite';
-import { defaultSettings, missingSettingMessage } from './tools/buildSettings';
+import { defaultSettings, missingSettingMessage } from './tools/buildSettings.ts';
 
 export default defineConfig(({ mode }) => {
   const settings = loadEnv(mode, import.meta.dirname);
