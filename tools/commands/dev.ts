@@ -14,7 +14,7 @@ async function startVite(server: Server) {
   const dataFiles = normalizePath(join(options.folder, '**'));
   const vite = await createServer({
     clearScreen: false,
-    server: { middlewareMode: true, hmr: { server }, watch: { ignored: [dataFiles] }, fs: { deny: [dataFiles] } },
+    server: { middlewareMode: true, ws: { server }, watch: { ignored: [dataFiles] }, fs: { deny: [dataFiles] } },
   });
   return vite.middlewares;
 }
