@@ -47,3 +47,13 @@ export function removeStorageKey(storage: KeyValueStorage, key: string): void {
 export function removeJsonIfEqual(storage: KeyValueStorage, key: string, value: unknown): void {
   if (readText(storage, key) === JSON.stringify(value)) removeStorageKey(storage, key);
 }
+
+/** A switch that is on until the person turns it off, and on when the storage can't be read. */
+export function isSwitchOn(storage: KeyValueStorage, key: string): boolean {
+  return readText(storage, key) !== 'false';
+}
+
+export function storeSwitch(storage: KeyValueStorage, key: string, on: boolean): void {
+  if (on) removeStorageKey(storage, key);
+  else storeText(storage, key, 'false');
+}

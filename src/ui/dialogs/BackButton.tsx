@@ -1,0 +1,51 @@
+import { type ComponentProps, useEffect, useRef } from 'react';
+import { classNames } from '@/ui/classNames';
+import { Icon } from '@/ui/icons/Icon';
+import { isTopBackLayer } from './backHistory';
+import { watchEdgeSwipe } from './edgeSwipe';
+import { useBackGesture } from './useBackGesture';
+import './BackButton.css';
+
+const SCROLLED_PX = 4;
+
+interface BackButtonProps extends Omit<ComponentProps<'button'>, 'ref' | 'children'> {
+  /** Where back leads, for a screen reader. */
+  readonly to?: string | undefined;
+}
+
+/** Floats at the top of a sub-screen, before its `PageHeader`. The back gesture and a swipe from the edge press it. */
+export function BackButton({ to, className, ...rest }: BackButtonProps) {
+  const anchor = useRef<HTMLDivElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
+  const order = useBackGesture(true, () => button.current?.click());
+
+  // A sub-screen may lie over another one that has its own button: a swipe leaves only the upper.
+  useEffect(() => watchEdgeSwipe(() => isTopBackLayer(order) && button.current?.click()), [order]);
+
+  useEffect(() => {
+    const mark = () => anchor.current?.toggleAttribute('data-scrolled', hasContentUnder(anchor.current));
+    mark();
+    window.addEventListener('scroll', mark, { passive: true });
+    return () => window.removeEventListener('scroll', mark);
+  }, []);
+
+  return (
+    <div ref={anchor} className="back-anchor">
+      <button
+        ref={button}
+        type="button"
+        className={classNames('back-btn', className)}
+        aria-label={to ? `Назад: ${to}` : 'Назад'}
+        {...rest}
+      >
+        <Icon name="screenBack" size={20} />
+      </button>
+    </div>
+  );
+}
+
+function hasContentUnder(anchor: Element): boolean {
+  const next = anchor.nextElementSibling;
+  const content = next?.firstElementChild ?? next;
+  return content !== null && anchor.getBoundingClientRect().top - content.getBoundingClientRect().top > SCROLLED_PX;
+}

@@ -1,0 +1,38 @@
+import { useEffect, useRef, useState } from 'react';
+import { countUsageEvent } from '@/core/usage/usageRecorder';
+import { EXIT_MS } from '@/ui/styles/motion';
+import { useOpeningOrder } from './openingOrder';
+import { useBackGesture } from './useBackGesture';
+import { useFocusTrap } from './useFocusTrap';
+
+/** What the modal and the sheet share: staying for the exit animation, the focus, Escape and the back gesture. */
+export function useDialog(open: boolean, onDismiss: () => void, usage: string | undefined) {
+  const panelRef = useRef<HTMLDivElement>(null);
+  const [mounted, setMounted] = useState(open);
+  if (open && !mounted) setMounted(true);
+
+  useEffect(() => {
+    if (open || !mounted) return;
+    const timer = setTimeout(() => setMounted(false), EXIT_MS);
+    return () => clearTimeout(timer);
+  }, [open, mounted]);
+
+  useEffect(() => {
+    if (open && usage) countUsageEvent(usage);
+  }, [open, usage]);
+
+  useFocusTrap(panelRef, open, mounted, onDismiss);
+  useBackGesture(open, onDismiss);
+  const level = useKeptWhileClosing(open, useOpeningOrder(open));
+  return { panelRef, mounted, level };
+}
+
+/** The text or number as it last was while open: callers forget a dialog's subject at once, and it is still in sight. */
+export function useKeptWhileClosing<Value extends string | number | null | undefined>(
+  open: boolean,
+  value: Value,
+): Value {
+  const [kept, setKept] = useState(value);
+  if (open && !Object.is(kept, value)) setKept(value);
+  return open ? value : kept;
+}

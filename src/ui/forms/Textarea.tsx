@@ -1,0 +1,16 @@
+import { type ComponentProps, useContext } from 'react';
+import { classNames } from '@/ui/classNames';
+import { bindToFormField, FormFieldContext } from './FormField';
+import type { FieldSize } from './TextInput';
+import './fieldControl.css';
+
+interface TextareaProps extends ComponentProps<'textarea'> {
+  readonly size?: FieldSize | undefined;
+  readonly fullWidth?: boolean | undefined;
+}
+
+export function Textarea({ size = 'md', fullWidth, className, ...rest }: TextareaProps) {
+  const bound = bindToFormField(useContext(FormFieldContext), rest);
+  const classes = classNames('textarea', `textarea--${size}`, fullWidth && 'textarea--full', className);
+  return <textarea {...rest} {...bound} className={classes} />;
+}

@@ -1,0 +1,42 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { classNames } from '@/ui/classNames';
+import './Page.css';
+
+interface PageProps extends ComponentProps<'div'> {
+  /** A form or a list of settings, which gains nothing from a wide screen. */
+  readonly narrow?: boolean | undefined;
+}
+
+/** A screen's column: gutters, safe areas, room for the tab bar and even gaps between its blocks. */
+export function Page({ narrow, className, ...rest }: PageProps) {
+  return <div className={classNames('page', narrow && 'page--narrow', className)} {...rest} />;
+}
+
+interface PageHeaderProps {
+  readonly title: ReactNode;
+  readonly subtitle?: ReactNode;
+  /** Icon buttons, or one small button. */
+  readonly actions?: ReactNode;
+}
+
+export function PageHeader({ title, subtitle, actions }: PageHeaderProps) {
+  return (
+    <header className="page-header">
+      <div className="grow">
+        <h1 className="page-header__title">{title}</h1>
+        {subtitle && <p className="small muted">{subtitle}</p>}
+      </div>
+      {actions && <div className="page-header__actions">{actions}</div>}
+    </header>
+  );
+}
+
+/** The quiet heading above a card or a group of rows. */
+export function SectionTitle({ children, action }: { readonly children: ReactNode; readonly action?: ReactNode }) {
+  return (
+    <div className="section-head">
+      <h2 className="section-title">{children}</h2>
+      {action}
+    </div>
+  );
+}

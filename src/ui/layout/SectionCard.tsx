@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { classNames } from '@/ui/classNames';
+import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
+import { Icon } from '@/ui/icons/Icon';
+import type { IconName } from '@/ui/icons/iconSet';
+import '@/ui/controls/Card.css';
+import './SectionCard.css';
+
+interface SectionCardProps {
+  readonly icon?: IconName | undefined;
+  readonly title: string;
+  readonly count?: number | undefined;
+  readonly action?: { readonly label: string; readonly onClick: () => void; readonly testId?: string } | undefined;
+  readonly className?: string | undefined;
+  readonly testId?: string | undefined;
+  readonly children?: ReactNode;
+}
+
+/** A card with a heading and, at the heading's end, the way to see more. */
+export function SectionCard({ icon, title, count, action, className, testId, children }: SectionCardProps) {
+  return (
+    <section className={classNames('card section-card', className)} data-testid={testId}>
+      <div className="section-card__head">
+        {icon && <Icon name={icon} size={20} />}
+        <h2 className="section-card__title">{title}</h2>
+        {count !== undefined && <Badge size="sm">{count}</Badge>}
+        {action && (
+          <Button
+            variant="link"
+            className="section-card__action"
+            data-testid={action.testId}
+            onClick={() => action.onClick()}
+          >
+            {action.label}
+            <Icon name="chevron" size={16} />
+          </Button>
+        )}
+      </div>
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { Icon } from '@/ui/icons/Icon';
+import type { IconName } from '@/ui/icons/iconSet';
+import './StatTile.css';
+
+interface StatTileProps {
+  readonly icon: IconName;
+  readonly label: string;
+  readonly value: string | number;
+  readonly hint?: ReactNode;
+  readonly tone?: 'primary' | 'success' | 'warning' | 'danger' | 'info' | undefined;
+  readonly onClick?: (() => void) | undefined;
+  readonly testId?: string | undefined;
+}
+
+/** One figure at a glance. Tiles stand side by side in a block of the class `stat-tiles`. */
+export function StatTile({ icon, label, value, hint, tone = 'primary', onClick, testId }: StatTileProps) {
+  const marks = { className: `stat-tile stat-tile--${tone}`, 'data-testid': testId };
+  const content = (
+    <>
+      <Icon name={icon} size={20} className="stat-tile__icon" />
+      <span className="stat-tile__value" style={{ '--length': String(value).length }}>
+        {value}
+      </span>
+      <span className="stat-tile__label">{label}</span>
+      {hint && <span className="stat-tile__hint">{hint}</span>}
+    </>
+  );
+  if (!onClick) return <div {...marks}>{content}</div>;
+  return (
+    <button type="button" {...marks} onClick={() => onClick()}>
+      {content}
+    </button>
+  );
+}

@@ -1,0 +1,216 @@
+import { type AppearanceOverrides, effectiveSurface } from './appearanceOverrides';
+import { backgroundCss } from './backgrounds';
+import { isLightColor, mixColors, readableOn, withAlpha } from './colors';
+import {
+  APPEARANCE_BLOCK_STYLES,
+  APPEARANCE_FONTS,
+  type BlockStyleKey,
+  DARK_TEXT_PALETTE,
+  type FontKey,
+  LIGHT_TEXT_PALETTE,
+  type TextPalette,
+} from './palettes';
+
+export const HEADING_SELECTOR =
+  ':is(h1, h2, h3, h4, [class*="__title"], [class*="-title"], [class*="__value"], .dashboard-coach__name)';
+
+const BLACK = '#000000';
+const WHITE = '#ffffff';
+const HERO = '.next-session--hero';
+const PLAIN_CARD = `.card:not(${HERO})`;
+const ACCENT_BUTTONS = ['.btn--primary', '.cal2-add-btn', '.fab'];
+const TILES = ['.stat-tile', '.quick-action'];
+
+/** What one override adds: tokens for the root, and rules. */
+interface Layer {
+  readonly tokens?: Readonly<Record<string, string>>;
+  readonly rules?: readonly string[];
+}
+
+/** The stylesheet that lays a person's own look over the theme. */
+export function appearanceCss(overrides: AppearanceOverrides, themeIsDark: boolean): string {
+  const { accent, surface, text, blocks, background, font, ring } = overrides;
+  const ground = effectiveSurface(overrides, themeIsDark);
+  const pageIsLight = text ? !isLightColor(text) : isLightColor(ground);
+
+  const layers: Layer[] = [];
+  if (text) layers.push({ tokens: textTokens(ownTextPalette(text, ground)) });
+  if (surface) layers.push(surfaceLayer(surface, overrides));
+  if (accent) layers.push(accentLayer(accent, ground));
+  if (surface && themeIsDark && pageIsLight) layers.push(lightHeroLayer());
+  if (blocks) layers.push(blocksLayer(blocks, ground, text));
+  if (background) layers.push(backgroundLayer(background, pageIsLight));
+  if (font) layers.push(fontLayer(font));
+  if (ring) layers.push(ringLayer(ring));
+
+  const tokens = new Map(layers.flatMap((layer) => Object.entries(layer.tokens ?? {})));
+  const declarations = [...tokens].map(([name, value]) => `${name}: ${value} !important;`);
+  const root = declarations.length > 0 ? [`html { ${declarations.join(' ')} }`] : [];
+  return [...root, ...layers.flatMap((layer) => layer.rules ?? [])].join('\n');
+}
+
+function accentLayer(accent: string, ground: string): Layer {
+  const onAccent = isLightColor(accent) ? DARK_TEXT_PALETTE.text : WHITE;
+  const hover = mixColors(accent, BLACK, 0.12);
+  const filled = `background: ${accent} !important; color: ${onAccent} !important;`;
+  // The hero card carries white text, whatever the accent.
+  const heroTop = readableOn(accent, '#ebebeb');
+  const heroBottom = mixColors(heroTop, BLACK, 0.5);
+  return {
+    tokens: {
+      '--accent': accent,
+      '--accent-hover': hover,
+      '--accent-soft': withAlpha(accent, 0.16),
+      '--color-on-primary': onAccent,
+      '--accent-text': readableOn(accent, mixColors(ground, accent, 0.2)),
+      '--hero': `radial-gradient(120% 140% at 100% 0%, ${heroTop}, ${heroBottom})`,
+      '--hero-ink': heroBottom,
+    },
+    rules: [
+      rule(
+        [...ACCENT_BUTTONS.map(outsideHero), '.brand-mark'],
+        `${filled} box-shadow: 0 6px 18px ${withAlpha(accent, 0.3)} !important;`,
+      ),
+      rule(
+        ACCENT_BUTTONS.map((button) => `${outsideHero(button)}:hover:not(:disabled)`),
+        `background: ${hover} !important;`,
+      ),
+      rule(
+        [
+          '.badge--accent',
+          '.toggle-option--default.toggle-option--selected',
+          '[data-theme="soft-mint"] .tabbar-item-active',
+        ],
+        `${filled} box-shadow: none !important;`,
+      ),
+      rule(['.dashboard-head__accent'], `background: none !important; color: ${accent} !important;`),
+      rule(['.quick-action__icon', '.stat-tile--primary .stat-tile__icon'], `color: ${accent} !important;`),
+    ],
+  };
+}
+
+function surfaceLayer(surface: string, { text, background }: AppearanceOverrides): Layer {
+  const light = isLightColor(surface);
+  const ink = text ? ownTextPalette(text, surface) : paletteOn(surface);
+  const tile = mixColors(surface, ink.text, 0.06);
+  // Light blocks may lie on a dark theme and the other way round: every other ink has to follow the blocks.
+  const signal = (name: string) => `var(--${name}-on-${light ? 'light' : 'dark'})`;
+  return {
+    tokens: {
+      '--surface': surface,
+      '--surface-alt': tile,
+      '--surface-elevated': mixColors(surface, ink.text, 0.03),
+      '--surface-overlay': mixColors(surface, ink.text, 0.04),
+      '--ns-card': surface,
+      '--ns-tile': tile,
+      '--bg': mixColors(surface, light ? BLACK : WHITE, 0.06),
+      '--page': 'var(--bg)',
+      '--border': withAlpha(ink.text, 0.14),
+      '--border-strong': withAlpha(ink.text, 0.24),
+      '--card-edge': 'var(--border)',
+      '--wash': withAlpha(ink.text, 0.08),
+      ...textTokens(ink),
+      '--accent-text': `color-mix(in srgb, var(--accent) ${light ? '75%, black' : '45%, white'})`,
+      '--success': signal('success'),
+      '--warning': signal('warning'),
+      '--danger': signal('danger'),
+      '--info': signal('info'),
+      '--on-signal': light ? WHITE : DARK_TEXT_PALETTE.text,
+      'color-scheme': light ? 'light' : 'dark',
+    },
+    rules: [
+      rule(
+        [PLAIN_CARD, '.modal-panel', '.bs-panel', '.toast', '.sidebar', '.tabbar'],
+        `background: ${surface} !important; color: ${ink.text};`,
+      ),
+      // Only the colour: a select draws its arrow with a background picture.
+      rule(
+        [...TILES, '.btn--secondary', '.input', 'textarea', 'select'],
+        `background-color: ${tile} !important; color: ${ink.text};`,
+      ),
+      rule([outsideHero('.btn--ghost')], `background: transparent !important; color: ${ink.text};`),
+      ...(background ? [] : [rule(['body'], 'background: var(--bg) !important;')]),
+    ],
+  };
+}
+
+function lightHeroLayer(): Layer {
+  const { text, muted } = LIGHT_TEXT_PALETTE;
+  return {
+    rules: [
+      rule(
+        [HERO],
+        `--text: ${text}; --color-text: ${text}; --muted: ${muted}; --color-text-muted: ${muted}; color: ${text};`,
+      ),
+    ],
+  };
+}
+
+function blocksLayer(blocks: BlockStyleKey, ground: string, text: string | undefined): Layer {
+  const { opacity, blur } = APPEARANCE_BLOCK_STYLES[blocks];
+  const tile = mixColors(ground, text ?? paletteOn(ground).text, 0.06);
+  const filter = `backdrop-filter: ${blur > 0 ? `blur(${blur}px) saturate(140%)` : 'none'} !important;`;
+  return {
+    rules: [
+      rule(
+        [PLAIN_CARD, '.sidebar', '.tabbar'],
+        `background: ${withAlpha(ground, opacity)} !important; -webkit-${filter} ${filter}`,
+      ),
+      rule(TILES, `background: ${withAlpha(tile, opacity)} !important;`),
+    ],
+  };
+}
+
+function backgroundLayer(background: string, pageIsLight: boolean): Layer {
+  // Headings stand right on the background; the veil keeps them readable on any picture.
+  const veil = pageIsLight ? 'rgba(255, 255, 255, 0.55)' : 'rgba(6, 10, 20, 0.35)';
+  return {
+    rules: [
+      rule(['body', '.shell', '.page'], 'background: transparent !important;'),
+      rule(
+        ['body::before'],
+        `content: ""; position: fixed; inset: 0; z-index: -1; pointer-events: none; background: linear-gradient(${veil}, ${veil}), ${backgroundCss(background)};`,
+      ),
+      rule(['.tabbar-fade'], 'display: none !important;'),
+    ],
+  };
+}
+
+function fontLayer(font: FontKey): Layer {
+  const { heading, body, headingAdjust } = APPEARANCE_FONTS[font];
+  return {
+    tokens: {
+      '--font-family': `"${body}", system-ui, "Segoe UI", Roboto, sans-serif`,
+      '--font-heading': `"${heading}", "${body}", system-ui, sans-serif`,
+    },
+    rules: headingAdjust === null ? [] : [rule([HEADING_SELECTOR], `font-size-adjust: ${headingAdjust};`)],
+  };
+}
+
+function ringLayer(ring: string): Layer {
+  const colors = `--ring-from: ${ring}; --ring-to: ${mixColors(ring, BLACK, 0.3)}; --ring-glow: ${withAlpha(ring, 0.6)};`;
+  return { rules: [rule(['.avatar-ring--own'], colors)] };
+}
+
+function paletteOn(ground: string): TextPalette {
+  return isLightColor(ground) ? DARK_TEXT_PALETTE : LIGHT_TEXT_PALETTE;
+}
+
+function ownTextPalette(text: string, ground: string): TextPalette {
+  return { text, muted: mixColors(text, ground, 0.3), dimmed: mixColors(text, ground, 0.45) };
+}
+
+function textTokens({ text, muted, dimmed }: TextPalette) {
+  return { '--text': text, '--muted': muted, '--color-text-dimmed': dimmed };
+}
+
+/** The hero card is itself in the accent colour and keeps its white buttons. */
+function outsideHero(selector: string): string {
+  return `${selector}:not(${HERO} *)`;
+}
+
+/** The root's type in front of each selector outweighs a rule of the same shape. */
+function rule(selectors: readonly string[], declarations: string): string {
+  const prefixed = selectors.map((selector) => (selector.startsWith('[') ? `html${selector}` : `html ${selector}`));
+  return `${prefixed.join(', ')} { ${declarations} }`;
+}
