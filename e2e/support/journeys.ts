@@ -89,7 +89,11 @@ async function photographFailure(browser: Browser, testName: string): Promise<vo
     .flatMap((context) => context.pages())
     .entries()) {
     const path = join(SCREENSHOTS, 'failed', `${name}-${index + 1}.png`);
-    await page.screenshot({ path });
-    console.log(`The screen at the failure: ${path}`);
+    // A page that hangs can't be photographed, and that must not hide the failure itself.
+    const outcome = await page.screenshot({ path, timeout: 3000 }).then(
+      () => path,
+      () => 'could not be taken',
+    );
+    console.log(`Picture of the screen at the failure: ${outcome}`);
   }
 }
