@@ -1,0 +1,193 @@
+import type { ClientDigest } from '@/model/notices/clientDigests';
+import type { FreedSlot } from '@/model/notices/freedSlots';
+import type { AppState } from '@/model/records/appState';
+import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
+import type { ChangeLogEntry } from '@/model/records/changeLog';
+import type { Client, FriendRequest } from '@/model/records/client';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
+import type { Exercise } from '@/model/records/exercise';
+import type { BodyCompositionGoal, ExerciseGoal } from '@/model/records/goal';
+import type { WorkoutMessage } from '@/model/records/message';
+import type { Note } from '@/model/records/note';
+import type { PartnerHours, PartnerLink, PartnerSchedule, PartnerViewMode } from '@/model/records/partner';
+import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
+import type { ClientPoll, NewPoll } from '@/model/records/poll';
+import type { Program } from '@/model/records/program';
+import type { BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import type { Instant, LocalDate, TimeOfDay } from '@/model/records/values';
+
+/**
+ * Where the coach's document is kept, and the server operations that are no part of its save.
+ * The cloud store has every member; the local one has only those that are required. No member depends on `this`.
+ */
+export interface DataStore extends Partial<DeviceCopy>, Partial<ServerGroups> {
+  /**
+   * A failure may carry an HTTP `status`. The coach may go on editing the offline copy while a load runs, so unsaved
+   * edits are laid over the answer last of all, with nothing that waits for a timer, the disk or the network after it.
+   * The signal aborts a load that hangs and has been replaced by another: its answer is not used, so it must leave
+   * the store's memory (known keys, caches, snapshot) alone.
+   */
+  load(signal?: AbortSignal): Promise<AppState>;
+  /** Never called twice at a time. A failure may carry `step`, `status`, `pgCode`, `pgDetails`, `pgHint`, `kind`. */
+  save(state: AppState): Promise<void>;
+  readonly clients: Repository<Client>;
+  readonly exercises: Repository<Exercise>;
+  readonly programs: RepositoryWithRemove<Program>;
+  readonly sessions: RepositoryWithRemove<Session>;
+  readonly notes: RepositoryWithRemove<Note>;
+}
+
+export type CloudDataStore = Required<DataStore>;
+
+export interface OfflineCopy {
+  readonly state: AppState;
+  readonly savedAt: Instant;
+}
+
+/** What the device keeps for the times when the server can't be reached. */
+export interface DeviceCopy {
+  /** Answers at once, without reading the copy. */
+  hasOfflineCopy(): boolean;
+  /** May be asked while a load runs; when that load answers first, the copy is not used and must change nothing. */
+  loadOffline(): Promise<OfflineCopy | null>;
+  /** Has written the edits when it returns: the page may be closing. Offline it is called for every change. */
+  stashUnsaved(state: AppState): void;
+  /** When the edits were made that the last load laid over the server's data. Tells it once. */
+  takeRestoredUnsaved(): Instant | null;
+  forgetLocal(): void;
+}
+
+export interface Repository<T> {
+  list(): Promise<readonly T[]>;
+  getById(id: string): Promise<T | null>;
+  add(record: T): Promise<T>;
+  update(record: T): Promise<T>;
+  replaceAll(records: readonly T[]): Promise<void>;
+}
+
+export interface RepositoryWithRemove<T> extends Repository<T> {
+  remove(id: string): Promise<void>;
+}
+
+export type SessionFacts = Pick<AppState, 'workoutSets' | 'exerciseExecutions'>;
+
+export interface Delivery {
+  /** How many clients the bot has reached. */
+  readonly telegram: number;
+}
+
+interface Listed<T> {
+  listAll(): Promise<readonly T[]>;
+}
+
+export interface ServerGroups {
+  resetAll(): Promise<void>;
+  deleteAccount(): Promise<void>;
+  notifyClients(digests: readonly ClientDigest[]): Promise<void>;
+  notifyFreedSlots(slots: readonly FreedSlot[]): Promise<void>;
+
+  readonly bookings: Listed<BookingRequest> & {
+    confirm(requestId: string, session: Session, resolvedAt: Instant): Promise<void>;
+    decline(requestId: string, resolvedAt: Instant): Promise<void>;
+    counter(requestId: string, date: LocalDate, time: TimeOfDay): Promise<void>;
+  };
+  readonly paymentClaims: Listed<PaymentClaim> & {
+    confirm(claimId: string, contractId: string | null): Promise<Payment>;
+    reject(claimId: string): Promise<void>;
+  };
+  readonly packagePurchases: Listed<PackagePurchase> & {
+    confirm(purchaseId: string, contractId: string): Promise<PackagePurchase>;
+    reject(purchaseId: string): Promise<void>;
+  };
+  readonly programPurchases: Listed<ProgramPurchase> & {
+    refund(purchaseId: string): Promise<ProgramPurchase>;
+  };
+  readonly friendRequests: Listed<FriendRequest> & {
+    /** The id of the new card; null when the friend has withdrawn. */
+    accept(requestId: string): Promise<string | null>;
+    decline(requestId: string): Promise<void>;
+  };
+  readonly announcements: {
+    /** The photo is a JPEG. */
+    send(clientIds: readonly string[], text: string, photo?: Blob | null): Promise<Delivery>;
+  };
+  readonly polls: {
+    send(clientIds: readonly string[], poll: NewPoll): Promise<Delivery>;
+    /** Of the last 30 days, newest first. */
+    list(): Promise<readonly ClientPoll[]>;
+  };
+  readonly workoutMessages: Listed<WorkoutMessage> & {
+    send(message: WorkoutMessage, session: Session): Promise<void>;
+    markRead(ids: readonly string[], readAt: Instant): Promise<void>;
+    listForSession(sessionId: string): Promise<readonly WorkoutMessage[]>;
+  };
+  readonly clientHealth: {
+    save(clientId: string, text: string | null): Promise<void>;
+    acknowledge(clientId: string, changedAt: Instant): Promise<void>;
+  };
+  readonly clientMerge: {
+    merge(keepId: string, mergeId: string): Promise<void>;
+    /** The clients who have an account of their own. */
+    accountClientIds(): Promise<ReadonlySet<string>>;
+  };
+  readonly clientJoined: {
+    acknowledge(clientId: string, joinedAt: Instant): Promise<void>;
+  };
+  readonly bodyCompositionGoals: GoalGroup<BodyCompositionGoal, 'metric'>;
+  readonly exerciseGoals: GoalGroup<ExerciseGoal, 'exerciseId'>;
+  readonly workoutSets: {
+    removeClientSet(setId: string): Promise<void>;
+    listClientFacts(sessionId: string): Promise<SessionFacts>;
+    pushCoachFacts(facts: SessionFacts): Promise<void>;
+  };
+  readonly bodyComposition: Listed<BodyCompositionAnalysis> & {
+    updateClientAnalysis(analysis: BodyCompositionAnalysis): Promise<void>;
+    removeClientAnalysis(id: string): Promise<void>;
+    markSeen(ids: readonly string[], seenAt: Instant): Promise<void>;
+  };
+  readonly bodyMeasurements: Listed<BodyMeasurement> & {
+    updateClientMeasurement(measurement: BodyMeasurement): Promise<void>;
+    removeClientMeasurement(id: string): Promise<void>;
+    markSeen(ids: readonly string[], seenAt: Instant): Promise<void>;
+  };
+  readonly partner: PartnerApi;
+  readonly usage: {
+    bump(day: LocalDate, counts: Readonly<Record<string, number>>): Promise<void>;
+  };
+  readonly changeLog: {
+    /** One page, newest first. */
+    listForClient(clientId: string, beforeId?: string | null): Promise<readonly ChangeLogEntry[]>;
+  };
+  readonly clientWorkouts: {
+    listForDates(from: LocalDate, to: LocalDate): Promise<readonly ClientWorkout[]>;
+    listForClient(clientId: string): Promise<readonly ClientWorkout[]>;
+    saveByCoach(workout: ClientWorkout): Promise<void>;
+    setEnabled(clientId: string, enabled: boolean): Promise<void>;
+    setEditSets(clientId: string, enabled: boolean): Promise<void>;
+    setEditExercises(clientId: string, enabled: boolean): Promise<void>;
+    setTelegramReminder(clientId: string, enabled: boolean, time: TimeOfDay | null): Promise<void>;
+    setTelegramBlockNotice(clientId: string, enabled: boolean): Promise<void>;
+    setShop(clientId: string, enabled: boolean, hiddenVariantIds: readonly string[]): Promise<void>;
+  };
+}
+
+interface GoalGroup<Goal extends { readonly clientId: string }, Key extends keyof Goal> extends Listed<Goal> {
+  save(goal: Goal): Promise<void>;
+  remove(key: Pick<Goal, 'clientId' | Key>): Promise<void>;
+}
+
+/** Every call to the server fails with a `PartnerLinkError`. */
+export interface PartnerApi {
+  myCode(): Promise<string>;
+  status(): Promise<PartnerLink | null>;
+  invite(code: string): Promise<void>;
+  respond(linkId: string, accept: boolean): Promise<void>;
+  /** Ends an active link, or withdraws an invitation. */
+  end(linkId: string): Promise<void>;
+  setShowNames(show: boolean): Promise<void>;
+  schedule(from: LocalDate, to: LocalDate): Promise<PartnerSchedule>;
+  hours(): Promise<readonly PartnerHours[]>;
+  viewMode(): PartnerViewMode;
+  setViewMode(mode: PartnerViewMode): void;
+}
