@@ -1,12 +1,13 @@
+import { roundTo } from '@/core/arithmetic';
 import { formatNumberRu } from '@/core/text/numbers';
 import type { Money } from '@/model/records/values';
 
 /** Far below a kopeck, yet above the error with which a half such as 1.005 is held in binary. */
-const BINARY_ERROR = 1e-6;
+const BINARY_ERROR = 1e-8;
 
 /** To the kopeck, halves upward; never a negative zero. */
 export function roundMoney(amount: number): Money {
-  return Math.round(amount * 100 + BINARY_ERROR) / 100 + 0;
+  return roundTo(amount + BINARY_ERROR, 2);
 }
 
 /** «12 500,5 ₽»: the amount as it is. */

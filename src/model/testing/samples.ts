@@ -1,4 +1,5 @@
 import { createEmptyAppState } from '@/model/document/emptyState';
+import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
 import type { Client, FriendRequest } from '@/model/records/client';
@@ -6,7 +7,7 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Exercise } from '@/model/records/exercise';
 import type { WorkoutMessage } from '@/model/records/message';
-import type { Payment, PaymentClaim } from '@/model/records/payment';
+import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
 import type { Program, ProgramExercise } from '@/model/records/program';
 import type { RewardGrant, RewardRule } from '@/model/records/reward';
 import type { AvailabilityRule, CancelBookingRequest, TimedBookingRequest } from '@/model/records/schedule';
@@ -275,4 +276,36 @@ export const aFriendRequest = sample<FriendRequest>({
   clientId: 'c2',
   createdAt: MARCH_FIRST,
   resolvedAt: MARCH_FIRST,
+});
+
+/** Its ids count up: ce-1, ac-2… */
+export function aStamp(now = MARCH_FIRST): Stamp {
+  let made = 0;
+  return { now, newId: (prefix) => `${prefix}-${++made}` };
+}
+
+export const aPackagePurchase = sample<PackagePurchase>({
+  id: 'pp1',
+  clientId: 'c1',
+  variantId: 'sv1',
+  variantName: '4 занятия',
+  sessionsCount: 4,
+  price: 8000,
+  expiryDays: null,
+  sessionType: 'personal',
+  status: 'pending',
+  contractId: null,
+  createdAt: MARCH_FIRST,
+  resolvedAt: null,
+});
+
+export const aProgramPurchase = sample<ProgramPurchase>({
+  id: 'prp1',
+  clientId: 'c1',
+  programId: 'p1',
+  programName: 'Сила',
+  price: 3000,
+  status: 'active',
+  createdAt: MARCH_FIRST,
+  refundedAt: null,
 });

@@ -1,3 +1,4 @@
+import { clamp } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
 import { isCountedContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
@@ -29,7 +30,7 @@ export interface ContractFinance {
 
 export function computeContractFinance(contract: Contract, payments: readonly Payment[]): ContractFinance {
   const { sessionsTotal, sessionsLeft, priceSnapshot } = contract;
-  const sessionsUsed = Math.max(0, Math.min(sessionsTotal, sessionsTotal - sessionsLeft));
+  const sessionsUsed = sessionsTotal > 0 ? clamp(sessionsTotal - sessionsLeft, 0, sessionsTotal) : 0;
   const amountEarned = earnedBy(contract, sessionsUsed);
   const own = confirmedPaymentsOfContract(payments, contract.id);
   const totalPaid = roundMoney(sumSignedAmounts(own));
@@ -120,5 +121,5 @@ function paidSessionsUsed(contract: Contract, sessionsUsed: number): number {
 }
 
 function carriedSessions(contract: Contract): number {
-  return Math.max(0, Math.min(contract.sessionsTotal, contract.carriedSessions ?? 0));
+  return clamp(contract.carriedSessions ?? 0, 0, contract.sessionsTotal);
 }

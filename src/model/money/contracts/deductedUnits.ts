@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import { remembered } from '@/model/slices/remembered';
@@ -31,7 +32,7 @@ export function sessionUnitsOnContract(
 
 /** Counts events, not units: a charge stands until it has been reversed, by whatever amount. */
 export function hasNetDeduction(events: readonly ContractEvent[], sessionId: string): boolean {
-  return eventsOfSession(events, sessionId).reduce((sum, event) => sum + chargeSign(event), 0) > 0;
+  return sumOf(eventsOfSession(events, sessionId), chargeSign) > 0;
 }
 
 /** The packages on which units of the session stand; more than one only in damaged data. */
@@ -68,8 +69,12 @@ export function chargeSign({ type }: ContractEvent): number {
   return type === 'session_deduction_reversed' ? -1 : 0;
 }
 
+function signedUnits(event: ContractEvent): number {
+  return chargeSign(event) * contractEventUnits(event);
+}
+
 function netUnits(events: readonly ContractEvent[]): number {
-  return events.reduce((sum, event) => sum + chargeSign(event) * contractEventUnits(event), 0);
+  return sumOf(events, signedUnits);
 }
 
 /** Of one package's events, which keep their identity while other packages change. */
@@ -77,7 +82,7 @@ const chargesOf = remembered((events: readonly ContractEvent[]) => {
   const bySession = new Map<string, number>();
   let corrections = 0;
   for (const event of events) {
-    const units = chargeSign(event) * contractEventUnits(event);
+    const units = signedUnits(event);
     if (event.sessionId) bySession.set(event.sessionId, (bySession.get(event.sessionId) ?? 0) + units);
     else corrections += units;
   }

@@ -103,7 +103,7 @@ export function leaveExpiryExtensions(
   return runningContracts(contracts).flatMap(({ id, clientId, expiryDate }) => {
     const policy = policyOfClient(regulation, overrides, clientId);
     if (!expiryDate || !isClauseEnabled(policy, 'coach_leave_extends_expiry')) return [];
-    const days = daysBetween(from, leave.endDate < expiryDate ? leave.endDate : expiryDate) + 1;
+    const days = Math.min(daysBetween(from, leave.endDate), daysBetween(from, expiryDate)) + 1;
     return days > 0 ? { contractId: id, clientId, days } : [];
   });
 }

@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import type { Payment } from '@/model/records/payment';
 import type { Money } from '@/model/records/values';
 import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
@@ -27,11 +28,11 @@ export function isForgivenPayment(payment: Pick<Payment, 'kind'>): boolean {
 }
 
 export function sumSignedAmounts(payments: readonly Payment[]): Money {
-  return payments.reduce((sum, payment) => sum + signedPaymentAmount(payment), 0);
+  return sumOf(payments, signedPaymentAmount);
 }
 
 export function sumForgiven(payments: readonly Payment[]): Money {
-  return payments.reduce((sum, payment) => sum + (isForgivenPayment(payment) ? payment.amount : 0), 0);
+  return sumOf(payments, (payment) => (isForgivenPayment(payment) ? payment.amount : 0));
 }
 
 /** On his packages and on his account alike. */

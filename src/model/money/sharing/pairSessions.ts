@@ -30,14 +30,12 @@ export function pairContractOfSession(
   return contract?.pairClientId && !another ? contract : null;
 }
 
-/** A booked session names its pair package from the start: only then does the partner's follow when it is moved. */
-export function withPairContract(session: Session, state: Pick<AppState, 'clients' | 'activeContracts'>): Session {
-  const contract = pairContractInState(session, state);
-  return contract ? patched(session, { contractId: contract.id }) : session;
-}
-
 export function pairMirrorForNewSession(session: Session, state: MirrorState, id: string): Session | null {
-  const contract = pairContractInState(session, state);
+  const contract = pairContractOfSession(
+    session,
+    state.activeContracts,
+    familyPayerIdOf(state.clients, session.clientId),
+  );
   return contract && createPairMirrorSession(session, contract, state, id);
 }
 
@@ -153,8 +151,4 @@ export function sameSlotSessionsOfOthers(
 /** Every other session at the same date and time. */
 export function slotNeighbours(session: Session, sessions: readonly Session[]): readonly Session[] {
   return sessionsOnDate(sessions, session.date).filter(({ id, time }) => time === session.time && id !== session.id);
-}
-
-function pairContractInState(session: Session, state: Pick<AppState, 'clients' | 'activeContracts'>): Contract | null {
-  return pairContractOfSession(session, state.activeContracts, familyPayerIdOf(state.clients, session.clientId));
 }

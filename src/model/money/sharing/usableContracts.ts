@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import {
   contractsAsPartner,
   contractsOfClient,
@@ -60,7 +61,7 @@ export function familyPayerSummary(
   const asPartner = contractsAsPartner(contracts, clientId).filter(isActive);
   const used = asPartner.length > 0 ? asPartner : payerContracts(contracts, familyPayerIdOf(clients, clientId));
   const payer = used[0] && byId(clients).get(used[0].clientId);
-  return payer && { payer, left: used.reduce((sum, contract) => sum + Math.max(0, contract.sessionsLeft), 0) };
+  return payer && { payer, left: sumOf(used, (contract) => Math.max(0, contract.sessionsLeft)) };
 }
 
 export interface UnitsUsedByClient {

@@ -1,14 +1,6 @@
-import { patched } from '@/core/fields';
 import type { Client } from '@/model/records/client';
 import type { ServiceVariant } from '@/model/records/service';
 import { toggleInList } from '@/model/regulation/clauseEditing';
-
-export function withClientShop(client: Client, enabled: boolean, hiddenVariantIds: readonly string[]): Client {
-  return patched(client, {
-    shopEnabled: enabled || undefined,
-    shopHiddenVariantIds: hiddenVariantIds.length > 0 ? hiddenVariantIds : undefined,
-  });
-}
 
 export function toggleHiddenVariant(
   client: Pick<Client, 'shopHiddenVariantIds'>,

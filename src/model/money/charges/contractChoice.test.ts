@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import type { Contract } from '@/model/records/contract';
+import { aContract, aSession, aVariant } from '@/model/testing/samples';
+import { AMBIGUOUS, needsContractSelection, resolveSessionContract } from './contractChoice';
+
+const variants = [aVariant(), aVariant({ id: 'sameService' }), aVariant({ id: 'otherService', serviceId: 'svc2' })];
+const A = { id: 'A', serviceVariantId: 'sv1' };
+const B = { id: 'B', serviceVariantId: 'sameService' };
+const spent = { sessionsLeft: 0 };
+
+test.each<[string, { contractId?: string | null }, Partial<Contract>[], string | null, boolean]>([
+  ['no package', {}, [], null, false],
+  ['only a paused one', {}, [{ ...A, status: 'paused' }], null, false],
+  ['held without one by choice', { contractId: null }, [A, B], null, false],
+  ['the only one, even used up', {}, [{ ...A, ...spent }], 'A', false],
+  ["the payer's", {}, [{ ...A, clientId: 'payer' }], 'A', false],
+  ['one service, sessions left in one', {}, [{ ...A, ...spent }, B], 'B', false],
+  ['one service, sessions left in both', {}, [A, B], AMBIGUOUS, true],
+  [
+    'two services',
+    {},
+    [
+      { ...A, ...spent },
+      { ...B, serviceVariantId: 'otherService' },
+    ],
+    AMBIGUOUS,
+    true,
+  ],
+  ['two blocks of his own making', {}, [{ id: 'A', ...spent }, { id: 'B' }], AMBIGUOUS, true],
+  [
+    'alone and in a pair',
+    {},
+    [
+      { ...A, ...spent },
+      { ...B, pairClientId: 'c2' },
+    ],
+    AMBIGUOUS,
+    true,
+  ],
+  ['named and usable', { contractId: 'A' }, [A, B], 'A', false],
+  ['named and used up', { contractId: 'A' }, [{ ...A, ...spent }, B], 'B', false],
+  [
+    'named, and both used up',
+    { contractId: 'A' },
+    [
+      { ...A, ...spent },
+      { ...B, ...spent },
+    ],
+    'A',
+    false,
+  ],
+  [
+    'named and closed, the next used up',
+    { contractId: 'A' },
+    [
+      { ...A, status: 'completed' },
+      { ...B, ...spent },
+    ],
+    'B',
+    false,
+  ],
+  ['named and closed, no next', { contractId: 'A' }, [{ ...A, status: 'cancelled' }], 'A', true],
+  ['named and paused', { contractId: 'A' }, [{ ...A, status: 'paused' }, B], 'A', true],
+  ['named and unknown', { contractId: 'X' }, [A], 'X', true],
+])('the package of a session: %s', (_, link, fields, resolved, asks) => {
+  const contracts = fields.map(aContract);
+  expect(resolveSessionContract(aSession(link), contracts, 'payer', variants)).toBe(resolved);
+  expect(needsContractSelection(aSession(link), contracts, 'payer', variants)).toBe(asks);
+  expect(needsContractSelection(aSession({ ...link, status: 'solo' }), contracts, 'payer', variants)).toBe(false);
+});

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { durationHoursPatch } from '@/model/money/sessionUnits';
+import type { Contract } from '@/model/records/contract';
+import { aContract, anEvent, aPayment, aSession, aStamp, aState, aVariant } from '@/model/testing/samples';
+import { moveSessionToContract, overageSessionsToMove } from './overageSessions';
+
+/** A used-up package of 2 for 4 000, with these sessions charged on it day after day. */
+function overdrawn(units: number[], paid: number) {
+  return aState({
+    serviceVariants: [aVariant(), aVariant({ id: 'sv2', serviceId: 'svc2' })],
+    activeContracts: [aContract({ serviceVariantId: 'sv1', sessionsTotal: 2, sessionsLeft: 0, priceSnapshot: 4000 })],
+    sessions: units.map((hours, i) =>
+      aSession({ id: `se${i + 1}`, date: `2026-03-0${i + 1}`, ...durationHoursPatch(hours) }),
+    ),
+    contractEvents: units.map((delta, i) => anEvent({ sessionId: `se${i + 1}`, delta })),
+    payments: [aPayment({ contractId: 'ac1', amount: paid })],
+  });
+}
+
+test.each<[string, number[], number, Partial<Contract>, string[]]>([
+  ['the last ones move, the oldest first', [1, 1, 1, 1], 4000, {}, ['se3', 'se4']],
+  ['one that is paid ahead stays', [1, 1, 1, 1], 6000, {}, ['se4']],
+  ['one that only partly lies beyond stays', [1, 2], 4000, {}, []],
+  ['one that does not fit ends the run', [1, 1, 2, 1], 4000, { sessionsLeft: 1 }, []],
+  ['another service takes none', [1, 1, 1], 4000, { serviceVariantId: 'sv2' }, []],
+  ['a pending package takes none', [1, 1, 1], 4000, { status: 'pending' }, []],
+])('sessions beyond a package: %s', (_, units, paid, fields, expected) => {
+  const next = aContract({ id: 'ac2', serviceVariantId: 'sv1', ...fields });
+  expect(overageSessionsToMove(next, overdrawn(units, paid)).map(({ session }) => session.id)).toEqual(expected);
+});
+
+test('a move gives back what was charged and charges the present length', () => {
+  const item = { session: aSession({ durationHours: 2 }), fromContractId: 'ac1' };
+  expect(moveSessionToContract(item, 'ac2', [anEvent({ sessionId: 'se1', delta: 1.5 })], aStamp())).toMatchObject({
+    contractReversal: { type: 'session_deduction_reversed', contractId: 'ac1', sessionId: 'se1', delta: 1.5 },
+    contractDeduction: { type: 'session_deducted', contractId: 'ac2', sessionId: 'se1', delta: 2 },
+  });
+});

@@ -1,0 +1,156 @@
+import { describe, expect, test } from 'vitest';
+import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import { aClient, aContract, anEvent, aSession, aStamp, aState } from '@/model/testing/samples';
+import { type ChargeEvents, computeSessionDeduction, reverseAndRededuct } from './sessionDeduction';
+
+const rules = (...enabledClauses: string[]) => ({ regulation: { ...aState().regulation, enabledClauses } });
+const books = (fields: Partial<AppState> = {}) => aState({ activeContracts: [aContract()], ...rules(), ...fields });
+const bound = (fields: Partial<Session> = {}) => aSession({ status: 'done', contractId: 'ac1', ...fields });
+const charged = { contractEvents: [anEvent({ sessionId: 'se1' })] };
+const late = { contractEvents: [anEvent({ sessionId: 'se1', reason: 'late_cancellation' })] };
+
+/** «+1 ac1 se1» gives a unit back, «-1.5 ac1 se1» takes one and a half. */
+function moves({ contractReversal, contractDeduction }: ChargeEvents): string[] {
+  return [contractReversal, contractDeduction].flatMap((event) => {
+    if (!event) return [];
+    const units = `${event.type === 'session_deducted' ? '-' : '+'}${event.delta ?? 1}`;
+    return [units, event.contractId, event.sessionId, event.reason].join(' ').trim();
+  });
+}
+
+test('a held session is bound to its package and charged by its length', () => {
+  const stamp = aStamp();
+  const held = aSession({ status: 'done', durationHours: 1.5 });
+  expect(computeSessionDeduction(held, books({ sessions: [aSession()] }), stamp)).toStrictEqual({
+    enrichedSession: { ...held, contractId: 'ac1' },
+    contractDeduction: anEvent({ id: 'ce-1', sessionId: 'se1', delta: 1.5, createdAt: stamp.now }),
+  });
+});
+
+test.each<[string, Session['status'], Partial<Session>, Partial<AppState>, string[]]>([
+  ['saved again', 'done', {}, charged, []],
+  ['set back to planned', 'done', { status: 'planned' }, charged, ['+1 ac1 se1']],
+  ['held alone', 'planned', { status: 'solo' }, {}, []],
+  ['held without a package', 'planned', { contractId: null }, {}, []],
+  ['from a notebook', 'planned', { fromNotebook: true }, {}, []],
+  ['from a former coach', 'planned', { fromPastCoach: true }, {}, []],
+  ['missed', 'planned', { status: 'no_show' }, {}, []],
+  ['missed under the clause', 'planned', { status: 'no_show' }, rules('no_show'), ['-1 ac1 se1']],
+  [
+    'a charged no-show cancelled after the clause went off',
+    'no_show',
+    { status: 'cancelled' },
+    charged,
+    ['+1 ac1 se1'],
+  ],
+  ['a free no-show corrected to held after the clause came on', 'no_show', {}, rules('no_show'), ['-1 ac1 se1']],
+  ['a free no-show edited after the clause came on', 'no_show', { status: 'no_show' }, rules('no_show'), []],
+  ['made longer', 'done', { durationHours: 2 }, charged, ['+1 ac1 se1', '-2 ac1 se1']],
+  [
+    'made longer on a paused package',
+    'done',
+    { durationHours: 2 },
+    { ...charged, activeContracts: [aContract({ status: 'paused' })] },
+    [],
+  ],
+  [
+    'a late cancellation made longer',
+    'cancelled',
+    { status: 'cancelled', durationHours: 1.5 },
+    late,
+    ['+1 ac1 se1', '-1.5 ac1 se1 late_cancellation'],
+  ],
+  [
+    'undone while its charge stands on another package',
+    'done',
+    { status: 'planned' },
+    { contractEvents: [anEvent({ sessionId: 'se1', contractId: 'old' })] },
+    ['+1 old se1'],
+  ],
+])('%s', (_, status, next, state, expected) => {
+  const before = books({ sessions: [bound({ status })], ...state });
+  expect(moves(computeSessionDeduction(bound(next), before, aStamp()))).toEqual(expected);
+});
+
+test.each<[Session['status'], Partial<AppState>, boolean | undefined, string[]]>([
+  ['planned', {}, true, ['-1 ac1 se1 late_cancellation']],
+  ['planned', {}, undefined, []],
+  ['done', charged, undefined, ['+1 ac1 se1']],
+  ['cancelled', late, undefined, []],
+  ['cancelled', late, false, ['+1 ac1 se1']],
+])('cancelling a session that was %s (case %#)', (status, state, answer, expected) => {
+  const before = books({ sessions: [bound({ status })], ...state });
+  expect(moves(computeSessionDeduction(bound({ status: 'cancelled' }), before, aStamp(), answer))).toEqual(expected);
+});
+
+test('a session is not charged twice, and not at all while the package is in doubt', () => {
+  const twice = computeSessionDeduction(bound(), books({ sessions: [aSession()], ...charged }), aStamp());
+  expect(twice).toEqual({ enrichedSession: bound(), duplicateDeduction: true });
+  const inDoubt = books({ activeContracts: [aContract(), aContract({ id: 'ac2' })] });
+  expect(computeSessionDeduction(aSession({ status: 'done' }), inDoubt, aStamp())).toEqual({
+    enrichedSession: aSession(),
+    selectionRequired: true,
+  });
+});
+
+test("a ward's no-show follows his payer's rules", () => {
+  const before = books({
+    clients: [aClient(), aClient({ id: 'son', payerClientId: 'c1' })],
+    clientPolicyOverrides: [{ clientId: 'c1', overriddenAt: '', enabledClauses: ['no_show'] }],
+  });
+  const missed = aSession({ clientId: 'son', status: 'no_show' });
+  expect(moves(computeSessionDeduction(missed, before, aStamp()))).toEqual(['-1 ac1 se1']);
+});
+
+describe('a held session handed to another client', () => {
+  const handOver = (next: Session, ...ids: string[]) => {
+    const activeContracts = [aContract(), ...ids.map((id) => aContract({ id, clientId: 'c2' }))];
+    return computeSessionDeduction(next, books({ sessions: [bound()], activeContracts, ...charged }), aStamp());
+  };
+
+  test('takes its charge along, though it still names the old package', () => {
+    const result = handOver(bound({ clientId: 'c2' }), 'ac2');
+    expect([result.enrichedSession.contractId, ...moves(result)]).toEqual(['ac2', '+1 ac1 se1', '-1 ac2 se1']);
+  });
+
+  test('is left uncovered when he has no package', () => {
+    const result = handOver(bound({ clientId: 'c2' }));
+    expect([result.enrichedSession.contractId, ...moves(result)]).toEqual([undefined, '+1 ac1 se1']);
+  });
+
+  test('changes nothing until the coach has picked among his packages', () => {
+    expect(handOver(bound({ clientId: 'c2' }), 'ac2', 'ac3')).toEqual({
+      enrichedSession: bound(),
+      selectionRequired: true,
+    });
+  });
+});
+
+describe('a pair slot is charged once', () => {
+  const pair = aContract({ pairClientId: 'c2', serviceVariantId: 'sv1' });
+  const partner = bound({ id: 'se2', clientId: 'c2' });
+  const bothHeld = books({ activeContracts: [pair], sessions: [bound(), partner], ...charged });
+
+  test.each([
+    ['on the one package', [pair]],
+    [
+      'when the first charge used the package up and the next is waiting',
+      [
+        { ...pair, sessionsLeft: 0 },
+        { ...pair, id: 'ac2' },
+      ],
+    ],
+  ])('%s', (_, activeContracts) => {
+    const before = books({ activeContracts, sessions: [bound(), { ...partner, status: 'planned' }], ...charged });
+    expect(computeSessionDeduction(partner, before, aStamp())).toEqual({ enrichedSession: partner });
+  });
+
+  test('the partner takes the charge over, unless he is deleted too', () => {
+    const handedOver = ['+1 ac1 se1', '-1 ac1 se2'];
+    expect(moves(computeSessionDeduction(bound({ status: 'planned' }), bothHeld, aStamp()))).toEqual(handedOver);
+    expect(moves(reverseAndRededuct('se1', bothHeld, aStamp()))).toEqual(handedOver);
+    expect(moves(reverseAndRededuct('se1', bothHeld, aStamp(), new Set(['se1', 'se2'])))).toEqual(['+1 ac1 se1']);
+    expect(reverseAndRededuct('se2', bothHeld, aStamp())).toEqual({});
+  });
+});

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { aContract, aState } from '@/model/testing/samples';
+import {
+  expiredPackagesToBurn,
+  expiryBurnReason,
+  leaveExpiryExtensions,
+  packageExpiryWarning,
+  packageExpiryWarningText,
+} from './packageExpiry';
+
+const enabledClauses = ['package_expiry_grace', 'coach_leave_extends_expiry'];
+const regulation = { ...aState().regulation, enabledClauses, packageExpiryGraceDays: 3 };
+const without = [{ clientId: 'c1', overriddenAt: '', enabledClauses: [] }];
+const expiring = aContract({ variantName: 'Блок', expiryDate: '2026-03-10' });
+
+test.each([
+  ['2026-03-02', 2, null],
+  ['2026-03-03', 1, 'Пакет «Блок» действует до 10_марта, осталось 1 занятие. Оно сгорит 14_марта.'],
+  ['2026-03-10', 1.5, 'Пакет «Блок» действует до 10_марта, осталось 1,5 занятия. Они сгорят 14_марта.'],
+  ['2026-03-11', 21, 'Срок вышел 10_марта — 21 занятие сгорит 14_марта.'],
+  ['2026-03-13', 11, 'Срок вышел 10_марта — 11 занятий сгорят 14_марта.'],
+  ['2026-03-13', 0, null],
+  ['2026-03-14', 2, null],
+])('the warning on %s with %d left', (today, sessionsLeft, text) => {
+  const warning = packageExpiryWarning([{ ...expiring, sessionsLeft }], 'c1', regulation, today);
+  expect(warning && packageExpiryWarningText(warning).text.replaceAll('\u00a0', '_')).toBe(text);
+});
+
+test('sessions burn the day after the grace days, and only in active packages', () => {
+  const contracts = [{ ...expiring, sessionsLeft: 2.5 }, { ...expiring, status: 'paused' as const }, aContract()];
+  expect(expiredPackagesToBurn(contracts, regulation, [], '2026-03-13')).toEqual([]);
+  expect(expiredPackagesToBurn(contracts, regulation, [], '2026-03-14').map(expiryBurnReason)).toEqual([
+    'Срок пакета истёк 2026-03-10, отсрочка 3 дн. Занятий сгорело: 2,5.',
+  ]);
+  const noGrace = { ...regulation, packageExpiryGraceDays: null };
+  expect(expiredPackagesToBurn(contracts, noGrace, [], '2026-03-11').map(expiryBurnReason)).toEqual([
+    'Срок пакета истёк 2026-03-10. Занятий сгорело: 2,5.',
+  ]);
+});
+
+test("without the clauses in the client's rules nothing warns, burns or is extended", () => {
+  expect(packageExpiryWarning([expiring], 'c1', { ...regulation, enabledClauses: [] }, '2026-03-10')).toBeNull();
+  expect(expiredPackagesToBurn([expiring], regulation, without, '2026-04-01')).toEqual([]);
+  const leave = { startDate: '2026-03-05', endDate: '2026-03-06' };
+  expect(leaveExpiryExtensions(leave, [expiring], regulation, without, '2026-03-01')).toEqual([]);
+});
+
+test.each([
+  ['2026-05-05', '2026-05-08', [4]],
+  ['2026-04-20', '2026-06-01', [10]],
+  ['2026-04-20', '2026-05-01', [1]],
+  ['2026-04-20', '2026-04-30', []],
+  ['2026-05-11', '2026-06-01', []],
+])('a leave of 1–10 May entered on %s extends a package ending on %s by %j', (today, expiryDate, days) => {
+  const leave = { startDate: '2026-05-01', endDate: '2026-05-10' };
+  const contracts = [aContract({ expiryDate, status: 'paused' }), aContract({ expiryDate, status: 'completed' })];
+  expect(leaveExpiryExtensions(leave, contracts, regulation, [], today).map((it) => it.days)).toEqual(days);
+});

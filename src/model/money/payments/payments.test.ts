@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { aClaim, aContract, aPayment, aProgramPurchase } from '@/model/testing/samples';
+import { allocatePayment } from './allocatePayment';
+import { mergePaymentClaims, mergeProgramPurchases } from './decisionMerges';
+import { claimTargetContract, paymentFromClaim } from './paymentClaims';
+import { buildReceiptPath, claimFormErrors, validateReceiptFile } from './receiptFiles';
+
+const inDebt = [
+  aContract({ id: 'small', sessionsLeft: 0, priceSnapshot: 3000, createdAt: '2026-03-02T09:00:00Z' }),
+  aContract({ id: 'large', sessionsLeft: 0, priceSnapshot: 10000 }),
+];
+const fresh = aContract({ id: 'fresh', createdAt: '2026-03-03T09:00:00Z' });
+
+test.each([
+  [
+    10000.1,
+    inDebt,
+    [
+      ['large', 10000],
+      ['small', 0.1],
+    ],
+  ],
+  [
+    15000,
+    inDebt,
+    [
+      ['large', 10000],
+      ['small', 5000],
+    ],
+  ],
+  [
+    15000,
+    [...inDebt, fresh],
+    [
+      ['large', 10000],
+      ['small', 3000],
+      ['fresh', 2000],
+    ],
+  ],
+  [500, [aContract({ status: 'cancelled' })], [[null, 500]]],
+  [0, inDebt, []],
+])('a payment of %d closes the largest debt first (case %#)', (amount, contracts, parts) => {
+  expect(allocatePayment('c1', amount, contracts, []).map((part) => [part.contractId, part.amount])).toEqual(parts);
+});
+
+test.each([
+  [0, 20000, null],
+  [0, 19999.99, 'ac1'],
+  [1, 20000, 'ac1'],
+])('with %d sessions left and %d paid, a claim goes to %s', (sessionsLeft, amount, target) => {
+  expect(claimTargetContract('c1', [aContract({ sessionsLeft })], [aPayment({ contractId: 'ac1', amount })])).toBe(
+    target,
+  );
+});
+
+test("a claim's payment keeps its uuid and its date", () => {
+  const claim = aClaim({ id: 'pcl-0a-1b', paidOn: '2026-02-27', receiptPath: 'a/b/c.pdf' });
+  expect(paymentFromClaim(claim, null, aPayment().createdAt)).toEqual(
+    aPayment({ id: 'pay-0a-1b', amount: 5000, paidAt: '2026-02-27', method: 'transfer', note: 'По чеку клиента' }),
+  );
+});
+
+test('a refresh does not undo what the coach has just decided, and drops what was withdrawn', () => {
+  const claims = [aClaim({ status: 'confirmed' })];
+  expect(mergePaymentClaims(claims, [aClaim()])).toBe(claims);
+  expect(mergePaymentClaims([aClaim()], [])).toEqual([]);
+  const purchases = [aProgramPurchase({ status: 'refunded' })];
+  expect(mergeProgramPurchases(purchases, [aProgramPurchase()])).toBe(purchases);
+});
+
+test.each([
+  ['application/pdf', 10485760, null],
+  ['image/jpeg', 10485761, 'Файл больше 10 МБ'],
+  ['image/gif', 20000000, 'Чек — фото или PDF'],
+])('a receipt of type %s and %d bytes', (type, size, message) => {
+  expect(validateReceiptFile({ type, size })).toBe(message);
+  expect(claimFormErrors(undefined, { type, size })).toEqual(message && { amount: null, file: message });
+});
+
+test('a receipt is named after its claim and its type', () => {
+  expect(buildReceiptPath('coach', 'client', 'claim', 'image/jpeg')).toBe('coach/client/claim.jpg');
+  expect(() => buildReceiptPath('coach', 'client', 'claim', 'text/html')).toThrow('Чек — фото или PDF');
+});
