@@ -1,0 +1,45 @@
+import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { BootScreen } from '@/app/BootScreen';
+import { AuthContext, signedInUser } from '@/core/auth/authContext';
+import type { AuthSession } from '@/core/auth/authSession';
+import { SessionKeeper } from '@/core/auth/sessionKeeper';
+import { AuthScreen } from './AuthScreen';
+import { useAuthRequests } from './useAuthRequests';
+
+/** Shows its children to a signed-in user, and the sign-in screens to everybody else. */
+export function AuthProvider({ children }: { readonly children: ReactNode }) {
+  const [keeper] = useState(() => new SessionKeeper());
+  const state = useSyncExternalStore(keeper.subscribe, keeper.getState);
+  // Before the children's effects: their first requests may already need a fresh token.
+  useLayoutEffect(() => keeper.start(), [keeper]);
+
+  switch (state.status) {
+    case 'refreshing':
+      return <BootScreen text="Обновление сессии…" />;
+    case 'authenticated':
+      return (
+        <SessionScope key={state.session.userId} keeper={keeper} session={state.session}>
+          {children}
+        </SessionScope>
+      );
+    case 'unauthenticated':
+      return <SignedOut keeper={keeper} pendingEmail={null} />;
+    case 'pendingConfirmation':
+      return <SignedOut keeper={keeper} pendingEmail={state.email} />;
+  }
+}
+
+interface SessionScopeProps {
+  readonly keeper: SessionKeeper;
+  readonly session: AuthSession;
+  readonly children: ReactNode;
+}
+
+function SessionScope({ keeper, session, children }: SessionScopeProps) {
+  const [user] = useState(() => signedInUser(keeper, session));
+  return <AuthContext value={user}>{children}</AuthContext>;
+}
+
+function SignedOut({ keeper, pendingEmail }: { readonly keeper: SessionKeeper; readonly pendingEmail: string | null }) {
+  return <AuthScreen {...useAuthRequests(keeper)} pendingEmail={pendingEmail} />;
+}

@@ -1,0 +1,79 @@
+import { useRef, useState } from 'react';
+import {
+  requestPasswordRecovery,
+  type SignUpRole,
+  signInWithPassword,
+  signUpWithPassword,
+  updatePassword,
+  verifyRecoveryCode,
+} from '@/core/auth/authEndpoints';
+import { AuthError } from '@/core/auth/authErrors';
+import type { AuthSession } from '@/core/auth/authSession';
+import type { SessionKeeper } from '@/core/auth/sessionKeeper';
+
+/** The network work of the sign-in screens. A request gives true on success; on failure `error` says why. */
+export interface AuthRequests {
+  readonly pending: boolean;
+  readonly error: string | null;
+  onSignUp(email: string, password: string, role: SignUpRole): Promise<boolean>;
+  onSignIn(email: string, password: string): Promise<boolean>;
+  onRequestResetCode(email: string): Promise<boolean>;
+  onVerifyResetCode(email: string, code: string): Promise<boolean>;
+  onSetNewPassword(password: string): Promise<boolean>;
+  onBackToSignIn(): void;
+  onClearError(): void;
+}
+
+export function useAuthRequests(keeper: SessionKeeper): AuthRequests {
+  const [pending, setPending] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  // A verified code signs nobody in: its session waits in memory until the new password is saved.
+  const recoverySession = useRef<AuthSession | null>(null);
+
+  async function attempt(failureText: string, request: () => Promise<void>): Promise<boolean> {
+    setPending(true);
+    setError(null);
+    try {
+      await request();
+      return true;
+    } catch (failure) {
+      setError(
+        failure instanceof AuthError ? failure.message : `${failureText}. Проверьте связь и попробуйте ещё раз.`,
+      );
+      return false;
+    } finally {
+      setPending(false);
+    }
+  }
+
+  return {
+    pending,
+    error,
+    onSignUp: (email, password, role) =>
+      attempt('Не удалось зарегистрироваться', async () => {
+        const { session } = await signUpWithPassword(email, password, role);
+        if (session) keeper.signInWith(session);
+        else keeper.awaitConfirmation(email);
+      }),
+    onSignIn: (email, password) =>
+      attempt('Не удалось войти', async () => keeper.signInWith(await signInWithPassword(email, password))),
+    onRequestResetCode: (email) => attempt('Не удалось отправить код', () => requestPasswordRecovery(email)),
+    onVerifyResetCode: (email, code) =>
+      attempt('Не удалось проверить код', async () => {
+        recoverySession.current = await verifyRecoveryCode(email, code);
+      }),
+    onSetNewPassword: (password) =>
+      attempt('Не удалось сохранить пароль', async () => {
+        const session = recoverySession.current;
+        if (!session) throw new AuthError('Код устарел — запросите новый');
+        await updatePassword(session, password);
+        recoverySession.current = null;
+        keeper.signInWith(session);
+      }),
+    onBackToSignIn() {
+      setError(null);
+      keeper.stopAwaitingConfirmation();
+    },
+    onClearError: () => setError(null),
+  };
+}

@@ -1,0 +1,18 @@
+/** The developers' page: the whole kit in one place. `npm run dev`, then /kit.html. It is no part of the product. */
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { startBackHistory } from '@/ui/dialogs/backHistory';
+import { ToastProvider } from '@/ui/notices/ToastProvider';
+import { KitPage } from './KitPage';
+
+startBackHistory();
+const root = document.getElementById('root');
+if (root) {
+  createRoot(root).render(
+    <StrictMode>
+      <ToastProvider>
+        <KitPage />
+      </ToastProvider>
+    </StrictMode>,
+  );
+}

@@ -1,0 +1,43 @@
+import { requireBackendSettings } from '@/core/build/backendSettings';
+import { IS_E2E_BUILD, isAndroidApp } from '@/core/build/buildSettings';
+import { installStaleBuildReloadGuard } from '@/core/build/staleBuildGuard';
+import { parseClientInviteStart, parseFriendInviteStart } from '@/core/linking/inviteCodes';
+import { storePendingInvite } from '@/core/linking/pendingInvite';
+import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import {
+  initTelegramMiniApp,
+  loadTelegramSdk,
+  looksLikeTelegramLaunch,
+  telegramLaunchSignals,
+} from '@/core/telegram/launch';
+import { telegramStartParam } from '@/core/telegram/webApp';
+import { applyStoredLook } from '@/ui/theme/applyStoredLook';
+
+/** What happens once, before anything is drawn. */
+export async function preparePage(): Promise<void> {
+  requireBackendSettings();
+  applyStoredLook();
+  registerServiceWorker();
+  installStaleBuildReloadGuard(createBrowserStorage());
+  if (looksLikeTelegramLaunch(telegramLaunchSignals())) await loadTelegramSdk({ onLateLoad: initTelegramMiniApp });
+  initTelegramMiniApp();
+  keepInviteCodes();
+}
+
+/** The Android wrapper carries the files itself, and a test must see the build that it has just made. */
+function registerServiceWorker(): void {
+  if (!import.meta.env.PROD || IS_E2E_BUILD || isAndroidApp() || !('serviceWorker' in navigator)) return;
+  window.addEventListener('load', () => {
+    navigator.serviceWorker.register('/sw.js').catch((error: unknown) => {
+      console.error('[sw] регистрация не удалась:', error);
+    });
+  });
+}
+
+function keepInviteCodes(): void {
+  const startParam = telegramStartParam(location.search);
+  const clientCode = parseClientInviteStart(startParam, location.pathname);
+  const friendCode = parseFriendInviteStart(startParam, location.pathname);
+  if (clientCode) storePendingInvite(clientCode, 'client');
+  if (friendCode) storePendingInvite(friendCode, 'friend');
+}
