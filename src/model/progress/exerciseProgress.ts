@@ -1,0 +1,96 @@
+import type { LocalDate, TimeOfDay } from '@/model/records/values';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { groupBy } from '@/model/slices/sliceIndex';
+import { ASSISTED_EXERCISE_IDS } from './assistedExercises';
+import type { CompactSet, ProgressKind } from './compactSets';
+import type { ExercisePerformance, ProgressLog } from './performances';
+import {
+  advanceRecordState,
+  EMPTY_RECORD_STATE,
+  type RecordState,
+  type RecordType,
+  recordSetOf,
+  recordTypeBetween,
+} from './recordState';
+
+/** The history of one exercise; its lists are oldest first. */
+export interface ExerciseProgress {
+  readonly exerciseId: string;
+  readonly name: string;
+  readonly kind: ProgressKind;
+  readonly performances: readonly ExercisePerformance[];
+  readonly records: readonly ExercisePerformance[];
+  readonly recordTypes: ReadonlyMap<ExercisePerformance, RecordType>;
+  /** Holds the best set. */
+  readonly best: ExercisePerformance | null;
+}
+
+export interface RecordBaseline extends RecordState {
+  /** Holds the best set; null while there is none. */
+  readonly performance: ExercisePerformance | null;
+}
+
+export interface WorkoutRecord {
+  readonly progress: ExerciseProgress;
+  readonly performance: ExercisePerformance;
+  readonly type: RecordType;
+  readonly set: CompactSet;
+}
+
+/** In the order in which the exercises were first done. */
+export function computeExerciseProgress(log: ProgressLog): ExerciseProgress[] {
+  return [...groupBy(log.performances, ({ exerciseId }) => exerciseId)].map(([exerciseId, performances]) => {
+    const kind = kindOf(exerciseId, performances);
+    const { best, recordTypes } = replay(performances, kind);
+    const name = performances.at(-1)?.exerciseName ?? '';
+    return { exerciseId, name, kind, performances, records: [...recordTypes.keys()], recordTypes, best };
+  });
+}
+
+export function recordStateBefore(progress: ExerciseProgress, performance: ExercisePerformance): RecordState {
+  return replay(
+    performancesUntil(progress, (other) => other === performance),
+    progress.kind,
+  ).state;
+}
+
+/** What a workout that starts at this moment has to beat; null for an exercise not done before. */
+export function recordBaselineAt(progress: ExerciseProgress, date: LocalDate, time: TimeOfDay): RecordBaseline | null {
+  const earlier = performancesUntil(progress, (other) => compareByDateTime(other, { date, time }) >= 0);
+  if (earlier.length === 0) return null;
+  const { state, best } = replay(earlier, progress.kind);
+  return { ...state, performance: best };
+}
+
+export function recordsSetInWorkout(progressList: readonly ExerciseProgress[], workoutId: string): WorkoutRecord[] {
+  return progressList.flatMap((progress) => {
+    const performance = progress.records.find((record) => record.workoutId === workoutId);
+    const type = performance && progress.recordTypes.get(performance);
+    const set = type && recordSetOf(performance.sets, type, progress.kind);
+    return set ? { progress, performance, type, set } : [];
+  });
+}
+
+function kindOf(exerciseId: string, performances: readonly ExercisePerformance[]): ProgressKind {
+  if (ASSISTED_EXERCISE_IDS.has(exerciseId)) return 'assist';
+  return performances.some(({ sets }) => sets.some(({ weight = 0 }) => weight > 0)) ? 'weight' : 'reps';
+}
+
+function performancesUntil({ performances }: ExerciseProgress, stops: (performance: ExercisePerformance) => boolean) {
+  const end = performances.findIndex(stops);
+  return end < 0 ? performances : performances.slice(0, end);
+}
+
+function replay(performances: readonly ExercisePerformance[], kind: ProgressKind) {
+  const recordTypes = new Map<ExercisePerformance, RecordType>();
+  let state = EMPTY_RECORD_STATE;
+  let best: ExercisePerformance | null = null;
+  for (const performance of performances) {
+    const next = advanceRecordState(state, performance, kind);
+    const type = recordTypeBetween(state, next);
+    if (type) recordTypes.set(performance, type);
+    if (next.set !== state.set) best = performance;
+    state = next;
+  }
+  return { state, best, recordTypes };
+}

@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest';
+import type { ClientWorkout, ClientWorkoutSet } from '@/model/records/clientWorkout';
+import { anEntry, anExercise, aProgram } from '@/model/testing/samples';
+import { clientWorkoutStatus, nextDates, splitClientWorkouts } from './clientWorkoutStatus';
+import * as texts from './clientWorkoutTexts';
+import * as compose from './composeClientWorkout';
+import * as conduct from './conductClientWorkout';
+
+const TODAY = '2026-03-05';
+const open = { reps: 10, done: false };
+const done = { reps: 8, weight: 22.5, done: true, effort: 3 } as const;
+const row = (id: string, ...sets: ClientWorkoutSet[]) => ({ id, exerciseId: 'e1', name: id, sets });
+const aWorkout = (fields: Partial<ClientWorkout>) => ({ ...compose.emptyClientWorkout('cw1', 'c1', TODAY), ...fields });
+const workout = aWorkout({ exercises: [row('a', done, open), row('b', open), row('c')] });
+const treadmill = anExercise({ id: 'e2', name: 'Дорожка', kind: 'cardio' });
+
+test('a program day is cut to the limits, and a full workout takes no more', () => {
+  let rows = 0;
+  const day = { id: 'd1', name: '', exercises: Array.from({ length: 45 }, () => anEntry({ sets: 35 })) };
+  const ids = { workoutId: 'cw1', newRowId: () => `r${rows++}` };
+  const full = compose.clientWorkoutFromProgramDay(ids, 'c1', TODAY, aProgram(), day, new Map());
+  expect(texts.summarizeClientWorkout(full)).toEqual({
+    title: 'Упражнение, Упражнение +38',
+    plannedSets: 1200,
+    doneSets: 0,
+  });
+  expect(compose.addClientWorkoutExercise(full, treadmill, 'new')).toBe(full);
+  expect(compose.addClientWorkoutSet(full, 'r0')).toBe(full);
+});
+
+test.each([
+  ['replacing a begun exercise', compose.replaceRowExercise(workout, 'a', treadmill)],
+  ['a move to its own place', compose.moveClientWorkoutExercise(workout, 'b', 1)],
+  ['a move beyond the list', compose.moveClientWorkoutExercise(workout, 'b', 40)],
+  ['an edit to no repetitions', compose.editClientWorkoutSets(workout, 'a', 0, { reps: 0 })],
+  ['a mark of a missing set', conduct.markClientWorkoutSet(workout, { rowId: 'c', index: 0 }, { reps: 5 })],
+])('%s changes nothing', (_, result) => {
+  expect(result).toBe(workout);
+});
+
+test.each([
+  [compose.replaceRowExercise(workout, 'b', treadmill), 1, [{ reps: 0, cardio: {}, done: false }]],
+  [compose.renameRowExercise(workout, 'a', treadmill), 0, [done, open]],
+  [compose.moveClientWorkoutExercise(workout, 'a', 2), 2, [done, open]],
+  [
+    compose.addClientWorkoutSet(compose.removeClientWorkoutSet(workout, 'a', 1), 'a'),
+    0,
+    [done, { reps: 8, weight: 22.5, done: false }],
+  ],
+  [compose.addClientWorkoutSet(workout, 'c'), 2, [open]],
+  [
+    compose.editClientWorkoutSets(workout, 'a', 0, { reps: 5, drops: [{ reps: 2 }] }, true),
+    0,
+    [
+      { reps: 5, done: true, effort: 3 },
+      { reps: 5, done: false },
+    ],
+  ],
+  [
+    conduct.markClientWorkoutSet(workout, { rowId: 'b', index: 0 }, { reps: 0, weight: 0, effort: 1 }),
+    1,
+    [{ reps: 1, done: true, effort: 1 }],
+  ],
+])('the sets after an edit (%#)', (result, position, sets) => {
+  expect(result.exercises[position]?.sets).toStrictEqual(sets);
+});
+
+test.each<[Partial<ClientWorkout>, string]>([
+  [{}, 'today'],
+  [{ date: '2026-03-06' }, 'planned'],
+  [{ date: '2026-03-04' }, 'missed'],
+  [{ exercises: [row('a', done)] }, 'done'],
+  [{ exercises: [row('a', done, open)] }, 'partial'],
+  [{ exercises: [row('a', done)], startedAt: 'then' }, 'partial'],
+  [{ startedAt: 'then', completedAt: 'then' }, 'done'],
+])('%j is %s', (fields, status) => {
+  expect(clientWorkoutStatus(aWorkout(fields), TODAY)).toBe(status);
+});
+
+test('lists by date', () => {
+  const on = (day: number, ...sets: ClientWorkoutSet[]) =>
+    aWorkout({ id: `${day}`, date: `2026-03-0${day}`, exercises: [row('a', ...sets)] });
+  const workouts = [
+    on(7),
+    on(2, { ...open, done: true }),
+    on(3, done, open),
+    on(4, open),
+    on(6, { ...done, reps: 1 }),
+    on(5),
+  ];
+  const { upcoming, past } = splitClientWorkouts(workouts, TODAY);
+  expect([upcoming, past].map((list) => list.map(({ id }) => id).join(''))).toEqual(['57', '6432']);
+  expect(conduct.lastDoneSetsInClientWorkouts(workouts, 'e1', workout)).toEqual([done]);
+  expect(nextDates('2026-10-24', 3)).toEqual(['2026-10-24', '2026-10-25', '2026-10-26']);
+});
+
+test('rest follows a new mark while something is left', () => {
+  expect(conduct.firstUndoneSet(workout)).toEqual({ rowId: 'a', index: 1 });
+  const finished = aWorkout({ exercises: [row('a', done)] });
+  expect([
+    conduct.restAfterMark(false, workout),
+    conduct.restAfterMark(true, workout),
+    conduct.restAfterMark(false, finished),
+  ]).toEqual([true, false, false]);
+});
+
+test('times; a workout never ends before its start', () => {
+  const started = conduct.startClientWorkout(workout, '2020-03-05T08:40:00.000Z');
+  expect(conduct.completeClientWorkout(started, '2020-03-05T08:00:00.000Z').completedAt).toBe(started.startedAt);
+  expect(texts.clientWorkoutTimes(started)).toEqual({ start: '5 марта, 09:40', end: null, duration: null });
+  expect(texts.clientWorkoutTimes(conduct.completeClientWorkout(started, '2020-03-05T09:24:40.000Z')).duration).toBe(
+    '45 мин',
+  );
+});
+
+test('texts', () => {
+  const named = aWorkout({ exercises: ['Жим', ' ', 'Тяга', 'Присед'].map((name) => row(name, open)) });
+  expect([named, aWorkout({})].map((item) => texts.summarizeClientWorkout(item).title)).toEqual([
+    'Жим, Упражнение +2',
+    'Без упражнений',
+  ]);
+  expect([done, open, { ...open, cardio: {} }].map(texts.formatClientWorkoutSet)).toEqual([
+    '22,5 кг × 8',
+    'без веса × 10',
+    'кардио',
+  ]);
+  expect(texts.clientWorkoutRowAsPlanExercise(row('a', done, open))).toMatchObject({
+    reps: '8–10',
+    weight: 22.5,
+    targetReps: 10,
+  });
+  expect([named, workout].map(texts.validateClientWorkout)).toEqual([
+    null,
+    'У каждого упражнения нужен хотя бы один подход.',
+  ]);
+});

@@ -1,0 +1,66 @@
+import type { Session } from '@/model/records/session';
+import type { WorkoutSet } from '@/model/records/workout';
+import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { byId, NONE } from '@/model/slices/sliceIndex';
+import { dedupeSetsByIndex, performedSets } from '@/model/workouts/session/sessionSets';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import type { ClientSession, ExerciseInSession, WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
+
+type SetRecords = Pick<WorkoutRecords, 'sessions' | 'workoutSets'>;
+
+/** The sets of the last time that the client did the exercise before this session, however long ago. */
+export function previousSetsForExercise(records: SetRecords, exercise: ExerciseInSession): readonly WorkoutSet[] {
+  const isEarlier = (other: Session, current: Session) => compareByDateTime(other, current) < 0;
+  for (const { id } of otherHeldSessions(records.sessions, exercise, isEarlier)) {
+    const sets = performedSets(records.workoutSets, id, exercise.exerciseId);
+    if (sets.length > 0) return dedupeSetsByIndex(sets);
+  }
+  return NONE;
+}
+
+/** Looks at the client's latest session only: empty when the exercise wasn't in it. */
+export function latestSetsOfExercise(records: SetRecords, exercise: ExerciseInSession): readonly WorkoutSet[] {
+  const [latest] = otherHeldSessions(records.sessions, exercise, isNotOnLaterDate);
+  return latest ? performedSets(records.workoutSets, latest.id, exercise.exerciseId) : NONE;
+}
+
+/** The same set last time: of the same program entry when the exercise has one, else of the same exercise. */
+export function previousSetAtIndex(
+  records: WorkoutRecords,
+  exercise: ExerciseInSession,
+  setIndex: number,
+): WorkoutSet | undefined {
+  for (const { id } of otherHeldSessions(records.sessions, exercise, isNotOnLaterDate)) {
+    const sets = exercise.programExerciseId
+      ? performedSetsOfEntry(records, id, exercise.programExerciseId)
+      : performedSets(records.workoutSets, id, exercise.exerciseId);
+    const found = sets.find((set) => set.setIndex === setIndex);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+/** Of whichever exercise stood for the entry in that session. */
+export function performedSetsOfEntry(rows: WorkoutRows, sessionId: string, entryId: string): readonly WorkoutSet[] {
+  const executions = executionsOfSession(rows.exerciseExecutions, sessionId);
+  const execution = executions.find(({ programExerciseId }) => programExerciseId === entryId);
+  return execution ? performedSets(rows.workoutSets, sessionId, execution.exerciseId) : NONE;
+}
+
+/** Newest first; none when the session is unknown. */
+export function otherHeldSessions(
+  sessions: readonly Session[],
+  { sessionId, clientId }: ClientSession,
+  counts: (other: Session, current: Session) => boolean,
+): readonly Session[] {
+  const current = byId(sessions).get(sessionId);
+  if (!current) return NONE;
+  return heldSessionsNewestFirst(sessions, clientId).filter(
+    (other) => other.id !== sessionId && counts(other, current),
+  );
+}
+
+function isNotOnLaterDate(other: Session, current: Session): boolean {
+  return other.date <= current.date;
+}

@@ -1,0 +1,30 @@
+import { isOneOf, isRecord } from '@/core/narrow';
+import { formatNumberRu } from '@/core/text/numbers';
+import type { SessionStatus } from '@/model/records/session';
+import type { WorkoutSet } from '@/model/records/workout';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+
+export function formatMarkedSet(reps: number, weight?: number | null): string {
+  return typeof weight === 'number' ? `${formatNumberRu(weight, 3)} кг × ${reps}` : `${reps} повт.`;
+}
+
+/** What was planned, beside a mark of the client that differs from it. */
+export function planDifferenceLabel(set: WorkoutSet): string | null {
+  const { reps, weight, plannedReps, plannedWeight } = set;
+  if (!isRecordedByClient(set) || plannedReps === undefined) return null;
+  return reps === plannedReps && weight === plannedWeight
+    ? null
+    : `план ${formatMarkedSet(plannedReps, plannedWeight)}`;
+}
+
+export function markingNoticeText(status: SessionStatus): string {
+  return status === 'solo'
+    ? 'Отметки видит тренер. Тренировка самостоятельная — с пакета она не списывается.'
+    : 'Отметки видит тренер; занятие с пакета они не списывают — это делает тренер.';
+}
+
+export function markFailureText(error: unknown): string {
+  return isRecord(error) && isOneOf([401, 403], error['status'])
+    ? 'Отметка не принята: нет доступа. Выйдите и войдите снова; если не поможет — напишите тренеру.'
+    : 'Отметка не сохранилась — проверьте связь и нажмите ещё раз.';
+}

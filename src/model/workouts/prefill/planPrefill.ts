@@ -1,0 +1,94 @@
+import { defined } from '@/core/fields';
+import type { AppState } from '@/model/records/appState';
+import type { ProgramDay, ProgramExercise } from '@/model/records/program';
+import type { SetPlan } from '@/model/records/setPlan';
+import { previousSetsForExercise } from '@/model/workouts/history/previousSets';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { dedupeSetsByIndex, performedSets } from '@/model/workouts/session/sessionSets';
+import { parseDurationReps } from '@/model/workouts/sets/cardio';
+import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
+import { appendPlanSet } from '@/model/workouts/sets/planEdits';
+import { hasPlannedSets, planFromWorkoutSets, planOfEqualSets } from '@/model/workouts/sets/setPlans';
+import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import type { ClientSession, ExerciseInSession, WorkoutRecords } from '@/model/workouts/workoutRecords';
+import { adjustPlanByHistory } from './planAdjustment';
+import { hasHistorySet, plannedRepsFor, plannedWeightValue } from './plannedValues';
+
+export type PrefillRecords = WorkoutRecords & Pick<AppState, 'sessionExerciseOverrides'>;
+
+export interface PlanPrefillItem {
+  readonly exerciseId: string;
+  readonly programExerciseId: string;
+  readonly plan: SetPlan;
+}
+
+export interface PlanRepair {
+  /** To become new executions. */
+  readonly add: readonly PlanPrefillItem[];
+  readonly update: readonly { readonly executionId: string; readonly plan: SetPlan }[];
+}
+
+/** The sets to do today for each entry of the day: from the program at first, later from the client's history. */
+export function prefillFromProgramDay(
+  records: PrefillRecords,
+  session: ClientSession,
+  day: ProgramDay,
+): PlanPrefillItem[] {
+  return day.exercises.map((entry) => ({
+    exerciseId: entry.exerciseId,
+    programExerciseId: entry.id,
+    plan: planForEntry(records, session, entry),
+  }));
+}
+
+/** For an exercise added to the session by hand. */
+export function addedExercisePlan(records: WorkoutRecords, exercise: ExerciseInSession, isCardio: boolean): SetPlan {
+  const plan = planFromWorkoutSets(previousSetsForExercise(records, exercise), isCardio);
+  return isCardio ? plan : adjustPlanByHistory(records, exercise, plan);
+}
+
+/** For a session that has sets but was never planned, as when the client began marking before the coach came. */
+export function repairSessionPlans(records: PrefillRecords, session: ClientSession, day: ProgramDay): PlanRepair {
+  const { sessionId } = session;
+  const executions = executionsOfSession(records.exerciseExecutions, sessionId);
+  const isPlanned = executions.some((execution) => !isRecordedByClient(execution) && hasPlannedSets(execution));
+  if (isPlanned || setsOfSession(records.workoutSets, sessionId).length === 0) return { add: [], update: [] };
+
+  const add: PlanPrefillItem[] = [];
+  const update: PlanRepair['update'][number][] = [];
+  for (const item of prefillFromProgramDay(records, session, day)) {
+    const execution =
+      executions.find(({ programExerciseId }) => programExerciseId === item.programExerciseId) ??
+      executions.find(({ exerciseId }) => exerciseId === item.exerciseId);
+    if (!execution) add.push(item);
+    else if (!hasPlannedSets(execution)) {
+      const done = dedupeSetsByIndex(performedSets(records.workoutSets, sessionId, execution.exerciseId));
+      update.push({ executionId: execution.id, plan: padded(item.plan, done.length) });
+    }
+  }
+  return { add, update };
+}
+
+function planForEntry(records: PrefillRecords, session: ClientSession, entry: ProgramExercise): SetPlan {
+  const { sessionId, clientId } = session;
+  const override = findEntryOverride(records.sessionExerciseOverrides, sessionId, entry.id);
+  const setsLoad = override?.reps !== undefined || override?.weight !== undefined;
+  const isChanged = setsLoad || override?.sets !== undefined;
+  if (hasPlannedSets(entry) && !isChanged && !hasHistorySet(records, entry, clientId)) return entry.plan;
+
+  const effective = applyEntryOverride(entry, override);
+  const exercise = { sessionId, clientId, exerciseId: entry.exerciseId };
+  const weight = override?.weight ?? plannedWeightValue(records, effective, clientId) ?? undefined;
+  const lastCardio =
+    override?.reps === undefined ? previousSetsForExercise(records, exercise).at(-1)?.cardio : undefined;
+  const cardio = lastCardio ?? parseDurationReps(effective.reps);
+  if (cardio) return planOfEqualSets(effective.sets, defined({ reps: 0, weight, cardio }));
+
+  const plan = planOfEqualSets(effective.sets, defined({ reps: plannedRepsFor(records, effective, clientId), weight }));
+  // What the coach has set for this session himself, no advice moves.
+  return setsLoad ? plan : adjustPlanByHistory(records, exercise, plan);
+}
+
+function padded(plan: SetPlan, count: number): SetPlan {
+  return plan.sets.length === 0 || plan.sets.length >= count ? plan : padded(appendPlanSet(plan), count);
+}

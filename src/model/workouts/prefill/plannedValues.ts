@@ -1,0 +1,44 @@
+import type { ProgramExercise } from '@/model/records/program';
+import type { WorkoutSet } from '@/model/records/workout';
+import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
+import { performedSetsOfEntry } from '@/model/workouts/history/previousSets';
+import { performedSets } from '@/model/workouts/session/sessionSets';
+import { repsToPlan } from '@/model/workouts/sets/repRange';
+import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
+
+export type PlannedWeight =
+  { readonly weight: number; readonly source: 'history' | 'plan' } | { readonly weight: null; readonly source: null };
+
+/** The opening set of the last time that the client did the entry, or its exercise, in any held session. */
+export function latestHistorySet(
+  records: WorkoutRecords,
+  entry: ProgramExercise,
+  clientId: string,
+  accepts: (set: WorkoutSet) => boolean = () => true,
+): WorkoutSet | undefined {
+  for (const { id } of heldSessionsNewestFirst(records.sessions, clientId)) {
+    const found =
+      performedSetsOfEntry(records, id, entry.id).find(accepts) ??
+      performedSets(records.workoutSets, id, entry.exerciseId).find(accepts);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+export function hasHistorySet(records: WorkoutRecords, entry: ProgramExercise, clientId: string): boolean {
+  return latestHistorySet(records, entry, clientId) !== undefined;
+}
+
+export function plannedRepsFor(records: WorkoutRecords, entry: ProgramExercise, clientId: string): number {
+  return latestHistorySet(records, entry, clientId)?.reps ?? repsToPlan(entry.reps) ?? 1;
+}
+
+export function plannedWeightFor(records: WorkoutRecords, entry: ProgramExercise, clientId: string): PlannedWeight {
+  const lifted = latestHistorySet(records, entry, clientId, (set) => set.weight !== undefined)?.weight;
+  if (lifted !== undefined) return { weight: lifted, source: 'history' };
+  return entry.weight === undefined ? { weight: null, source: null } : { weight: entry.weight, source: 'plan' };
+}
+
+export function plannedWeightValue(records: WorkoutRecords, entry: ProgramExercise, clientId: string): number | null {
+  return plannedWeightFor(records, entry, clientId).weight;
+}

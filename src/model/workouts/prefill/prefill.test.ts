@@ -1,0 +1,87 @@
+import { describe, expect, test } from 'vitest';
+import type { ProgramExercise } from '@/model/records/program';
+import type { PlannedSet } from '@/model/records/setPlan';
+import type { SessionExerciseOverride, WorkoutSet } from '@/model/records/workout';
+import { anEntry, anExecution, aSet, aState } from '@/model/testing/samples';
+import { afterTrainings, TODAY } from '@/model/testing/trainings';
+import type { ExerciseAdvice } from '@/model/workouts/advice/exerciseAdvice';
+import { formatSetText } from '@/model/workouts/sets/setTexts';
+import { adjustPlanByAdvice, countPlanHints, planHintText } from './planAdjustment';
+import { addedExercisePlan, prefillFromProgramDay, repairSessionPlans } from './planPrefill';
+
+const text = (sets: readonly PlannedSet[] = []) => sets.map(formatSetText).join(', ');
+const dayOf = (...exercises: ProgramExercise[]) => ({ id: 'd1', name: '', exercises });
+const plan = { sets: [{ reps: 5, weight: 100, drops: [{ reps: 3 }] }] };
+const easy = { reps: 9, weight: 60, effort: 1 } as const;
+const timed = { reps: 0, cardio: { durationSec: 50 } };
+
+test.each<[string, Partial<ProgramExercise>, Partial<WorkoutSet>[], Partial<SessionExerciseOverride>, string]>([
+  ['its own plan at first', { plan }, [], { restSec: 30 }, '100 × 5 ↘ × 3'],
+  ['the history later', { plan }, [{ reps: 9, weight: 60 }], {}, '60 × 9, 60 × 9'],
+  ['the middle of the range', { reps: '8-12' }, [], {}, '× 10, × 10'],
+  ['one repetition for words', { reps: 'макс.', weight: 5 }, [], {}, '5 × 1, 5 × 1'],
+  ['an overridden count drops the own plan', { plan }, [], { sets: 1 }, '× 10'],
+  ['advice moves the weight', {}, [easy], { restSec: 30 }, '62,5 × 9, 62,5 × 9'],
+  ['no advice over overridden repetitions', {}, [easy], { reps: '9' }, '60 × 9, 60 × 9'],
+  ['no advice over an overridden weight', {}, [easy], { weight: 50 }, '50 × 9, 50 × 9'],
+  ["an assisted machine keeps last time's help", { exerciseId: 'bi-assisted-dip' }, [easy], {}, '60 × 9, 60 × 9'],
+  ["last time's duration", { reps: '30 с' }, [timed], {}, '50 с, 50 с'],
+  ['an overridden duration', { reps: '30 с' }, [timed], { reps: '40 с' }, '40 с, 40 с'],
+])('prefill: %s', (_, fields, sets, override, expected) => {
+  const entry = anEntry({ sets: 2, ...fields });
+  const state = {
+    ...afterTrainings({ sets, execution: { exerciseId: entry.exerciseId } }),
+    sessionExerciseOverrides: [{ sessionId: 'today', programExerciseId: 'pe1', ...override }],
+  };
+  expect(text(prefillFromProgramDay(state, TODAY, dayOf(entry))[0]?.plan.sets)).toBe(expected);
+});
+
+test.each<[Partial<ExerciseAdvice>, Partial<WorkoutSet>, string, string | null]>([
+  [
+    { kind: 'increase', suggestedWeight: 82.5 },
+    { weight: 80, effort: 1 },
+    '82,5 × 10, 4,5 × 2, × 5',
+    '↑ +2,5 кг: в прошлый раз 80 × 10 — легко',
+  ],
+  [
+    { kind: 'reduce', suggestedWeight: 13.6 },
+    { weight: 16.1, effort: 3 },
+    '77,5 × 10, × 2, × 5',
+    '↓ −2,5 кг: в прошлый раз 16,1 × 10 — на пределе',
+  ],
+  [{ kind: 'adjustReps' }, { reps: 12 }, '80 × 8, 2 × 1, × 3', '↓ −2 повт.: в прошлый раз 12 повт.. Причина.'],
+  [{ kind: 'increase', suggestedWeight: 80 }, { weight: 80 }, '80 × 10, 2 × 2, × 5', null],
+  [{ kind: 'keep', suggestedWeight: 82.5 }, { weight: 80, effort: 1 }, '80 × 10, 2 × 2, × 5', null],
+])('the advice %j after %j', (fields, last, sets, hint) => {
+  const advice = { kind: 'keep' as const, suggestedReps: 10, explanation: 'Причина.', ...fields };
+  const planned = { sets: [{ reps: 10, weight: 80 }, { reps: 2, weight: 2 }, { reps: 5 }] };
+  expect(text(adjustPlanByAdvice(planned, advice, aSet(last)).sets)).toBe(sets);
+  expect(planHintText(advice, aSet(last))).toBe(hint);
+});
+
+test('an added exercise repeats last time set by set, as advised', () => {
+  const state = afterTrainings({ sets: [{ weight: 50 }, { weight: 60, effort: 1 }] });
+  expect(text(addedExercisePlan(state, { ...TODAY, exerciseId: 'e1' }, false).sets)).toBe('52,5 × 10, 62,5 × 10');
+  expect(text(addedExercisePlan(state, { ...TODAY, exerciseId: 'e2' }, false).sets)).toBe('× 10, × 10, × 10');
+  expect(countPlanHints(state, TODAY, ['e1', 'e2'])).toBe(1);
+});
+
+describe('repair', () => {
+  const session = { sessionId: 'se1', clientId: 'c1' };
+  const day = dayOf(anEntry({ sets: 1 }), anEntry({ id: 'pe2', exerciseId: 'e2' }));
+  const marked = aState({
+    exerciseExecutions: [anExecution({ recordedBy: 'client' })],
+    workoutSets: [aSet({ recordedBy: 'client' }), aSet({ recordedBy: 'client', setIndex: 1 }), aSet()],
+  });
+
+  test('plans as many sets as were done, and adds the missing exercises', () => {
+    expect(repairSessionPlans(marked, session, day)).toMatchObject({
+      add: [{ programExerciseId: 'pe2' }],
+      update: [{ executionId: 'ee1', plan: { sets: [{ reps: 10 }, { reps: 10 }] } }],
+    });
+  });
+
+  test.each([{ workoutSets: [] }, { exerciseExecutions: [anExecution({ plan })] }])('leaves alone %j', (change) => {
+    expect(repairSessionPlans({ ...marked, ...change }, session, day)).toEqual({ add: [], update: [] });
+  });
+});
