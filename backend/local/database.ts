@@ -3,7 +3,11 @@ import { rename, rm } from 'node:fs/promises';
 import { messages, PGlite, type Transaction } from '@electric-sql/pglite';
 import { readSchemaFiles, type SchemaFile, schemaHash } from './schemaFiles';
 
-export type Database = PGlite;
+/** No more than the services use, so that the schema's tests can put a PostgreSQL server in its place. */
+export interface Database extends Pick<PGlite, 'query' | 'serializers' | 'close'> {
+  exec(script: string): Promise<unknown>;
+  transaction<T>(work: (tx: Queries) => Promise<T>): Promise<T>;
+}
 
 /** The database itself or a transaction in it. */
 export type Queries = Pick<Transaction, 'query'>;
@@ -35,7 +39,7 @@ async function createEmptyDatabase(folder: string): Promise<void> {
 }
 
 /** Every file can run twice, so a change in any of them simply runs them all again; all or nothing. */
-async function applySchema(db: Database, files: readonly SchemaFile[]): Promise<void> {
+async function applySchema(db: PGlite, files: readonly SchemaFile[]): Promise<void> {
   await db.exec('create schema if not exists embedded; create table if not exists embedded.schema (hash text)');
   const hash = schemaHash(files);
   const applied = await db.query('select from embedded.schema where hash = $1', [hash]);

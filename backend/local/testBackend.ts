@@ -13,6 +13,8 @@ import { type Requester, type Row, requester } from './testRequests';
 export interface TestBackendOptions extends ServerOptions {
   /** SQL that runs after the schema, for tables and procedures that only a test needs. */
   readonly extraSql?: string;
+  /** Stands in for the embedded database. */
+  readonly openData?: (folder: string) => Promise<DataFolder>;
 }
 
 export interface TestUser extends Requester {
@@ -62,11 +64,11 @@ export interface TestBackend {
 /** The real local backend on a free port, with a fresh database of its own. */
 export async function startTestBackend(options: TestBackendOptions = {}): Promise<TestBackend> {
   const schema = readSchemaFiles();
-  const image = await preparedImage(schema);
+  const { openData = (folder) => openDataFolder(folder, schema) } = options;
   const dataFolder = await mkdtemp(join(tmpdir(), 'kestrova-test-'));
-  cpSync(image, join(dataFolder, 'database'), { recursive: true });
+  if (!options.openData) cpSync(await preparedImage(schema), join(dataFolder, 'database'), { recursive: true });
 
-  let data: DataFolder = await openDataFolder(dataFolder, schema);
+  let data: DataFolder = await openData(dataFolder);
   if (options.extraSql) await data.db.exec(options.extraSql);
   let server: LocalServer | null = await startServer(data, options);
   const { url, port } = server;
@@ -95,7 +97,7 @@ export async function startTestBackend(options: TestBackendOptions = {}): Promis
     async restart(changes = {}) {
       await stop();
       await data.close();
-      data = await openDataFolder(dataFolder, schema);
+      data = await openData(dataFolder);
       server = await startServer(data, { ...options, ...changes, port });
     },
     async close() {

@@ -1,0 +1,316 @@
+import { randomUUID } from 'node:crypto';
+import { beforeAll, expect, test } from 'vitest';
+import type { TestUser } from '../local/testBackend';
+import type { Answer, Row } from '../local/testRequests';
+import { onBothEngines } from './support/engines';
+import * as make from './support/people';
+import {
+  add,
+  call,
+  canReadFile,
+  day,
+  insert,
+  list,
+  must,
+  NOW,
+  patch,
+  read,
+  statusOf,
+  storeFile,
+  upsert,
+} from './support/steps';
+
+onBothEngines((backend) => {
+  let coach: TestUser;
+  let rival: TestUser;
+  let anna: make.Client;
+  let boris: make.Client;
+  let session: string;
+  let foreignSession: string;
+
+  beforeAll(async () => {
+    [coach, anna] = await make.coachWithClient(backend(), { shop_enabled: true });
+    boris = await make.newClient(backend(), coach);
+    rival = await make.newCoach(backend());
+    session = await make.newSession(coach, anna.card);
+    foreignSession = await make.newSession(coach, boris.card);
+  });
+
+  const annaAdds = (table: string, row: Row) => insert(anna, table, { id: randomUUID(), ...anna.card, ...row });
+  const rivalAdds = (table: string, row: Row) => insert(rival, table, { id: randomUUID(), coach_id: rival.id, ...row });
+  const mark = (row: Row = {}) => ({
+    id: randomUUID(),
+    coach_id: coach.id,
+    session_id: session,
+    exercise_id: session,
+    recorded_by: 'client',
+    ...row,
+  });
+  const set = (row: Row = {}) => mark({ set_index: 0, ...row });
+  const folder = () => `${coach.id}/${anna.card.client_id}`;
+  const claim = (row: Row) => annaAdds('payment_claims', { amount: 1, paid_on: day(0), ...row });
+  const receipt = (path: (id: string) => string, id = randomUUID()) => claim({ id, receipt_path: path(id) });
+  const analysis = (row: Row) =>
+    annaAdds('body_composition_analyses', { measured_on: day(0), added_by: 'client', ...row });
+  const booking = (row: Row) => annaAdds('booking_requests', { kind: 'cancel', created_at: NOW, ...row });
+
+  test.for<[string, number, () => Promise<Answer>]>([
+    [
+      'a coach takes over a row by its id',
+      403,
+      () => upsert(rival, 'clients', { id: anna.card.client_id, coach_id: rival.id, name: 'Моя' }),
+    ],
+    [
+      'a coach books a foreign card',
+      409,
+      () => rivalAdds('sessions', { client_id: anna.card.client_id, date: day(1), time: '10:00' }),
+    ],
+    ['a coach sells to a foreign card', 409, () => rivalAdds('active_contracts', { client_id: anna.card.client_id })],
+    [
+      'a coach takes money from a foreign card',
+      409,
+      () => rivalAdds('payments', { client_id: anna.card.client_id, amount: 1, paid_at: day(0) }),
+    ],
+    [
+      'a coach invites to a foreign card',
+      409,
+      () => insert(rival, 'coach_invites', { code: make.newCode(), ...anna.card, coach_id: rival.id }),
+    ],
+    [
+      'a coach sells a foreign package',
+      403,
+      async () =>
+        rivalAdds('active_contracts', {
+          ...(await make.newCard(rival)),
+          service_variant_id: await make.newPackage(coach),
+        }),
+    ],
+    ['a coach makes himself the operator', 403, () => patch(coach, 'coaches', coach.id, { is_admin: true })],
+    ['a coach reads another’s journal', 403, () => rival.rpc('admin_change_log', { p_coach: coach.id })],
+    [
+      'a coach merges foreign cards',
+      403,
+      () => rival.rpc('merge_clients', { p_keep: anna.card.client_id, p_merge: boris.card.client_id }),
+    ],
+    ['a client plays coach', 409, () => insert(anna, 'clients', { id: randomUUID(), coach_id: anna.id, name: 'Я' })],
+    [
+      'a client marks a set in another’s session',
+      403,
+      () => upsert(anna, 'workout_sets', set({ session_id: foreignSession })),
+    ],
+    [
+      'a client overwrites the coach’s set',
+      403,
+      async () =>
+        upsert(
+          anna,
+          'workout_sets',
+          set({ id: await add(coach, 'workout_sets', withoutId(set({ recorded_by: 'coach' }))) }),
+        ),
+    ],
+    [
+      'a client passes his set off as the coach’s',
+      403,
+      async () =>
+        patch(anna, 'workout_sets', await add(anna, 'workout_sets', withoutId(set())), { recorded_by: 'coach' }),
+    ],
+    [
+      'a client edits the plan without leave',
+      403,
+      () => insert(anna, 'exercise_executions', mark({ skipped_reason: 'client' })),
+    ],
+    [
+      'a client reorders the plan without leave',
+      403,
+      () => anna.rpc('set_my_client_exercise_order', { p_session_id: session, p_ordered_keys: [] }),
+    ],
+    ['a client trains alone without leave', 403, () => annaAdds('client_workouts', { date: day(0) })],
+    [
+      'a client names the price of a package',
+      403,
+      async () => annaAdds('package_purchases', { variant_id: await make.newPackage(coach), price: 1 }),
+    ],
+    [
+      'a client buys another’s package',
+      403,
+      async () =>
+        annaAdds('package_purchases', {
+          variant_id: await make.newPackage(coach, { client_id: boris.card.client_id }),
+        }),
+    ],
+    [
+      'a client buys a program that is not on sale',
+      403,
+      async () =>
+        annaAdds('program_purchases', { program_id: await make.newProgramOnSale(coach, 1, { on_sale: false }) }),
+    ],
+    ['a client confirms his own claim', 403, () => claim({ status: 'confirmed' })],
+    ['a client claims NaN roubles', 400, () => claim({ amount: 'NaN' })],
+    ['a receipt in its place', 201, () => receipt((id) => `${folder()}/${id}.pdf`)],
+    [
+      'a receipt that leads out of the storage',
+      403,
+      () => receipt((id) => `${folder()}/${id}.pdf/../../../auth/v1/logout`),
+    ],
+    ['a receipt in another’s folder', 403, () => receipt((id) => `${coach.id}/${boris.card.client_id}/${id}.pdf`)],
+    ['an analysis in its place', 201, () => analysis({ pdf_path: `${folder()}/client/a.pdf` })],
+    ['an analysis among the coach’s files', 403, () => analysis({ pdf_path: `${folder()}/a.pdf` })],
+    ['an analysis behind two dots', 403, () => analysis({ pdf_path: `${folder()}/client/../a.pdf` })],
+    ['an analysis with a source file', 403, () => analysis({ source_file_path: 'a.pdf' })],
+    [
+      'a photo behind an empty segment',
+      403,
+      () =>
+        annaAdds('body_measurements', {
+          measured_on: day(0),
+          added_by: 'client',
+          photo_back_path: `${folder()}/client//a.jpg`,
+        }),
+    ],
+    ['a request that comes confirmed', 403, () => booking({ status: 'confirmed' })],
+    ['a request to cancel another’s session', 403, () => booking({ target_session_id: foreignSession })],
+    [
+      'a message in another’s session',
+      403,
+      () => annaAdds('workout_messages', { session_id: foreignSession, author: 'client', created_at: NOW }),
+    ],
+    [
+      'a goal under another’s key',
+      400,
+      () =>
+        insert(anna, 'body_composition_goals', {
+          key: `${boris.card.client_id}:bmi`,
+          ...anna.card,
+          metric: 'bmi',
+          value: 1,
+        }),
+    ],
+    [
+      'a switch of another’s card',
+      403,
+      () => anna.rpc('set_my_telegram_reminder', { p_client_id: boris.card.client_id, p_enabled: true }),
+    ],
+    [
+      'a look at a switch of another’s card',
+      403,
+      () => anna.rpc('my_join_open', { p_client_id: boris.card.client_id }),
+    ],
+  ])('%s: %i', async ([, status, attempt]) => {
+    expect(await statusOf(attempt())).toBe(status);
+  });
+
+  test('an unchecked link opens nothing of another coach', async () => {
+    const program_id = await make.newProgramOnSale(coach, 1);
+    await make.newContract(coach, boris.card);
+    const spy = await make.newClient(backend(), rival, { program_id, payer_client_id: boris.card.client_id });
+    await make.newCard(rival, { payer_client_id: anna.card.client_id, guardian_view: true });
+    expect(await read(spy, 'programs')).toEqual([]);
+    expect(await list(spy, 'list_payer_packages')).toEqual([]);
+    expect(await list(anna, 'list_my_wards')).toEqual([]);
+  });
+
+  test('a role written into the metadata later makes nobody a coach', async () => {
+    await must(boris.request('PUT', '/auth/v1/user', { data: { role: 'coach' } }));
+    expect(await read(boris, 'coaches')).toEqual([]);
+  });
+
+  test.for<[string, (client: make.Client) => Promise<unknown>]>([
+    ['card was removed', ({ card }) => must(coach.rest('DELETE', `clients?id=eq.${card.client_id}`))],
+    ['card is a tombstone', ({ card }) => must(patch(coach, 'clients', card.client_id, { status: 'deleted' }))],
+    ['card was taken over', ({ card }) => make.takeCard(backend(), coach, card)],
+    [
+      'coach is now another',
+      async (client) => call(client, 'switch_coach', make.application(await make.newInvite(rival))),
+    ],
+  ])('a client whose %s is shut out', async ([, part]) => {
+    const client = await make.newClient(backend(), coach);
+    await make.newSession(coach, client.card);
+    const exercise = await add(coach, 'exercises', { coach_id: coach.id });
+    const photo = `exercise-photos/${coach.id}/${exercise}.jpg`;
+    await must(storeFile(coach, photo));
+    expect(await canReadFile(client, photo)).toBe(true);
+
+    await part(client);
+    expect(await list(client, 'list_my_sessions')).toEqual([]);
+    expect(await read(client, 'exercises')).toEqual([]);
+    expect(await canReadFile(client, photo)).toBe(false);
+    const measurement = { id: randomUUID(), ...client.card, measured_on: day(0), added_by: 'client' };
+    expect(await statusOf(insert(client, 'body_measurements', measurement))).toBe(403);
+  });
+
+  test('an archived client reads, books and talks, but changes neither body data nor money', async () => {
+    const client = await make.newClient(backend(), coach, { shop_enabled: true, self_workouts: true });
+    const { card } = client;
+    const goal = { key: `${card.client_id}:bmi`, ...card, metric: 'bmi', value: 22 };
+    await must(upsert(client, 'body_composition_goals?on_conflict=key', goal));
+    await make.newPayment(coach, card, 1000);
+    await must(patch(coach, 'clients', card.client_id, { status: 'archived' }));
+
+    const attempts: [string, Row][] = [
+      ['body_composition_analyses', { measured_on: day(0), added_by: 'client' }],
+      ['body_measurements', { measured_on: day(0), added_by: 'client' }],
+      ['payment_claims', { amount: 1, paid_on: day(0) }],
+      ['package_purchases', { variant_id: await make.newPackage(coach) }],
+      ['program_purchases', { program_id: await make.newProgramOnSale(coach, 1) }],
+      ['client_workouts', { date: day(0) }],
+    ];
+    for (const [table, row] of attempts) {
+      expect(await statusOf(insert(client, table, { id: randomUUID(), ...card, ...row })), table).toBe(403);
+    }
+    for (const user of [client, coach]) {
+      expect(await statusOf(upsert(user, 'body_composition_goals?on_conflict=key', goal))).toBe(403);
+      expect(await statusOf(user.rest('DELETE', `body_composition_goals?key=eq.${goal.key}`))).toBe(403);
+    }
+    expect(await read(client, 'body_composition_goals')).toHaveLength(1);
+    await make.newBooking(client);
+    await add(client, 'workout_messages', {
+      ...card,
+      session_id: await make.newSession(coach, card),
+      author: 'client',
+      created_at: NOW,
+    });
+  });
+
+  test('files: who may read, add, replace and delete', async () => {
+    const claimId = randomUUID();
+    await must(receipt((id) => `${folder()}/${id}.jpg`, claimId));
+    await call(coach, 'reject_payment_claim', { p_claim: claimId });
+    // Letters: r(ead), a(dd), o(verwrite), d(elete); for the coach, Anna and Boris.
+    const files: [string, TestUser, string, string, string][] = [
+      [`avatars/${coach.id}/avatar.jpg`, coach, 'raod', 'r', 'r'],
+      [`avatars/${anna.id}/avatar.jpg`, anna, 'r', 'raod', ''],
+      [`exercise-photos/${coach.id}/equipment/a.jpg`, coach, 'raod', 'r', 'r'],
+      [`payment-receipts/${folder()}/open.jpg`, coach, 'raod', 'rad', ''],
+      [`payment-receipts/${folder()}/${claimId}.jpg`, coach, 'raod', 'ra', ''],
+      [`body-composition-pdfs/${folder()}/a.jpg`, coach, 'raod', 'r', ''],
+      [`body-measurement-photos/${folder()}/client/m/front.jpg`, coach, 'raod', 'rad', ''],
+    ];
+    for (const [path, owner, ...expected] of files) {
+      const found: string[] = [];
+      for (const user of [coach, anna, boris, rival, backend().anon]) {
+        await must(storeFile(owner, path, true));
+        const reads = await canReadFile(user, path);
+        const adds = (await storeFile(user, path.replace('.jpg', `-${randomUUID()}.jpg`))).status < 300;
+        const overwrites = (await storeFile(user, path, true)).status < 300;
+        await user.request('DELETE', `/storage/v1/object/${path}`);
+        const deletes = !(await canReadFile(owner, path));
+        found.push([reads && 'r', adds && 'a', overwrites && 'o', deletes && 'd'].filter(Boolean).join(''));
+      }
+      expect.soft(found, path).toEqual([...expected, '', '']);
+    }
+    expect(await statusOf(storeFile(anna, `exercise-photos/${anna.id}/a.jpg`))).toBe(403);
+  });
+
+  test('who has lost a card keeps its old photos, and never sees those of its next holder', async () => {
+    const former = await make.newClient(backend(), coach);
+    const photo = (name: string) => `body-measurement-photos/${coach.id}/${former.card.client_id}/client/${name}.jpg`;
+    await must(storeFile(former, photo('old')));
+    await must(storeFile(await make.takeCard(backend(), coach, former.card), photo('new')));
+    await call(former, 'redeem_invite', make.application(await make.newInvite(rival)));
+    expect([await canReadFile(former, photo('old')), await canReadFile(former, photo('new'))]).toEqual([true, false]);
+  });
+});
+
+function withoutId({ id: _, ...row }: Row): Row {
+  return row;
+}

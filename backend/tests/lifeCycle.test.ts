@@ -1,0 +1,200 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { readSchemaFiles } from '../local/schemaFiles';
+import { onBothEngines } from './support/engines';
+import { fillEveryTable, rowsNaming } from './support/everyTable';
+import * as make from './support/people';
+import {
+  add,
+  call,
+  canReadFile,
+  day,
+  insert,
+  list,
+  must,
+  NOW,
+  patch,
+  read,
+  refusal,
+  statusOf,
+  storeFile,
+} from './support/steps';
+
+const merging = (kept: make.Card, merged: make.Card) => ({ p_keep: kept.client_id, p_merge: merged.client_id });
+
+onBothEngines((backend) => {
+  async function fullHouse() {
+    const [coach, client] = await make.coachWithClient(backend());
+    await fillEveryTable(backend(), coach, client);
+    return { coach, client };
+  }
+
+  test('a merge moves the rows of every table, and may be repeated', async () => {
+    const { coach, client } = await fullHouse();
+    const photo = `body-measurement-photos/${coach.id}/${client.card.client_id}/m/front.jpg`;
+    await must(storeFile(coach, photo));
+    const before = await rowsNaming(backend(), client.card.client_id);
+    const kept = await make.newCard(coach);
+    for (const _repeat of [1, 2]) await call(coach, 'merge_clients', merging(kept, client.card));
+
+    const {
+      attention_snooze,
+      client_regulation_versions,
+      client_regulation_consents,
+      change_log = 0,
+      ...moved
+    } = before;
+    expect([attention_snooze, client_regulation_versions, client_regulation_consents]).toEqual([1, 1, 2]);
+    // The journal has one entry more: that of the kept card's making.
+    expect(await rowsNaming(backend(), kept.client_id)).toEqual({ ...moved, change_log: change_log + 1 });
+    expect(Object.keys(await rowsNaming(backend(), client.card.client_id))).toEqual(['change_log', 'clients']);
+    expect(await canReadFile(client, photo)).toBe(true);
+  });
+
+  test('a merge fills the gaps of the kept card, whose own things win', async () => {
+    const [coach, client] = await make.coachWithClient(backend(), {
+      phone: '2',
+      goal: 'Б',
+      tags: ['b', 'c'],
+      shop_enabled: true,
+    });
+    const merged = client.card;
+    const kept = await make.newCard(coach, {
+      goal: 'А',
+      tags: ['a', 'b'],
+      payer_client_id: merged.client_id,
+      guardian_view: true,
+    });
+    await call(client, 'set_my_health_notes', { p_text: 'грыжа L5' });
+    const referrer = await make.newCard(coach);
+    await add(coach, 'reward_grants', { ...referrer, kind: 'friend', period: merged.client_id });
+    const program_id = await make.newProgramOnSale(coach, 1);
+    for (const [value, card] of [kept, merged].entries()) {
+      await must(
+        insert(coach, 'body_composition_goals', { key: `${card.client_id}:bmi`, ...card, metric: 'bmi', value }),
+      );
+      await must(insert(coach, 'client_exercise_setups', { ...card, exercise_id: program_id, setup: String(value) }));
+      await add(coach, 'client_program_assignments', { ...card, program_id });
+      const bought = [randomUUID(), coach.id, card.client_id];
+      await backend().sql(
+        'insert into program_purchases (id, coach_id, client_id, program_id) values ($1, $2, $3, $4)',
+        [...bought, program_id],
+      );
+      await backend().sql('insert into package_purchases (id, coach_id, client_id) values ($1, $2, $3)', bought);
+    }
+    await call(coach, 'merge_clients', merging(kept, merged));
+
+    expect(
+      await read(coach, `clients?id=eq.${kept.client_id}&health_notes_client_changed_at=not.is.null`),
+    ).toMatchObject([
+      {
+        phone: '2',
+        goal: 'А',
+        tags: ['a', 'b', 'c'],
+        health_notes: 'грыжа L5',
+        shop_enabled: false,
+        payer_client_id: null,
+        guardian_view: false,
+      },
+    ]);
+    expect(await read(coach, 'reward_grants')).toMatchObject([{ period: kept.client_id }]);
+    expect(await read(client, 'body_composition_goals')).toMatchObject([{ value: 0 }]);
+    expect(await list(client, 'list_my_exercise_setups')).toMatchObject([{ setup: '0' }]);
+    expect(await read(client, 'program_purchases?order=created_at')).toMatchObject([
+      { status: 'active' },
+      { status: 'refunded' },
+    ]);
+    expect(await read(client, 'package_purchases?order=created_at')).toMatchObject([
+      { status: 'pending' },
+      { status: 'rejected' },
+    ]);
+  });
+
+  test('two people are not merged', async () => {
+    const [coach, { card }] = await make.coachWithClient(backend());
+    const partner = await make.newCard(coach);
+    await make.newContract(coach, partner, { pair_client_id: card.client_id });
+    const cases = [
+      [partner, /^400 .*pair_contract/],
+      [(await make.newClient(backend(), coach)).card, /^400 .*both_accounts/],
+      [await make.newCard(coach, { status: 'deleted' }), /^400/],
+      [card, /^400/],
+    ] as const;
+    for (const [other, answer] of cases)
+      expect(await refusal(coach.rpc('merge_clients', merging(card, other)))).toMatch(answer);
+    expect(await read(coach, 'clients')).toHaveLength(4);
+  });
+
+  test('a reset leaves the login and its links; a deleted account leaves nothing; a neighbour notices neither', async () => {
+    const [reset, deleted, neighbour] = [await fullHouse(), await fullHouse(), await fullHouse()];
+    const untouched = await rowsNaming(backend(), neighbour.coach.id);
+    await call(reset.coach, 'reset_coach_data');
+    expect(await rowsNaming(backend(), reset.coach.id)).toEqual({
+      coaches: 1,
+      client_accounts: 1,
+      partner_links: 1,
+      usage_counts: 1,
+    });
+    expect(await list(reset.client, 'my_client_card')).toEqual([]);
+
+    await call(deleted.coach, 'delete_my_account');
+    for (const id of [deleted.coach.id, deleted.client.card.client_id])
+      expect(await rowsNaming(backend(), id)).toEqual({});
+    expect(await rowsNaming(backend(), neighbour.coach.id)).toEqual(untouched);
+  });
+
+  test('a client who deletes his account leaves his card and history, and nothing that waits', async () => {
+    const { coach, client } = await fullHouse();
+    const { client_accounts, client_past_links, client_slot_watches, change_log, ...history } = await rowsNaming(
+      backend(),
+      client.card.client_id,
+    );
+    await call(client, 'delete_my_account');
+    expect(await rowsNaming(backend(), client.card.client_id)).toEqual({
+      ...history,
+      change_log: Number(change_log) + 1,
+    });
+    expect(await read(coach, 'booking_requests')).toMatchObject([{ status: 'withdrawn' }]);
+    expect(Object.keys(await rowsNaming(backend(), client.id))).toEqual(['api_outbox', 'coach_invites']);
+  });
+
+  test('running the files again keeps every row and brings an earlier database up to date', async () => {
+    const { coach, client } = await fullHouse();
+    const present = await describeSchema();
+    const rows = await rowsNaming(backend(), coach.id);
+    await backend().exec(`
+      drop table coach_month_goals;
+      alter table notes drop column due_date;
+      drop index sessions_by_date;
+      alter table workout_messages drop constraint workout_messages_length;
+      alter table booking_requests drop constraint booking_requests_kind,
+        add constraint booking_requests_kind check (kind <> 'reschedule');
+      comment on constraint booking_requests_kind on booking_requests is 'an earlier text';
+      alter table payments add constraint payments_given_up check (amount > 0);
+      comment on constraint payments_given_up on payments is 'check (amount > 0)';
+      create policy given_up on payments for select to authenticated using (true);
+      grant delete on contract_events to authenticated;
+      drop policy sessions_select on sessions;
+      grant execute on function merge_clients to anon`);
+    expect(await list(client, 'list_my_payments')).not.toEqual([]);
+    expect(await describeSchema()).not.toEqual(present);
+
+    for (const file of readSchemaFiles()) await backend().exec(file.sql);
+    expect(await describeSchema()).toEqual(present);
+    await must(insert(coach, 'coach_month_goals', { coach_id: coach.id, month: '2026-03', updated_at: NOW }));
+    expect(await rowsNaming(backend(), coach.id)).toEqual(rows);
+    expect(await statusOf(patch(coach, 'notes', randomUUID(), { due_date: day(1) }))).toBe(204);
+  });
+
+  function describeSchema() {
+    return backend().sql(`
+      select format('%s.%s %s %s %s', table_name, column_name, data_type, is_nullable, column_default) as fact
+        from information_schema.columns where table_schema = 'public'
+      union all select conname || ' ' || pg_get_constraintdef(oid) from pg_constraint where connamespace = 'public'::regnamespace
+      union all select indexdef from pg_indexes where schemaname = 'public'
+      union all select concat_ws(' ', policyname, qual, with_check) from pg_policies
+      union all select concat_ws(' ', table_name, grantee, privilege_type) from information_schema.table_privileges where table_schema = 'public'
+      union all select concat_ws(' ', routine_name, grantee) from information_schema.routine_privileges where routine_schema = 'public'
+      order by 1`);
+  }
+});

@@ -1,0 +1,189 @@
+import { expect, test } from 'vitest';
+import type { Row } from '../local/testRequests';
+import { onBothEngines } from './support/engines';
+import * as make from './support/people';
+import { add, call, day, firstId, list, must, NOW, patch, read, refusal } from './support/steps';
+
+onBothEngines((backend) => {
+  test('an invite is refused when it is closed or the applicant does not fit, and a repeat changes nothing', async () => {
+    const coach = await make.newCoach(backend());
+    const user = await backend().signUp('client');
+    const redeem = (code: string, changes?: Row, who = user) =>
+      who.rpc('redeem_invite', make.application(code, changes));
+    const [card, tombstone] = [await make.newCard(coach), await make.newCard(coach, { status: 'deleted' })];
+    const [code, revoked] = [await make.newInvite(coach, card), await make.newInvite(coach)];
+    await must(coach.rest('PATCH', `coach_invites?code=eq.${revoked}`, { revoked_at: NOW }));
+
+    for (const closed of [revoked, await make.newInvite(coach, tombstone), make.newCode()]) {
+      expect(await list(backend().anon, 'lookup_invite', { p_code: closed })).toEqual([]);
+      expect(await refusal(redeem(closed))).toMatch(/^400 .*недействительно/);
+    }
+    expect(await refusal(redeem(code, { p_consent: false }))).toMatch(/^400 .*согласия/);
+    expect(await refusal(redeem(code, { p_name: ' ' }))).toMatch(/^400 .*имени/);
+    expect(await refusal(redeem(code, {}, coach))).toMatch(/^400 .*тренерская/);
+
+    expect((await redeem(code.toLowerCase())).body).toBe(card.client_id);
+    expect((await redeem(code)).body).toBe(card.client_id);
+    expect(await refusal(redeem(code, {}, await backend().signUp('client')))).toMatch(/недействительно/);
+    expect(await refusal(user.rpc('switch_coach', make.application(code)))).toMatch(/уже у этого тренера/);
+    expect(await refusal(redeem(await make.newInvite(await make.newCoach(backend()))))).toMatch(
+      /^400 .*другим тренером/,
+    );
+  });
+
+  test('a friend asks, is accepted once, and shows in the list of who brought him', async () => {
+    const [coach, anna] = await make.coachWithClient(backend());
+    const code = await call(anna, 'friend_code');
+    expect(code).toMatch(/^[0-9A-HJKMNP-TV-Z]{10}$/);
+    expect(await call(anna, 'friend_code')).toBe(code);
+    expect(await list(backend().anon, 'friend_lookup', { p_code: code })).toEqual([
+      { referrer_name: 'Анна', coach_name: 'Тренер' },
+    ]);
+
+    const friend = await backend().signUp('client');
+    const refusals = [
+      [anna, { p_code: 'X', p_consent: false }, 'недействительно'],
+      [anna, { p_consent: false }, 'уже связана'],
+      [coach, { p_consent: false }, 'тренерская'],
+      [friend, { p_consent: false, p_name: '' }, 'согласия'],
+      [friend, { p_name: '' }, 'имени'],
+    ] as const;
+    for (const [user, changes, fragment] of refusals) {
+      expect(await refusal(user.rpc('friend_request', make.application(code, changes)))).toContain(fragment);
+    }
+
+    const ask = async () => {
+      await call(friend, 'friend_request', make.application(code, { p_name: 'Глеб Седов' }));
+      return { p_id: await firstId(read(coach, 'friend_requests?status=eq.pending')) };
+    };
+    const [replaced, declined] = [await ask(), await ask()];
+    await call(coach, 'decline_friend_request', declined);
+    expect(await list(friend, 'my_friend_request')).toEqual([{ status: 'declined', coach_name: 'Тренер' }]);
+    for (const gone of [replaced, declined]) expect(await call(coach, 'accept_friend_request', gone)).toBeNull();
+
+    const request = await ask();
+    expect((await (await make.newCoach(backend())).rpc('accept_friend_request', request)).status).toBe(403);
+    const card = await call(coach, 'accept_friend_request', request);
+    expect(await call(coach, 'accept_friend_request', request)).toBe(card);
+    expect(await list(friend, 'my_client_card')).toMatchObject([{ id: card, client_joined_at: null }]);
+    await add(coach, 'reward_grants', { ...anna.card, kind: 'friend', period: card });
+    expect((await list(anna, 'my_friends'))[0]).toMatchObject({
+      name: 'Глеб',
+      status: 'accepted',
+      was_client: false,
+      gifted: true,
+    });
+  });
+
+  test('a former client who comes back as a friend gets his old card', async () => {
+    const [coach, anna] = await make.coachWithClient(backend());
+    const former = await make.newClient(backend(), coach, { status: 'finished' });
+    const other = await make.newCoach(backend());
+    await call(former, 'switch_coach', make.application(await make.newInvite(other)));
+    await call(other, 'reset_coach_data');
+
+    await call(former, 'friend_request', make.application(await call(anna, 'friend_code')));
+    const p_id = await firstId(read(coach, 'friend_requests?was_client=eq.true'));
+    expect(await call(coach, 'accept_friend_request', { p_id })).toBe(former.card.client_id);
+    expect(await list(former, 'my_client_card')).toMatchObject([{ status: 'active' }]);
+    expect(await list(former, 'list_my_past_history')).toEqual([]);
+  });
+
+  test('history carried there and back is not doubled, and is nobody else’s to carry', async () => {
+    const [first, anna] = await make.coachWithClient(backend());
+    const second = await make.newCoach(backend());
+    await make.newSession(first, anna.card, { date: day(-9), status: 'done' });
+    await make.newSession(first, anna.card, { date: day(-8), status: 'cancelled' });
+    await add(first, 'body_composition_analyses', { ...anna.card, measured_on: day(-9), created_at: NOW });
+    const copy = { p_link: null, p_consent: true };
+    const client_id = String(await call(anna, 'switch_coach', make.application(await make.newInvite(second))));
+
+    const stranger = await make.newClient(backend(), second);
+    const p_link = await firstId(read(first, 'client_past_links'));
+    expect((await stranger.rpc('copy_past_history', { ...copy, p_link })).status).toBe(403);
+    expect((await anna.rpc('copy_past_history', { ...copy, p_consent: false })).status).toBe(400);
+    expect(await call(anna, 'copy_past_history', copy)).toBe(2);
+
+    await make.newSession(second, { coach_id: second.id, client_id }, { date: day(-1), status: 'solo' });
+    await call(anna, 'switch_coach', make.application(await make.newInvite(first, anna.card)));
+    expect(await call(anna, 'copy_past_history', copy)).toBe(1);
+    expect((await list(anna, 'list_my_sessions')).map(({ date }) => date)).toEqual([day(-9), day(-8), day(-1)]);
+  });
+
+  test('the client’s own entries win for him, and the coach’s save does not freeze them', async () => {
+    const [coach, anna] = await make.coachWithClient(backend(), { gender: 'male', goal: 'секрет' });
+    const id = anna.card.client_id;
+    const entries = (p_phone: string) => ({ p_phone, p_gender: 'female', p_birth_date: '1990-05-01' });
+    await call(anna, 'set_my_card', entries(' 111 '));
+    await must(patch(coach, 'clients', id, { phone: '111', birth_date: '1990-05-01' }));
+    await call(anna, 'set_my_card', entries('222'));
+    expect(await read(coach, 'clients')).toMatchObject([
+      { phone: '', client_phone: '222', birth_date: null, gender: 'male' },
+    ]);
+    expect(await list(anna, 'my_client_card')).toMatchObject([{ phone: '222', gender: 'female', goal: '' }]);
+    expect(await list(anna, 'my_card_self')).toMatchObject([{ birth_date: '1990-05-01' }]);
+    expect((await anna.rpc('set_my_card', { ...entries(''), p_gender: 'x' })).status).toBe(400);
+
+    // The mark is set by a change, cleared by the very text that the coach read, and not set by a repeat.
+    await call(anna, 'set_my_health_notes', { p_text: ' грыжа L5\n' });
+    const seen = encodeURIComponent(String((await read(coach, 'clients'))[0]?.['health_notes_client_changed_at']));
+    await must(
+      coach.rest('PATCH', `clients?health_notes_client_changed_at=lte.${seen}`, {
+        health_notes_client_changed_at: null,
+      }),
+    );
+    await call(anna, 'set_my_health_notes', { p_text: 'грыжа L5' });
+    await call(anna, 'set_my_rebook_reminder', { p_client_id: id, p_enabled: true });
+    expect(await call(anna, 'my_rebook_reminder', { p_client_id: id })).toBe(true);
+    expect(await read(coach, 'clients')).toMatchObject([
+      { health_notes: 'грыжа L5', health_notes_client_changed_at: null },
+    ]);
+
+    await must(patch(coach, 'clients', id, { status: 'deleted' }));
+    expect(await read(coach, 'clients')).toMatchObject([
+      { health_notes: null, client_phone: null, rebook_reminder: false },
+    ]);
+  });
+
+  test('a payer sees the training of those wards only whom the coach has opened to him', async () => {
+    const [coach, parent] = await make.coachWithClient(backend());
+    const family = { payer_client_id: parent.card.client_id };
+    const ward = await make.newCard(coach, { ...family, guardian_view: true, name: 'Сын' });
+    for (const card of [ward, await make.newCard(coach, family)]) {
+      const mark = { coach_id: coach.id, session_id: await make.newSession(coach, card), exercise_id: coach.id };
+      await add(coach, 'exercise_executions', mark);
+      await add(coach, 'workout_sets', { ...mark, set_index: 0 });
+    }
+    expect(await list(parent, 'list_my_wards')).toEqual([{ id: ward.client_id, name: 'Сын', gender: null }]);
+    expect(await list(parent, 'list_ward_sessions')).toMatchObject([ward]);
+    expect(await list(parent, 'list_ward_workout_sets')).toHaveLength(1);
+    expect(await list(parent, 'list_ward_exercise_executions_v2')).toHaveLength(1);
+  });
+
+  test('a poll takes one valid answer', async () => {
+    const [coach, anna] = await make.coachWithClient(backend());
+    const poll = (allow_own: boolean) =>
+      add(coach, 'client_polls', { ...anna.card, poll_id: crypto.randomUUID(), options: ['да', 'нет'], allow_own });
+    const [closed, open] = [await poll(false), await poll(true)];
+    const answer = (p_id: string, p_choice: number | null, p_own: string | null) =>
+      anna.rpc('answer_client_poll', { p_id, p_choice, p_own });
+    const invalid = [
+      [closed, 2, null],
+      [closed, -1, null],
+      [closed, null, 'своё'],
+      [open, 0, 'своё'],
+      [open, null, ' '],
+      [open, null, null],
+    ] as const;
+    for (const [id, choice, own] of invalid) expect((await answer(id, choice, own)).status).toBe(400);
+
+    const first = await must(answer(closed, 1, null));
+    expect((await answer(closed, 1, null)).body).toBe(first.body);
+    expect((await answer(closed, 0, null)).status).toBe(400);
+    await must(answer(open, null, ' своё '));
+    expect(await read(coach, 'client_polls?select=choice,own_text&order=allow_own')).toEqual([
+      { choice: 1, own_text: null },
+      { choice: null, own_text: 'своё' },
+    ]);
+  });
+});

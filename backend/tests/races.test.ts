@@ -1,0 +1,127 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import type { Answer } from '../local/testRequests';
+import { onPostgres } from './support/engines';
+import * as make from './support/people';
+import { add, call, day, firstId, insert, list, must, patch, read, refusal, upsert } from './support/steps';
+
+const statuses = (answers: readonly Answer[]) => answers.map(({ status }) => status);
+
+onPostgres((backend) => {
+  test('two people redeem one personal invite: one wins', async () => {
+    const coach = await make.newCoach(backend());
+    const args = make.application(await make.newInvite(coach, await make.newCard(coach)));
+    const [first, second] = [await backend().signUp('client'), await backend().signUp('client')];
+    const answers = await backend().race(
+      () => first.rpc('redeem_invite', args),
+      () => second.rpc('redeem_invite', args),
+    );
+    expect(statuses(answers)).toEqual([200, 400]);
+    expect(await read(coach, 'client_accounts')).toMatchObject([{ user_id: first.id, status: 'active' }]);
+  });
+
+  test('one person redeems two general links of a coach: one card', async () => {
+    const coach = await make.newCoach(backend());
+    const user = await backend().signUp('client');
+    const redeem = (code: string) => () => user.rpc('redeem_invite', make.application(code));
+    const [first, second] = await backend().race(
+      redeem(await make.newInvite(coach)),
+      redeem(await make.newInvite(coach)),
+    );
+    expect(second.body).toBe(first.body);
+    expect(await read(coach, 'clients')).toHaveLength(1);
+  });
+
+  test.for([
+    ['the same program', true, 409],
+    ['two programs from money for one', false, 400],
+  ] as const)('two devices buy %s: never a debt', async ([, same, status]) => {
+    const [coach, client] = await make.coachWithClient(backend(), { shop_enabled: true });
+    await make.newPayment(coach, client.card, 1500);
+    const buy = (program_id: string) => () =>
+      insert(client, 'program_purchases', { id: randomUUID(), ...client.card, program_id });
+    const program = await make.newProgramOnSale(coach, 1000);
+    const answers = await backend().race(buy(program), buy(same ? program : await make.newProgramOnSale(coach, 1000)));
+    expect(statuses(answers)).toEqual([201, status]);
+  });
+
+  test.for(['confirmed', 'withdrawn'])('confirmation and withdrawal cross: %s came first and stays', async (first) => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const id = await make.newBooking(client);
+    const confirm = () => patch(coach, 'booking_requests', id, { status: 'confirmed' });
+    const withdraw = () => patch(client, 'booking_requests', id, { status: 'withdrawn' });
+    const [, late] = await (first === 'confirmed'
+      ? backend().race(confirm, withdraw)
+      : backend().race(withdraw, confirm));
+    expect(await refusal(late)).toBe('400 Заявка уже решена');
+    expect(await read(coach, 'booking_requests')).toMatchObject([{ status: first }]);
+  });
+
+  test('a claim is confirmed while it is confirmed again, or taken back: one payment', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const newClaim = () => add(client, 'payment_claims', { ...client.card, amount: 500, paid_on: day(0) });
+    const confirm = (p_claim: string) => () => coach.rpc('confirm_payment_claim', { p_claim, p_contract: null });
+    const [twice, takenBack] = [await newClaim(), await newClaim()];
+    const [first, second] = await backend().race(confirm(twice), confirm(twice));
+    expect(second.rows).toEqual(first.rows);
+
+    const takeBack = () =>
+      client.rest('DELETE', `payment_claims?id=eq.${takenBack}`, undefined, { prefer: 'return=representation' });
+    expect((await backend().race(confirm(takenBack), takeBack))[1].body).toEqual([]);
+    expect(await read(coach, 'payments')).toHaveLength(2);
+  });
+
+  test('two devices of the coach confirm one purchase: one package is issued', async () => {
+    const [coach, client] = await make.coachWithClient(backend(), { shop_enabled: true });
+    const p_purchase = await add(client, 'package_purchases', {
+      ...client.card,
+      variant_id: await make.newPackage(coach),
+    });
+    const confirm = () => coach.rpc('confirm_package_purchase', { p_purchase, p_contract: randomUUID() });
+    expect(statuses(await backend().race(confirm, confirm))).toEqual([200, 400]);
+  });
+
+  test.for(['two hosts say yes to one asker', 'one host says yes to two askers'])('%s: one pair', async (title) => {
+    const [coach, host] = await make.coachWithClient(backend());
+    const [asker, third] = [await make.newClient(backend(), coach), await make.newClient(backend(), coach)];
+    const twoHosts = title.startsWith('two');
+    await must(upsert(coach, 'trainer_regulation', { coach_id: coach.id, shared_slots: true }));
+    await make.newSession(coach, host.card);
+    if (twoHosts) await make.newSession(coach, third.card, { time: '11:00' });
+    for (const user of twoHosts ? [asker] : [asker, third]) {
+      await call(user, 'join_request_create', { p_date: day(3), p_start: '10:00', p_end: '11:00' });
+    }
+    const yes = async (user: make.Client, index: number) => {
+      const p_invite = (await list(user, 'my_join_invites')).at(index)?.['id'];
+      return () => user.rpc('join_invite_answer', { p_invite, p_yes: true });
+    };
+    const answers = await backend().race(await yes(host, 0), await yes(twoHosts ? third : host, -1));
+    expect(answers.map(({ body }) => body)).toEqual(['agreed', 'closed']);
+    expect(await read(coach, 'booking_requests')).toHaveLength(1);
+  });
+
+  test('two coaches invite each other: one invitation', async () => {
+    const [one, other] = [await make.newCoach(backend()), await make.newCoach(backend())];
+    const [oneCode, otherCode] = [await call(one, 'partner_my_code'), await call(other, 'partner_my_code')];
+    const [, late] = await backend().race(
+      () => one.rpc('partner_invite', { p_code: otherCode }),
+      () => other.rpc('partner_invite', { p_code: oneCode }),
+    );
+    expect(await refusal(late)).toMatch(/^400 .* me_busy$/);
+    expect(await list(other, 'partner_status')).toMatchObject([{ direction: 'incoming' }]);
+  });
+
+  test('a friend redeems an invite while the coach accepts his request: one card', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const friend = await backend().signUp('client');
+    await call(friend, 'friend_request', make.application(await call(client, 'friend_code')));
+    const p_id = await firstId(read(coach, 'friend_requests'));
+    const args = make.application(await make.newInvite(coach));
+    const [, accepted] = await backend().race(
+      () => friend.rpc('redeem_invite', args),
+      () => coach.rpc('accept_friend_request', { p_id }),
+    );
+    expect(accepted.body).toBeNull();
+    expect(await read(coach, 'clients')).toHaveLength(2);
+  });
+});

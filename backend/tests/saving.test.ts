@@ -1,0 +1,184 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import type { Row } from '../local/testRequests';
+import { onBothEngines } from './support/engines';
+import * as make from './support/people';
+import { add, call, day, insert, list, must, NOW, patch, read, statusOf, upsert } from './support/steps';
+
+onBothEngines((backend) => {
+  test('two coaches each save their own row of one built-in exercise', async () => {
+    const id = randomUUID();
+    for (const coach of [await make.newCoach(backend()), await make.newCoach(backend())]) {
+      await must(upsert(coach, 'exercises', { id, coach_id: coach.id, name: coach.id }));
+      expect(await read(coach, 'exercises')).toMatchObject([{ id, name: coach.id }]);
+    }
+  });
+
+  test('what a stale device sends about a deleted card or session is dropped; only marks are refused', async () => {
+    const coach = await make.newCoach(backend());
+    const [id, coach_id] = [randomUUID(), coach.id];
+    const card = { coach_id, client_id: id };
+    const inSession = { id, coach_id, session_id: id };
+    const leftovers: Record<string, Row> = {
+      notes: { id, ...card },
+      client_policy_overrides: card,
+      client_regulation_versions: { ...card, version: 1, effective_policy: {} },
+      client_regulation_consents: { ...card, version: 1, source: 'auto' },
+      client_program_assignments: { id, ...card, program_id: id },
+      client_exercise_setups: { ...card, exercise_id: id },
+      reward_grants: { id, ...card },
+      service_variants: { id, client_id: id, service_id: await add(coach, 'services', { coach_id }) },
+      body_composition_analyses: { id, ...card, measured_on: day(0) },
+      body_measurements: { id, ...card, measured_on: day(0) },
+      session_exercise_orders: inSession,
+      session_exercise_overrides: inSession,
+      training_reminders: inSession,
+    };
+    for (const [table, row] of Object.entries(leftovers)) {
+      await must(insert(coach, table, row));
+      expect(await read(coach, table), table).toEqual([]);
+    }
+    await add(coach, 'notes', { coach_id, client_id: null });
+    expect(await read(coach, 'notes')).toHaveLength(1);
+    expect((await upsert(coach, 'workout_sets', { ...inSession, exercise_id: id, set_index: 0 })).fields['code']).toBe(
+      '23503',
+    );
+  });
+
+  test('money keeps a card from being deleted, and a charge outlives its session', async () => {
+    const coach = await make.newCoach(backend());
+    const card = await make.newCard(coach);
+    const contract_id = await make.newContract(coach, card);
+    const session = await make.newSession(coach, card);
+    for (const session_id of [session, randomUUID()]) {
+      await add(coach, 'contract_events', {
+        coach_id: coach.id,
+        contract_id,
+        session_id,
+        type: 'session_deducted',
+        created_at: NOW,
+      });
+    }
+    expect((await coach.rest('DELETE', `clients?id=eq.${card.client_id}`)).fields['code']).toBe('23503');
+    await must(coach.rest('DELETE', `sessions?id=eq.${session}`));
+    expect(await read(coach, 'contract_events')).toMatchObject([{ session_id: null }, { session_id: null }]);
+  });
+
+  test('the newer machine setup stays, also when the coach’s clock is ahead', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const exercise_id = randomUUID();
+    const save = (setup: string, updated_at: string) =>
+      must(upsert(coach, 'client_exercise_setups', { ...client.card, exercise_id, setup, updated_at }));
+    await save('сиденье 4', day(2));
+    await call(client, 'set_my_exercise_setup', { p_exercise_id: exercise_id, p_setup: 'сиденье 5' });
+    await save('сиденье 4', day(2));
+    expect(await list(client, 'list_my_exercise_setups')).toMatchObject([{ setup: 'сиденье 5' }]);
+    await save('сиденье 6', day(3));
+    expect(await list(client, 'list_my_exercise_setups')).toMatchObject([{ setup: 'сиденье 6' }]);
+  });
+
+  test('with leave a client edits and reorders the plan, beside the coach’s order', async () => {
+    const [coach, client] = await make.coachWithClient(backend(), { client_edit_exercises: true });
+    const session_id = await make.newSession(coach, client.card);
+    const inSession = { coach_id: coach.id, session_id };
+    await add(coach, 'session_exercise_orders', { ...inSession, ordered_keys: ['a', 'b'] });
+    await call(client, 'set_my_client_exercise_order', { p_session_id: session_id, p_ordered_keys: ['b', 'a'] });
+    await add(client, 'exercise_executions', {
+      ...inSession,
+      exercise_id: session_id,
+      recorded_by: 'client',
+      skipped_reason: 'client',
+    });
+    expect(await list(client, 'list_my_session_exercise_orders')).toEqual([{ session_id, ordered_keys: ['a', 'b'] }]);
+    expect(await list(client, 'list_my_client_exercise_orders')).toEqual([{ session_id, ordered_keys: ['b', 'a'] }]);
+  });
+
+  test('long lists go in, come back whole, and are named in one address', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const session_id = await make.newSession(coach, client.card);
+    const sets = Array.from({ length: 3000 }, (_, set_index) => ({
+      id: randomUUID(),
+      coach_id: coach.id,
+      session_id,
+      exercise_id: session_id,
+      set_index,
+    }));
+    await must(upsert(coach, 'workout_sets', sets));
+    expect((await insert(coach, 'workout_sets', sets)).fields['code']).toBe('23505');
+    expect(await list(client, 'list_my_workout_sets')).toHaveLength(3000);
+    expect(await read(coach, `workout_sets?select=id&id=in.(${sets.map(({ id }) => id)})`)).toHaveLength(3000);
+  });
+
+  test('the journal tells who changed what from where, skips repeats, and hoards nothing personal', async () => {
+    const [coach, client] = await make.coachWithClient(backend(), { phone: '+79161234567' });
+    const session = { id: randomUUID(), ...client.card, date: day(1), time: '10:00' };
+    const headers = {
+      prefer: 'resolution=merge-duplicates',
+      'x-client-info': 'kestrova/1 (web; test; d=1)',
+      'user-agent': 'phone',
+    };
+    for (const time of ['10:00', '10:00', '11:00'])
+      await must(coach.rest('POST', 'sessions', { ...session, time }, headers));
+    await make.newBooking(client);
+    const contract_id = await make.newContract(coach, client.card);
+    await add(coach, 'contract_events', { coach_id: coach.id, contract_id, type: 'paused', created_at: NOW });
+
+    const page = (p_before: unknown, user = coach) =>
+      list(user, 'client_change_log', { p_client: client.card.client_id, p_before, p_limit: 4 });
+    const newest = await page(null);
+    expect(newest).toMatchObject([
+      { table_name: 'contract_events' },
+      { table_name: 'active_contracts' },
+      { table_name: 'booking_requests', op: 'insert', actor: 'client', row_before: null },
+      {
+        op: 'update',
+        actor: 'coach',
+        row_before: { time: '10:00' },
+        row_after: { time: '11:00' },
+        app: headers['x-client-info'],
+        user_agent: 'phone',
+      },
+    ]);
+    const older = await page(newest[3]?.['id']);
+    expect(older.map((entry) => `${entry['table_name']} ${entry['op']}`)).toEqual([
+      'sessions insert',
+      'clients update',
+      'clients insert',
+    ]);
+    expect(older[2]?.['row_after']).toEqual({ id: client.card.client_id, status: 'active', sessions_left: 0 });
+    expect(await page(null, await make.newCoach(backend()))).toEqual([]);
+    expect(await page(null, client)).toEqual([]);
+  });
+
+  test('usage counts add up the good entries, and the operator alone sees across coaches', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const p_counts = { 'tap:save': 2, 'tap:half': 1.5, 'tap:text': '3', 'tap:many': 10_000, 'Имя клиента': 1 };
+    for (const p_day of [day(0), day(0), day(-9), day(2)]) await call(coach, 'usage_bump', { p_day, p_counts });
+    expect(await backend().sql('select key, count from usage_counts where coach_id = $1', [coach.id])).toEqual([
+      { key: 'tap:save', count: 4 },
+    ]);
+
+    const operator = await make.newCoach(backend());
+    const ofCoach = { p_coach: coach.id };
+    const calls = {
+      admin_user_counts: {},
+      admin_user_growth: {},
+      admin_coaches: {},
+      admin_coach_clients: ofCoach,
+      admin_change_log: ofCoach,
+    };
+    for (const [name, args] of Object.entries(calls)) expect(await statusOf(operator.rpc(name, args)), name).toBe(403);
+    await backend().sql('update coaches set is_admin = true where id = $1', [operator.id]);
+    await backend().exec(`update auth.users set last_sign_in_at = now() - interval '31 days'`);
+    await call(client, 'my_client_card');
+    await must(patch(coach, 'clients', client.card.client_id, { name: 'Вера' }));
+
+    expect(await call(operator, 'admin_user_counts')).toMatchObject({ coaches_active: 1, clients_active: 1 });
+    expect((await list(operator, 'admin_user_growth')).at(-1)).toMatchObject({ day: day(0) });
+    expect((await list(operator, 'admin_coaches'))[0]).toMatchObject({ coach_email: coach.email, log_rows: 3 });
+    expect(await list(operator, 'admin_coach_clients', ofCoach)).toMatchObject([{ client_name: 'Вера' }]);
+    expect(await list(operator, 'admin_change_log', { ...ofCoach, p_limit: 1 })).toMatchObject([
+      { client_name: 'Вера', op: 'update' },
+    ]);
+  });
+});
