@@ -4,6 +4,7 @@ import { createEmptyAppState } from '@/model/document/emptyState';
 import type { WorkoutAction } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import { COACH_WORKOUT_STATUSES, type CoachWorkout, type CoachWorkoutMemory } from '@/model/records/coachWorkout';
+import { holdsId } from '@/model/slices/holdsId';
 import { findById, replaceById } from '@/model/slices/listEdits';
 import { COACH_SELF_CLIENT_ID, coachWorkoutAsSession, goalsOfCoach, setupsOfCoach } from './coachWorkoutView';
 import { cleanCoachWorkout, withoutClientId } from './normalizeCoachWorkouts';
@@ -98,7 +99,7 @@ function staysInside(state: AppState, workout: CoachWorkout, action: WorkoutActi
 }
 
 function holds(lists: readonly (readonly { readonly id: string }[])[], id: string): boolean {
-  return lists.some((list) => findById(list, id) !== undefined);
+  return lists.some((list) => holdsId(list, id));
 }
 
 /** The other workouts stay out: no accepted action reads or writes their exercises and sets. */
