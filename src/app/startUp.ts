@@ -11,12 +11,14 @@ import {
   telegramLaunchSignals,
 } from '@/core/telegram/launch';
 import { telegramStartParam } from '@/core/telegram/webApp';
+import { startBackHistory } from '@/ui/dialogs/backHistory';
 import { applyStoredLook } from '@/ui/theme/applyStoredLook';
 
 /** What happens once, before anything is drawn. */
 export async function preparePage(): Promise<void> {
   requireBackendSettings();
   applyStoredLook();
+  startBackHistory();
   registerServiceWorker();
   installStaleBuildReloadGuard(createBrowserStorage());
   if (looksLikeTelegramLaunch(telegramLaunchSignals())) await loadTelegramSdk({ onLateLoad: initTelegramMiniApp });

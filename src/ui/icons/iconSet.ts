@@ -21,7 +21,7 @@ const pilot = (semantic: string, path: string): IconEntry => ({ semantic, pilot:
 
 const ring = (x: number, y: number, r: number) =>
   `M${x} ${y}m${-r} 0a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0z`;
-const dot = (x: number, y: number) => ring(x, y, 0.4);
+const dot = (x: number, y: number) => `M${x} ${y}m-.3-.3h.6v.6h-.6z`;
 
 function box(x: number, y: number, width: number, height: number, r = 2.5): string {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`;

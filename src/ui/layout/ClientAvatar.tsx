@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { avatarColor } from '@/model/clients/avatarColor';
 import { classNames } from '@/ui/classNames';
-import { isLightColor } from '@/ui/theme/colors';
+import { contrastRatio, MIN_TEXT_CONTRAST } from '@/ui/theme/colors';
 import './ClientAvatar.css';
 
 interface ClientAvatarProps {
@@ -13,11 +13,12 @@ interface ClientAvatarProps {
 
 export function ClientAvatar({ client, size = 'md', photoUrl, testId }: ClientAvatarProps) {
   const color = avatarColor(client.color, client.initials);
+  const tooLightForWhite = contrastRatio(color, '#ffffff') < MIN_TEXT_CONTRAST;
   return (
     <span
       className={`client-avatar client-avatar--${size}`}
       style={{ '--avatar-color': color }}
-      data-light={isLightColor(color) || undefined}
+      data-light={tooLightForWhite || undefined}
       aria-hidden="true"
       data-testid={testId}
     >

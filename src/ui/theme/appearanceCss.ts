@@ -101,6 +101,7 @@ function surfaceLayer(surface: string, { text, background }: AppearanceOverrides
       '--surface-alt': tile,
       '--surface-elevated': mixColors(surface, ink.text, 0.03),
       '--surface-overlay': mixColors(surface, ink.text, 0.04),
+      '--surface-raised': mixColors(surface, WHITE, light ? 0.7 : 0.16),
       '--ns-card': surface,
       '--ns-tile': tile,
       '--bg': mixColors(surface, light ? BLACK : WHITE, 0.06),
@@ -134,16 +135,10 @@ function surfaceLayer(surface: string, { text, background }: AppearanceOverrides
   };
 }
 
+/** Its muted text stays the card's own: the palette's grey can't be read on the card's full colour. */
 function lightHeroLayer(): Layer {
-  const { text, muted } = LIGHT_TEXT_PALETTE;
-  return {
-    rules: [
-      rule(
-        [HERO],
-        `--text: ${text}; --color-text: ${text}; --muted: ${muted}; --color-text-muted: ${muted}; color: ${text};`,
-      ),
-    ],
-  };
+  const { text } = LIGHT_TEXT_PALETTE;
+  return { rules: [rule([HERO], `--text: ${text}; --color-text: ${text}; color: ${text};`)] };
 }
 
 function blocksLayer(blocks: BlockStyleKey, ground: string, text: string | undefined): Layer {
@@ -181,6 +176,8 @@ function fontLayer(font: FontKey): Layer {
   return {
     tokens: {
       '--font-family': `"${body}", system-ui, "Segoe UI", Roboto, sans-serif`,
+      // Lora's tabular set also makes the space as wide as a digit.
+      '--figures': font === 'lora' ? 'normal' : 'tabular-nums',
       '--font-heading': `"${heading}", "${body}", system-ui, sans-serif`,
     },
     rules: headingAdjust === null ? [] : [rule([HEADING_SELECTOR], `font-size-adjust: ${headingAdjust};`)],

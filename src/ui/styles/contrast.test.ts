@@ -1,0 +1,61 @@
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { contrastRatio, MIN_TEXT_CONTRAST, mixColors } from '@/ui/theme/colors';
+import { THEME_IDS } from '@/ui/theme/themes';
+
+const css = readFileSync(new URL('./tokens.css', import.meta.url), 'utf8');
+
+/** A ground is a pile of tokens, the lowest first. */
+const GROUNDS = [
+  ['bg'],
+  ['bg', 'surface'],
+  ['surface-overlay'],
+  ['surface-elevated'],
+  ['bg', 'surface', 'surface-alt'],
+];
+const SIGNALS = ['success', 'warning', 'danger', 'info'];
+const PAIRS = [
+  ...GROUNDS.flatMap((ground) =>
+    ['text', 'muted', 'color-text-dimmed', 'accent-text', ...SIGNALS].map((ink) => ({ ink, ground })),
+  ),
+  ...GROUNDS.flatMap((ground) => [
+    { ink: 'accent-text', ground: [...ground, 'accent-soft'] },
+    { ink: 'muted', ground: [...ground, 'wash'] },
+    ...SIGNALS.map((ink) => ({ ink, ground: [...ground, `${ink}-soft`] })),
+  ]),
+  ...SIGNALS.map((signal) => ({ ink: 'on-signal', ground: [signal] })),
+  { ink: 'color-on-primary', ground: ['accent'] },
+  { ink: 'color-on-primary', ground: ['accent-hover'] },
+  { ink: 'text', ground: ['surface-raised'] },
+  { ink: 'on-hero', ground: ['hero'] },
+  { ink: 'hero-ink', ground: ['on-hero'] },
+];
+
+test.each(THEME_IDS)('every ink of %s can be read on every ground', (theme) => {
+  const tokens = new Map([...declarations(':root {'), ...declarations(`[data-theme="${theme}"] {`)]);
+  const paint = (pile: readonly string[]) => pile.reduce((below, name) => over(below, name, tokens), '#000000');
+  const weak = PAIRS.map(({ ink, ground }) => ({
+    pair: `${ink} on ${ground.join(' + ')}`,
+    ratio: contrastRatio(paint([...ground, ink]), paint(ground)),
+  }));
+  expect(weak.filter(({ ratio }) => !(ratio >= MIN_TEXT_CONTRAST))).toEqual([]);
+});
+
+function declarations(opening: string) {
+  const block = css.split(opening)[1]?.split('}')[0];
+  if (!block) throw new Error(`No block «${opening}»`);
+  return [...block.matchAll(/--([\w-]+):\s*([^;]+);/g)].map(([, name = '', value = '']) => [name, value] as const);
+}
+
+/** The colour that a token leaves on the one below it. Of a gradient the first stop counts: it is the lightest. */
+function over(below: string, name: string, tokens: ReadonlyMap<string, string>): string {
+  const value = tokens.get(name) ?? '';
+  const alias = /^var\(--(.+)\)$/.exec(value)?.[1];
+  if (alias) return over(below, alias, tokens);
+  const solid = /#[0-9a-f]{6}/.exec(value)?.[0];
+  if (solid) return solid;
+  const [, channels, alpha] = /^rgb\((.+) \/ (.+)\)$/.exec(value) ?? [];
+  if (!channels) throw new Error(`--${name} is not a colour: ${value}`);
+  const hex = channels.split(' ').map((channel) => Number(channel).toString(16).padStart(2, '0'));
+  return mixColors(below, `#${hex.join('')}`, Number(alpha));
+}
