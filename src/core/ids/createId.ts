@@ -1,3 +1,5 @@
+import { withUuidHyphens } from './uuid';
+
 /** A new local id: the prefix tells the kind of the record, the uuid is its key in the backend. */
 export function createId(prefix: string): string {
   return `${prefix}-${randomUuid()}`;
@@ -10,5 +12,5 @@ export function randomUuid(): string {
     const marked = index === 6 ? (byte & 0x0f) | 0x40 : index === 8 ? (byte & 0x3f) | 0x80 : byte;
     return marked.toString(16).padStart(2, '0');
   }).join('');
-  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+  return withUuidHyphens(hex);
 }

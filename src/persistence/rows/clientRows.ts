@@ -1,0 +1,83 @@
+import { defined } from '@/core/fields';
+import { toDbId, toDbIdOrNull } from '@/core/ids/dbIds';
+import type { Row } from '@/core/rest/selectAll';
+import { CLIENT_STATUSES, type Client, GENDERS } from '@/model/records/client';
+import {
+  asId,
+  asNumber,
+  asText,
+  asTexts,
+  choiceIfAny,
+  flagIfOn,
+  idIfAny,
+  idOrNull,
+  idsIfAny,
+  textIfFilled,
+} from './columns';
+
+/** Without the links, so that it can be stored before the program and the payer that it names. */
+export function toClientBaseRow(client: Client, coachId: string) {
+  return {
+    id: toDbId(client.id),
+    coach_id: coachId,
+    name: client.name,
+    initials: client.initials,
+    color: client.color,
+    goal: client.goal,
+    status: client.status,
+    gender: client.gender ?? null,
+    phone: client.phone,
+    birth_date: client.birthDate || null,
+    sessions_left: client.sessionsLeft,
+    joined_at: client.joinedAt || null,
+    tags: client.tags,
+  };
+}
+
+/** Health notes, marks and switches are not here: each is written by its own call, so that no save puts an old one back. */
+export function toClientRow(client: Client, coachId: string) {
+  return {
+    ...toClientBaseRow(client, coachId),
+    program_id: toDbIdOrNull(client.programId),
+    payer_client_id: toDbIdOrNull(client.payerClientId),
+    guardian_view: client.guardianView === true,
+  };
+}
+
+/** What the coach entered wins over what the client entered about himself. */
+export function fromClientRow(row: Row): Client {
+  const payerClientId = idIfAny('c', row['payer_client_id']);
+  return defined({
+    id: asId('c', row['id']),
+    name: asText(row['name']),
+    initials: asText(row['initials']),
+    color: asText(row['color']),
+    goal: asText(row['goal']),
+    status: choiceIfAny(CLIENT_STATUSES, row['status']) ?? 'active',
+    gender: choiceIfAny(GENDERS, row['gender'] || row['client_gender']),
+    phone: asText(row['phone'] || row['client_phone']),
+    birthDate: textIfFilled(row['birth_date'] || row['client_birth_date']),
+    sessionsLeft: asNumber(row['sessions_left']),
+    programId: idOrNull('p', row['program_id']),
+    payerClientId,
+    guardianView: payerClientId ? flagIfOn(row['guardian_view']) : undefined,
+    joinedAt: asText(row['joined_at']),
+    tags: asTexts(row['tags']),
+    healthNotes: textIfFilled(row['health_notes']),
+    healthNotesClientChangedAt: textIfFilled(row['health_notes_client_changed_at']),
+    clientJoinedAt: textIfFilled(row['client_joined_at']),
+    selfWorkouts: flagIfOn(row['self_workouts']),
+    clientEditSets: flagIfOn(row['client_edit_sets']),
+    clientEditExercises: flagIfOn(row['client_edit_exercises']),
+    telegramReminder: flagIfOn(row['telegram_reminder']),
+    telegramReminderTime: textIfFilled(row['telegram_reminder_time']),
+    telegramBlockNoticeOff: flagIfOn(row['telegram_block_notice'] === false),
+    shopEnabled: flagIfOn(row['shop_enabled']),
+    shopHiddenVariantIds: idsIfAny('sv', row['shop_hidden_variant_ids']),
+  });
+}
+
+/** The name, the goal and the tags are the coach's private labels. */
+export function fromMyClientCardRow(row: Row): Client {
+  return fromClientRow({ ...row, name: '', initials: '', goal: '', tags: [] });
+}
