@@ -33,3 +33,12 @@ export class UpdateNotConfirmedError extends Error {
 export function isForeignKeyViolation(error: unknown): boolean {
   return error instanceof RestRequestError && error.pgCode === FOREIGN_KEY_VIOLATION;
 }
+
+export function isUniqueViolation(error: unknown): boolean {
+  return error instanceof RestRequestError && error.pgCode === UNIQUE_VIOLATION;
+}
+
+/** The write surely did not happen. After silence, or the 5xx of a gateway that gave up waiting, it may have. */
+export function isRefusal(error: unknown): boolean {
+  return error instanceof RestRequestError && error.status < 500;
+}

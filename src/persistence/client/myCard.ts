@@ -1,0 +1,51 @@
+/** The client's own card, and what he enters on it himself. */
+
+import { isFiniteNumber, textOrNull } from '@/core/narrow';
+import type { RestSession } from '@/core/rest/restRequest';
+import { callRpc, callRpcVoid } from '@/core/rest/restRequest';
+import type { Client, Gender } from '@/model/records/client';
+import type { ClientPolicyOverride } from '@/model/records/regulation';
+import type { LocalDate } from '@/model/records/values';
+import { fromMyClientCardRow } from '@/persistence/rows/clientRows';
+import { asText } from '@/persistence/rows/columns';
+import { fromMyPolicyOverrideRow } from '@/persistence/rows/regulationRows';
+import { procedureRows } from './procedureRows';
+
+/** At most one card; none when the coach has removed it. */
+export async function loadMyClientCard(session: RestSession): Promise<Client[]> {
+  const [cards, sessionsLeft, [own]] = await Promise.all([
+    procedureRows('my_client_card', session),
+    callRpc('my_sessions_left', {}, session),
+    procedureRows('my_card_self', session).catch(() => []),
+  ]);
+  const balance = isFiniteNumber(sessionsLeft) && { sessions_left: sessionsLeft };
+  return cards.map((card) => fromMyClientCardRow({ ...card, ...balance, ...own }));
+}
+
+export function rpcSetMyCard(
+  phone: string,
+  gender: Gender | null,
+  birthDate: LocalDate | null,
+  session: RestSession,
+): Promise<void> {
+  return callRpcVoid(
+    'set_my_card',
+    { p_phone: phone, p_gender: gender ?? '', p_birth_date: birthDate || null },
+    session,
+  );
+}
+
+/** The procedure sets all three entries, so the other two are read first. */
+export async function rpcSetMyGender(gender: Gender, session: RestSession): Promise<void> {
+  const [own] = await procedureRows('my_card_self', session);
+  await rpcSetMyCard(asText(own?.['client_phone']), gender, textOrNull(own?.['client_birth_date']), session);
+}
+
+export function rpcSetMyHealthNotes(text: string | null, session: RestSession): Promise<void> {
+  return callRpcVoid('set_my_health_notes', { p_text: text ?? '' }, session);
+}
+
+/** At most one. */
+export async function listMyPolicyOverride(session: RestSession): Promise<ClientPolicyOverride[]> {
+  return (await procedureRows('my_policy_override', session)).map(fromMyPolicyOverrideRow);
+}

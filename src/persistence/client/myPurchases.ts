@@ -1,0 +1,93 @@
+/** Buying from the coach's shop. A sheet makes its buyer once, when it opens, and calls it at every press of the button. */
+import type { AuthSessionRef } from '@/core/auth/authSession';
+import { createId } from '@/core/ids/createId';
+import { toDbId } from '@/core/ids/dbIds';
+import type { RestSession } from '@/core/rest/restRequest';
+import type { Row } from '@/core/rest/selectAll';
+import type { ProgramOffer } from '@/model/money/shop/programOffers';
+import type { PackagePurchase, ProgramPurchase } from '@/model/records/payment';
+import { selectRowById } from '@/persistence/coach/tableReads';
+import { fromPackagePurchaseRow, fromProgramPurchaseRow } from '@/persistence/rows/paymentRows';
+import { deleteUndecidedRow, insertOrFind } from './decidedRows';
+
+export interface Buyer {
+  readonly auth: AuthSessionRef;
+  readonly clientId: string;
+  readonly coachId: string;
+}
+
+type ProgramItem = Pick<ProgramOffer, 'programId' | 'name' | 'price'>;
+
+export function createPackagePurchase(
+  { auth, clientId, coachId }: Buyer,
+  variantId: string,
+): () => Promise<PackagePurchase> {
+  const insert = (id: string) => insertPackagePurchase(id, clientId, variantId, coachId, auth.current);
+  return boughtOnce(createId('pp'), 'package_purchases', fromPackagePurchaseRow, insert, auth);
+}
+
+/** A program that he has bought before fails with a unique violation. */
+export function createProgramPurchase(
+  { auth, clientId, coachId }: Buyer,
+  item: ProgramItem,
+): () => Promise<ProgramPurchase> {
+  const insert = (id: string) => insertProgramPurchase(id, clientId, item, coachId, auth.current);
+  return boughtOnce(createId('prp'), 'program_purchases', fromProgramPurchaseRow, insert, auth);
+}
+
+/** Fails when the coach has decided meanwhile. */
+export function deletePackagePurchaseRow(purchaseId: string, session: RestSession): Promise<void> {
+  return deleteUndecidedRow('package_purchases', purchaseId, session);
+}
+
+/** Every attempt goes under the same id, and a later one first looks whether an earlier one has arrived. */
+function boughtOnce<T>(
+  id: string,
+  table: string,
+  read: (row: Row) => T,
+  insert: (id: string) => Promise<T>,
+  auth: AuthSessionRef,
+) {
+  let tried = false;
+  return async () => {
+    const stored = tried && (await selectRowById(table, id, auth.current));
+    tried = true;
+    return stored ? read(stored) : insert(id);
+  };
+}
+
+/** The server fills in the terms of the package. */
+async function insertPackagePurchase(
+  id: string,
+  clientId: string,
+  variantId: string,
+  coachId: string,
+  session: RestSession,
+) {
+  const row = { id: toDbId(id), coach_id: coachId, client_id: toDbId(clientId), variant_id: toDbId(variantId) };
+  return fromPackagePurchaseRow(await insertAndReadBack('package_purchases', row, session));
+}
+
+async function insertProgramPurchase(
+  id: string,
+  clientId: string,
+  item: ProgramItem,
+  coachId: string,
+  session: RestSession,
+) {
+  const row = {
+    id: toDbId(id),
+    coach_id: coachId,
+    client_id: toDbId(clientId),
+    program_id: toDbId(item.programId),
+    program_name: item.name,
+    price: item.price,
+  };
+  return fromProgramPurchaseRow(await insertAndReadBack('program_purchases', row, session));
+}
+
+async function insertAndReadBack(table: string, row: { readonly id: string }, session: RestSession): Promise<Row> {
+  const stored = (await insertOrFind(table, row, session)) ?? (await selectRowById(table, row.id, session));
+  if (!stored) throw new Error(`${table}: строка не вернулась`);
+  return stored;
+}

@@ -1,0 +1,47 @@
+/** What the coach changes on a card outside his save: health notes, the marks that the client leaves, and a merge. */
+import type { AuthSessionRef } from '@/core/auth/authSession';
+import { toDbId } from '@/core/ids/dbIds';
+import { eqFilter } from '@/core/rest/filters';
+import type { RestSession } from '@/core/rest/restRequest';
+import { callRpcVoid } from '@/core/rest/restRequest';
+import { patchById, patchWhere } from '@/core/rest/writeRows';
+import type { Instant } from '@/model/records/values';
+import { asId, asText } from '@/persistence/rows/columns';
+import { selectCoachRows } from './tableReads';
+
+export function saveClientHealthNotes(clientId: string, text: string | null, session: RestSession): Promise<void> {
+  const notes = { health_notes: text, health_notes_client_changed_at: null };
+  return patchById('clients', toDbId(clientId), notes, session);
+}
+
+export function clearHealthNotesChangedMark(clientId: string, seen: Instant, session: RestSession): Promise<void> {
+  return clearMark(clientId, 'health_notes_client_changed_at', seen, session);
+}
+
+export function clearClientJoinedMark(clientId: string, seen: Instant, session: RestSession): Promise<void> {
+  return clearMark(clientId, 'client_joined_at', seen, session);
+}
+
+export function rpcMergeClients(keepId: string, mergeId: string, session: RestSession): Promise<void> {
+  return callRpcVoid('merge_clients', { p_keep: toDbId(keepId), p_merge: toDbId(mergeId) }, session);
+}
+
+/** The user id of every client who has an account, by the id of his card. */
+export async function loadClientUserIds(auth: AuthSessionRef, coachId: string): Promise<Map<string, string>> {
+  const rows = await selectCoachRows(
+    'client_accounts',
+    coachId,
+    'status=eq.active&select=client_id,user_id',
+    auth.current,
+  );
+  return new Map(rows.map((row) => [asId('c', row['client_id']), asText(row['user_id'])]));
+}
+
+/**
+ * A mark set after the coach looked stays. The instant goes back as the very text that was read: through a date
+ * object it would lose its microseconds and match nothing, and an unencoded "+" would arrive as a blank.
+ */
+function clearMark(clientId: string, column: string, seen: Instant, session: RestSession) {
+  const filter = `${eqFilter('id', toDbId(clientId))}&${column}=lte.${encodeURIComponent(seen)}`;
+  return patchWhere('clients', filter, { [column]: null }, session);
+}

@@ -1,0 +1,41 @@
+/** The few ways in which a table is asked. Which rows the caller gets is up to the backend's row rules. */
+
+import { toDbId } from '@/core/ids/dbIds';
+import { eqFilter, joinQuery } from '@/core/rest/filters';
+import type { RestSession } from '@/core/rest/restRequest';
+import type { Row } from '@/core/rest/selectAll';
+import { selectAll } from '@/core/rest/selectAll';
+
+/** Gives null for a row that is to be left out. */
+type RowReader<T> = (row: Row) => T | null;
+
+/** The id is the coach's user id or a local client id, as the maker of the loader says. */
+export type Loader<T> = (id: string, session: RestSession) => Promise<T[]>;
+
+/** A client may call such a loader too, with his coach's id: he gets the rows about himself. */
+export function coachLoader<T>(table: string, query: string, read: RowReader<T>): Loader<T> {
+  return async (coachId, session) => readRows(await selectCoachRows(table, coachId, query, session), read);
+}
+
+export function clientLoader<T>(table: string, query: string, read: RowReader<T>): Loader<T> {
+  return async (clientId, session) =>
+    readRows(await selectAll(table, joinQuery(eqFilter('client_id', toDbId(clientId)), query), session), read);
+}
+
+export function selectCoachRows(table: string, coachId: string, query: string, session: RestSession): Promise<Row[]> {
+  return selectAll(table, joinQuery(eqFilter('coach_id', coachId), query), session);
+}
+
+export async function selectRowById(table: string, id: string, session: RestSession): Promise<Row | null> {
+  const [row] = await selectAll(table, eqFilter('id', toDbId(id)), session);
+  return row ?? null;
+}
+
+export function readRows<T>(rows: readonly Row[], read: RowReader<T>): T[] {
+  const records: T[] = [];
+  for (const row of rows) {
+    const record = read(row);
+    if (record !== null) records.push(record);
+  }
+  return records;
+}
