@@ -9,10 +9,10 @@ export interface ChangedSpan {
 export function changedSpan<T>(before: readonly T[], after: readonly T[]): ChangedSpan {
   const shorter = Math.min(before.length, after.length);
   let start = before === after ? shorter : 0;
-  while (start < shorter && before[start] === after[start]) start++;
+  while (start < shorter && Object.is(before[start], after[start])) start++;
   let beforeEnd = before.length;
   let afterEnd = after.length;
-  while (beforeEnd > start && afterEnd > start && before[beforeEnd - 1] === after[afterEnd - 1]) {
+  while (beforeEnd > start && afterEnd > start && Object.is(before[beforeEnd - 1], after[afterEnd - 1])) {
     beforeEnd--;
     afterEnd--;
   }

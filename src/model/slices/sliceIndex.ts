@@ -1,3 +1,4 @@
+import { amendedMap } from './amendedMap';
 import { changedSpan } from './changedSpan';
 import { remembered } from './remembered';
 
@@ -50,7 +51,7 @@ function regroup<T, K>(before: readonly T[], old: Groups<T, K>, after: readonly 
   const { start, beforeEnd, afterEnd } = changedSpan(before, after);
   const removed = groupBy(before.slice(start, beforeEnd), keyOf);
   const added = groupBy(after.slice(start, afterEnd), keyOf);
-  const groups = new Map(old);
+  const changes = new Map<K, readonly T[] | undefined>();
   let untouchedTail: ReadonlySet<T> | undefined;
 
   for (const key of new Set([...removed.keys(), ...added.keys()])) {
@@ -67,8 +68,7 @@ function regroup<T, K>(before: readonly T[], old: Groups<T, K>, after: readonly 
       at = group.findLastIndex((record) => !tail.has(record)) + 1;
     }
     const next = group.slice(0, at).concat(come, group.slice(at + gone.length));
-    if (next.length > 0) groups.set(key, next);
-    else groups.delete(key);
+    changes.set(key, next.length > 0 ? next : undefined);
   }
-  return groups;
+  return amendedMap(old, changes);
 }
