@@ -1,6 +1,7 @@
 /** Where uses of screens, dialogs and buttons are counted. At most one recorder is active on a page. */
 export interface ActiveRecorder {
   count(key: string): void;
+  clear(): void;
 }
 
 let active: ActiveRecorder | null = null;
@@ -12,4 +13,8 @@ export function registerUsageRecorder(recorder: ActiveRecorder | null): void {
 /** Does nothing while no recorder is registered, as for a client or before sign-in. */
 export function countUsageEvent(key: string): void {
   active?.count(key);
+}
+
+export function clearUsageCounts(): void {
+  active?.clear();
 }

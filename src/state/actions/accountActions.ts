@@ -1,0 +1,27 @@
+import type { StoredDocument } from '@/model/document/storedDocument';
+import type { ActionContext } from './actionContext';
+
+export function accountActions(context: ActionContext) {
+  const { dispatch, dataStore } = context;
+  return {
+    removeFilesWhenSaved: context.removeFilesWhenSaved,
+    signOut: context.signOut,
+    usage: dataStore.usage,
+
+    importState: (state: StoredDocument) => dispatch({ type: 'IMPORT_STATE', payload: state }),
+    resetDemo: () => dispatch({ type: 'RESET_DEMO' }),
+
+    async resetAllData(): Promise<void> {
+      await dataStore.resetAll?.();
+      dispatch({ type: 'RESET_ALL_DATA' });
+    },
+
+    async deleteAccount(): Promise<void> {
+      if (dataStore.deleteAccount) {
+        await dataStore.deleteAccount();
+        context.closeDeletedAccount();
+      }
+      dispatch({ type: 'RESET_ALL_DATA' });
+    },
+  };
+}

@@ -1,0 +1,70 @@
+import { nowInstant } from '@/core/dates/instant';
+import { todayLocalDate } from '@/core/dates/localDate';
+import { clientCleanup } from '@/model/clients/clientRemoval';
+import { clientFromFriendRequest } from '@/model/clients/friendRequests';
+import type { Client } from '@/model/records/client';
+import type { Note } from '@/model/records/note';
+import type { Instant } from '@/model/records/values';
+import { findById } from '@/model/slices/listEdits';
+import { type ActionContext, refreshWith } from './actionContext';
+
+export function clientActions(context: ActionContext) {
+  const { dispatch, getState, dataStore } = context;
+  const { clientMerge, friendRequests } = dataStore;
+  return {
+    addClient: (client: Client) => dispatch({ type: 'ADD_CLIENT', payload: client }),
+    updateClient: (client: Client) => dispatch({ type: 'UPDATE_CLIENT', payload: client }),
+    archiveClient: (id: string) => dispatch({ type: 'ARCHIVE_CLIENT', payload: { id } }),
+    restoreClient: (id: string) => dispatch({ type: 'RESTORE_CLIENT', payload: { id } }),
+
+    async removeClient(id: string): Promise<void> {
+      const cleanup = clientCleanup(id, getState());
+      if (cleanup) {
+        if (cleanup.healthNotes) await dataStore.clientHealth?.save(id, null);
+        for (const own of cleanup.clientAnalysisIds) await dataStore.bodyComposition?.removeClientAnalysis(own);
+        for (const own of cleanup.clientMeasurementIds) await dataStore.bodyMeasurements?.removeClientMeasurement(own);
+      }
+      dispatch({ type: 'REMOVE_CLIENT', payload: { id } });
+    },
+
+    async mergeClients(keepId: string, mergeId: string): Promise<void> {
+      if (clientMerge) {
+        // The server moves the rows that it has: one saved later would name a card that is gone.
+        await context.whenSettled();
+        await clientMerge.merge(keepId, mergeId);
+      }
+      dispatch({ type: 'MERGE_CLIENTS', payload: { keepId, mergeId } });
+    },
+
+    loadAccountClientIds: clientMerge?.accountClientIds,
+    loadClientChangeLog: dataStore.changeLog?.listForClient,
+
+    async acceptFriendRequest(requestId: string): Promise<'accepted' | 'withdrawn'> {
+      const request = findById(getState().friendRequests, requestId);
+      if (request?.status !== 'pending' || !friendRequests) return 'withdrawn';
+      const clientId = await friendRequests.accept(requestId);
+      const client = clientId ? clientFromFriendRequest(request, clientId, todayLocalDate()) : null;
+      dispatch({ type: 'ACCEPT_FRIEND_REQUEST', payload: { requestId, client, resolvedAt: nowInstant() } });
+      // A refresh may have brought the accepted request first; no refresh brings its card.
+      if (client && !findById(getState().clients, client.id)) dispatch({ type: 'ADD_CLIENT', payload: client });
+      return client ? 'accepted' : 'withdrawn';
+    },
+
+    async declineFriendRequest(requestId: string): Promise<void> {
+      await friendRequests?.decline(requestId);
+      dispatch({ type: 'DECLINE_FRIEND_REQUEST', payload: { requestId, resolvedAt: nowInstant() } });
+    },
+
+    refreshFriendRequests: refreshWith(context, friendRequests, (payload) => ({
+      type: 'MERGE_FRIEND_REQUESTS',
+      payload,
+    })),
+
+    addNote: (note: Note) => dispatch({ type: 'ADD_NOTE', payload: note }),
+    toggleNote: (id: string) => dispatch({ type: 'TOGGLE_NOTE', payload: { id } }),
+    deleteNote: (id: string) => dispatch({ type: 'DELETE_NOTE', payload: { id } }),
+
+    snoozeAttentionItem: (itemId: string, snoozedUntil: Instant) =>
+      dispatch({ type: 'SNOOZE_ATTENTION_ITEM', payload: { itemId, snoozedUntil, updatedAt: nowInstant() } }),
+  };
+}

@@ -1,0 +1,69 @@
+import { todayLocalDate } from '@/core/dates/localDate';
+import { manualCorrectionEvents, newContractEvent } from '@/model/money/contracts/contractEvents';
+import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
+import { partnerFutureSessionsOnContract, reassignSessionsToClient } from '@/model/money/sharing/pairSessions';
+import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
+import type { Contract, ContractEventType } from '@/model/records/contract';
+import type { Money } from '@/model/records/values';
+import { findById } from '@/model/slices/listEdits';
+import { type ActionContext, stampNow } from './actionContext';
+import { contractPayment, issueContract } from './issueContract';
+
+export function contractActions(context: ActionContext) {
+  const { dispatch, getState } = context;
+  return {
+    issueContract: (
+      clientId: string,
+      terms: ContractTerms,
+      useDiscount = true,
+      payment?: IssuePayment | null,
+      usePairBonus = true,
+    ) => issueContract(context, clientId, terms, { useDiscount, usePairBonus }, payment),
+
+    pauseContract: (contractId: string) =>
+      dispatch({ type: 'PAUSE_CONTRACT', payload: step(contractId, 'contract_paused') }),
+    resumeContract: (contractId: string) =>
+      dispatch({ type: 'RESUME_CONTRACT', payload: step(contractId, 'contract_resumed') }),
+    cancelContract: (contractId: string) =>
+      dispatch({ type: 'CANCEL_CONTRACT', payload: step(contractId, 'contract_cancelled') }),
+
+    completeContract(contractId: string): void {
+      const payload = step(contractId, 'contract_completed', { completionReason: 'manual' });
+      dispatch({ type: 'COMPLETE_CONTRACT', payload });
+    },
+
+    extendContractExpiry(contractId: string, days: number): void {
+      const payload = step(contractId, 'contract_expiry_extended', {
+        delta: days,
+        reason: `Срок продлён на ${days} дн.`,
+      });
+      dispatch({ type: 'EXTEND_CONTRACT_EXPIRY', payload });
+    },
+
+    adjustContractSessions(contractId: string, change: number, reason: string): void {
+      const events = manualCorrectionEvents(contractId, change, reason, stampNow());
+      dispatch({ type: 'ADJUST_CONTRACT_SESSIONS', payload: { contractId, events } });
+    },
+
+    setContractPrice(contract: Contract, amount: Money): void {
+      const paidAt = contract.createdAt.slice(0, 10);
+      const details = { amount, paidAt, method: 'other', note: 'Оплачено до приложения' } as const;
+      const payment = contractPayment(contract, details, stampNow());
+      dispatch({ type: 'SET_CONTRACT_PRICE', payload: { contractId: contract.id, payment } });
+    },
+
+    replacePairMember(contractId: string, pairClientId: string): void {
+      const state = getState();
+      const contract = findById(state.activeContracts, contractId);
+      if (!contract?.pairClientId || contractIncludesClient(contract, pairClientId)) return;
+      const planned = partnerFutureSessionsOnContract(contract, state.sessions, todayLocalDate());
+      const transferred = reassignSessionsToClient(planned, pairClientId, state);
+      const change = step(contractId, 'contract_pair_member_changed', { pairClientId });
+      dispatch({ type: 'REPLACE_PAIR_MEMBER', payload: { ...change, transferred } });
+    },
+  };
+}
+
+function step(contractId: string, type: ContractEventType, details?: Parameters<typeof newContractEvent>[3]) {
+  return { contractId, event: newContractEvent(contractId, type, stampNow(), details) };
+}

@@ -1,0 +1,75 @@
+import { todayLocalDate } from '@/core/dates/localDate';
+import { moveSessionToContract, overageSessionsToMove } from '@/model/money/charges/overageSessions';
+import { chargeDoneSessionsToContract, uncoveredSessionsForNewPackage } from '@/model/money/charges/uncoveredSessions';
+import type { IssueChoices } from '@/model/money/contracts/issuedPackage';
+import { issuedPackage } from '@/model/money/contracts/issuedPackage';
+import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import type { Stamp } from '@/model/money/stamp';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
+import { findById } from '@/model/slices/listEdits';
+import type { AppAction } from '@/state/appReducer';
+import { type ActionContext, stampNow } from './actionContext';
+import { decidedUpdate } from './sessionActions';
+
+/** A new package, with its rewards, the sessions that waited for it, and the money taken on the spot. */
+export function issueContract(
+  { dispatch, getState }: ActionContext,
+  clientId: string,
+  terms: ContractTerms,
+  choices: IssueChoices,
+  payment?: IssuePayment | null,
+): void {
+  const before = getState();
+  const stamp = stampNow();
+  const today = todayLocalDate();
+  const { contract, event, rewards, bonusGrant } = issuedPackage(clientId, terms, choices, before, today, stamp);
+  dispatch(
+    { type: 'CREATE_CONTRACT', payload: { contract, event, carryOverSessionsLeft: true, applyClientBalance: true } },
+    { type: 'APPLY_REWARDS', payload: rewards },
+    { type: 'GRANT_REWARDS', payload: { grants: bonusGrant ? [bonusGrant] : [] } },
+  );
+  dispatch(...takeOverOverage(contract.id, getState(), stamp));
+
+  // A free block stands for sessions paid before the application, so it also covers those held lately.
+  if (!terms.variant && terms.price === 0) {
+    const payerId = familyPayerIdOf(before.clients, clientId);
+    const uncovered = uncoveredSessionsForNewPackage(
+      clientId,
+      terms.sessions,
+      terms.pairClientId,
+      today,
+      before,
+      payerId,
+    );
+    const ids = uncovered.sessions.map(({ id }) => id);
+    dispatch(...chargeDoneSessionsToContract(ids, contract.id, getState(), stamp).map(decidedUpdate));
+  }
+
+  if (payment && payment.amount > 0) {
+    dispatch({
+      type: 'ADD_PAYMENT',
+      payload: contractPayment(contract, { ...payment, paidAt: today, note: '' }, stamp),
+    });
+  }
+}
+
+export function contractPayment(
+  { id: contractId, clientId }: Contract,
+  details: Pick<Payment, 'amount' | 'method' | 'paidAt' | 'note'>,
+  { newId, now }: Stamp,
+): Payment {
+  return { id: newId('pay'), clientId, contractId, ...details, status: 'confirmed', kind: 'payment', createdAt: now };
+}
+
+/** Reads the package from the document, where the client's old balance has been added to it. */
+function takeOverOverage(contractId: string, state: AppState, stamp: Stamp): AppAction[] {
+  const contract = findById(state.activeContracts, contractId);
+  return (contract ? overageSessionsToMove(contract, state) : []).map((move) => ({
+    type: 'UPDATE_SESSION',
+    payload: { ...move.session, contractId },
+    ...moveSessionToContract(move, contractId, state.contractEvents, stamp),
+  }));
+}

@@ -1,0 +1,51 @@
+import type { WorkoutAction } from '@/model/records/action';
+import type { CoachWorkout } from '@/model/records/coachWorkout';
+import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
+import { findById } from '@/model/slices/listEdits';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import type { ActionContext } from './actionContext';
+
+/** The workout that is running, with the marks that the client makes on his own phone; and the coach's own workouts. */
+export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionContext) {
+  const { workoutSets } = dataStore;
+  let pushes: Promise<void> = Promise.resolve();
+
+  return {
+    setActiveWorkoutSession: (sessionId: string) =>
+      dispatch({ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }),
+    clearActiveWorkoutSession: () => dispatch({ type: 'CLEAR_ACTIVE_WORKOUT_SESSION' }),
+
+    async deleteWorkoutSet(id: string): Promise<void> {
+      const set = findById(getState().workoutSets, id);
+      // No save deletes a row of the client.
+      if (set && isRecordedByClient(set)) await workoutSets?.removeClientSet(id);
+      dispatch({ type: 'DELETE_WORKOUT_SET', payload: { id } });
+    },
+
+    async refreshClientFacts(sessionId: string): Promise<void> {
+      const facts = await workoutSets?.listClientFacts(sessionId);
+      if (facts) dispatch({ type: 'MERGE_CLIENT_FACTS', payload: { sessionId, ...facts } });
+    },
+
+    /** Shows the coach's marks to the client ahead of the save, which also makes up for a push that fails. */
+    pushSessionFacts(sessionId: string): void {
+      const push = () =>
+        workoutSets?.pushCoachFacts({
+          workoutSets: setsOfSession(getState().workoutSets, sessionId),
+          exerciseExecutions: executionsOfSession(getState().exerciseExecutions, sessionId),
+        });
+      pushes = pushes.then(push).catch(() => {});
+    },
+
+    executeVoiceAddSet: (execution: ExerciseExecution | null, set: WorkoutSet) =>
+      dispatch({ type: 'EXECUTE_VOICE_ADD_SET', payload: { execution, set } }),
+    addRecommendationEvent: (event: RecommendationEvent) =>
+      dispatch({ type: 'ADD_RECOMMENDATION_EVENT', payload: event }),
+
+    saveCoachWorkout: (workout: CoachWorkout) => dispatch({ type: 'UPSERT_COACH_WORKOUT', payload: workout }),
+    deleteCoachWorkout: (id: string) => dispatch({ type: 'DELETE_COACH_WORKOUT', payload: { id } }),
+    dispatchCoachWorkoutAction: (id: string, action: WorkoutAction) =>
+      dispatch({ type: 'COACH_WORKOUT_ENGINE', payload: { id, action } }),
+  };
+}

@@ -1,0 +1,237 @@
+import type { AuthActions } from '@/core/auth/authContext';
+import { type Patch, patched } from '@/core/fields';
+import type { PageEvent, WatchPage } from '@/core/polling/pageEvents';
+import { createEmptyAppState } from '@/model/document/emptyState';
+import type { AppState } from '@/model/records/appState';
+import type { Instant } from '@/model/records/values';
+import type { ActionContext } from '@/state/actions/actionContext';
+import { type AppAction, appReducer, isSaveRelevantChange } from '@/state/appReducer';
+import type { DataStore } from '@/state/dataStore';
+import type { AutoSaver, SavePhase } from './autoSaver';
+import { completeExpiredPackages, confirmAcceptedRequests } from './catchUp';
+import { createCell, type Watched } from './cell';
+import { createClientNotices } from './clientNotices';
+import { type DeferredFileRemoval, runDeferredDeletions } from './deferredRemovals';
+import { createLoading } from './loading';
+import type { LoadFailure } from './loadResult';
+import type { SaveError } from './saveError';
+import { isUrgentRegulationChange, startSaving } from './saving';
+import { createUnauthorizedGuard } from './unauthorized';
+
+export type LoadState = { readonly status: 'loading' | 'ready' } | LoadFailure;
+
+export interface SaveStatus {
+  readonly status: SavePhase;
+  /** Rises each time everything has been saved. */
+  readonly revision: number;
+  /** The load while offline, else the save. */
+  readonly retry: () => void;
+  /** The server holds everything that the coach has done. */
+  readonly isSettled: () => boolean;
+  /** When the edits were made that the last load brought back from the device. */
+  readonly restoredUnsavedAt: Instant | null;
+  /** The age of the offline copy while that is what the coach sees. */
+  readonly offlineAt: Instant | null;
+}
+
+/** Its parts are watched apart, so that a save redraws nobody who reads the document. */
+export interface AppStore extends ActionContext {
+  readonly document: Watched<AppState>;
+  readonly loadState: Watched<LoadState>;
+  readonly saveStatus: Watched<SaveStatus>;
+  /** The last one; a later success does not clear it. */
+  readonly saveError: Watched<SaveError | null>;
+  /** Gives the function that stops the store, keeping on the device what is not saved. It may be started again. */
+  readonly start: () => () => void;
+  readonly retryLoad: () => void;
+}
+
+/** The coach's document: loaded once, changed only by actions, and saved without being asked. */
+export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPage: WatchPage): AppStore {
+  const document = createCell(createEmptyAppState());
+  const loadState = createCell<LoadState>({ status: 'loading' });
+  const saveError = createCell<SaveError | null>(null);
+  const saveStatus = createCell<SaveStatus>({
+    status: 'saved',
+    revision: 0,
+    retry: () => (isOffline() ? loading.retry() : saver?.retry()),
+    isSettled,
+    restoredUnsavedAt: null,
+    offlineAt: null,
+  });
+  /** Exists while the store runs on a document that the data store itself has given. */
+  let saver: AutoSaver<AppState> | null = null;
+  let removals: readonly DeferredFileRemoval[] = [];
+  /** The device has dropped its copy for good: nothing may write it again. */
+  let forgotten = false;
+
+  const notices = createClientNotices(dataStore, document.get, isSettled);
+  const unauthorized = createUnauthorizedGuard({
+    refreshAfterUnauthorized: auth.refreshAfterUnauthorized,
+    signOut: endSession,
+  });
+  const loading = createLoading({
+    dataStore,
+    unauthorized,
+    refreshToken: auth.refreshAfterUnauthorized,
+    watchPage,
+    onLoaded: goOnline,
+    onOfflineCopy({ state, savedAt }) {
+      apply([{ type: 'IMPORT_STATE', payload: state }]);
+      report({ offlineAt: savedAt });
+      loadState.set({ status: 'ready' });
+    },
+    onFailure: loadState.set,
+  });
+
+  const store: AppStore = {
+    document,
+    loadState,
+    saveStatus,
+    saveError,
+    dataStore,
+    confirmationsInFlight: new Set(),
+    getState: document.get,
+    dispatch,
+    start,
+    whenSettled,
+    retryLoad() {
+      if (loadState.get().status !== 'error') return;
+      loadState.set({ status: 'loading' });
+      loading.start();
+    },
+    removeFilesWhenSaved(isFree, run) {
+      const removal = [{ isFree, run }];
+      removals = removals.concat(isSettled() ? runDeferredDeletions(removal, document.get()) : removal);
+    },
+    signOut() {
+      if (isSettled()) {
+        forgotten = true;
+        dataStore.forgetLocal?.();
+      }
+      endSession();
+    },
+    closeDeletedAccount() {
+      forgotten = true;
+      stopWork();
+    },
+  };
+  return store;
+
+  function start(): () => void {
+    const unwatch = watchPage(onPageEvent);
+    if (loadState.get().status === 'ready' && !isOffline()) startSaver();
+    else loading.start();
+    return () => {
+      unwatch();
+      keepUnsaved();
+      stopWork();
+    };
+  }
+
+  function stopWork(): void {
+    loading.stop();
+    notices.stop();
+    saver?.dispose();
+    saver = null;
+  }
+
+  function dispatch(...actions: readonly AppAction[]): void {
+    const before = document.get();
+    if (!apply(actions) || forgotten) return;
+    const after = document.get();
+    // Offline, the load that is running lays what is stashed over its answer, and may end at any moment.
+    // There is no saver either when a screen that closes with the store hands in its last edit.
+    if (!saver && loadState.get().status === 'ready') dataStore.stashUnsaved?.(after);
+    saver?.notify(after);
+    if (isUrgentRegulationChange(before.regulation, after.regulation)) saver?.retry();
+  }
+
+  /** Commits the actions as one change. True when it has to be saved. */
+  function apply(actions: readonly AppAction[]): boolean {
+    let state = document.get();
+    let dirty = false;
+    for (const action of actions) {
+      const next = appReducer(state, action);
+      dirty ||= isSaveRelevantChange(state, next, action);
+      notices.follow(state, next, action);
+      state = next;
+    }
+    if (saver && state !== document.get()) notices.restartTimer();
+    document.set(state);
+    return dirty;
+  }
+
+  function goOnline(loaded: AppState): void {
+    // The server knows of no live workout: one that runs on the offline copy must outlast the answer.
+    const sessionId = document.get().activeWorkoutSessionId;
+    apply([{ type: 'IMPORT_STATE', payload: loaded }]);
+    if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
+    report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null });
+    startSaver();
+    completeExpiredPackages(store);
+    void confirmAcceptedRequests(store, () => saver !== null);
+    loadState.set({ status: 'ready' });
+  }
+
+  function startSaver(): void {
+    if (forgotten) return;
+    saver ??= startSaving({
+      async save(state) {
+        await dataStore.save(state);
+        // A record made during the save may name the same path again.
+        removals = runDeferredDeletions(removals, state, document.get());
+      },
+      unauthorized,
+      watchPage,
+      onStatusChange: (status) =>
+        report({ status, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) }),
+      onError: saveError.set,
+    });
+    // A loaded document may hold restored edits and repairs.
+    saver.notify(document.get());
+    notices.restartTimer();
+  }
+
+  function onPageEvent(event: PageEvent): void {
+    if (event === 'hidden' || event === 'closing') keepUnsaved();
+    if (event === 'hidden' && saver) notices.sendNow();
+  }
+
+  function keepUnsaved(): void {
+    if (!saver?.hasUnsaved()) return;
+    if (dataStore.stashUnsaved) dataStore.stashUnsaved(document.get());
+    // A store without a stash saves to the device itself.
+    else saver.retry();
+  }
+
+  function endSession(): void {
+    keepUnsaved();
+    stopWork();
+    auth.signOut();
+  }
+
+  function whenSettled(): Promise<void> {
+    return new Promise((resolve) => {
+      const check = () => {
+        if (!isSettled()) return;
+        unsubscribe();
+        resolve();
+      };
+      const unsubscribe = saveStatus.subscribe(check);
+      check();
+    });
+  }
+
+  function isSettled(): boolean {
+    return saver !== null && !saver.hasUnsaved();
+  }
+
+  function isOffline(): boolean {
+    return saveStatus.get().offlineAt !== null;
+  }
+
+  function report(changes: Patch<SaveStatus>): void {
+    saveStatus.set(patched(saveStatus.get(), changes));
+  }
+}

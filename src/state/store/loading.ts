@@ -1,0 +1,113 @@
+import type { WatchPage } from '@/core/polling/pageEvents';
+import type { AppState } from '@/model/records/appState';
+import type { DataStore, OfflineCopy } from '@/state/dataStore';
+import { isRetryableLoadFailure, type LoadFailure, loadWithTimeLimit, toLoadFailure } from './loadResult';
+import { startRetries } from './retries';
+import { createSingleLoad } from './singleLoad';
+import { UNAUTHORIZED, type UnauthorizedGuard } from './unauthorized';
+
+export const STATE_LOAD_TIMEOUT_MS = 20_000;
+export const OFFLINE_COPY_LOAD_TIMEOUT_MS = 8000;
+
+const REFRESH_FAILED: LoadFailure = {
+  status: 'error',
+  message: 'Не удалось обновить вход — проверьте связь и повторите',
+  isNetworkError: true,
+};
+
+interface LoadingOptions {
+  readonly dataStore: DataStore;
+  readonly unauthorized: UnauthorizedGuard;
+  readonly refreshToken: () => Promise<boolean>;
+  readonly watchPage: WatchPage;
+  /** Called in the turn in which the answer arrives: no edit of the copy can slip in between. */
+  readonly onLoaded: (state: AppState) => void;
+  readonly onOfflineCopy: (copy: OfflineCopy) => void;
+  readonly onFailure: (failure: LoadFailure) => void;
+}
+
+export interface Loading {
+  /** Also after a failure, and after `stop`. */
+  start(): void;
+  /** While the offline copy is shown: asks the server again, unless it is being asked already. */
+  retry(): void;
+  stop(): void;
+}
+
+/** Gets the document from the data store; while that fails it offers the device's copy, and keeps asking. */
+export function createLoading(options: LoadingOptions): Loading {
+  const { dataStore, unauthorized } = options;
+  const load = createSingleLoad(dataStore);
+  /** Whatever an earlier attempt still waits for is of no use when it comes. */
+  let currentAttempt = 0;
+  let offline = false;
+  let stopRetries: (() => void) | undefined;
+
+  function start(): void {
+    stop();
+    if (offline) stopRetries = startRetries(retry, options.watchPage);
+    void attempt();
+  }
+
+  function retry(): void {
+    if (!load.isRunning()) void attempt();
+  }
+
+  function stop(): void {
+    currentAttempt++;
+    stopRetries?.();
+    stopRetries = undefined;
+  }
+
+  async function attempt(): Promise<void> {
+    const own = ++currentAttempt;
+    const isCurrent = () => own === currentAttempt;
+    const limit = !offline && dataStore.hasOfflineCopy?.() ? OFFLINE_COPY_LOAD_TIMEOUT_MS : STATE_LOAD_TIMEOUT_MS;
+    const result = await loadWithTimeLimit(load.run(), limit, (state) => isCurrent() && accept(state));
+    if (!isCurrent()) return;
+
+    if (result.status === 'ready') {
+      accept(result.state);
+    } else if (offline) {
+      if (result.httpStatus === UNAUTHORIZED) await options.refreshToken();
+    } else if (result.httpStatus === UNAUTHORIZED) {
+      const refreshed = await unauthorized.recover();
+      if (refreshed === null || !isCurrent()) return;
+      await (refreshed ? attempt() : fallBack(REFRESH_FAILED, isCurrent));
+    } else if (isRetryableLoadFailure(result)) {
+      await fallBack(result, isCurrent);
+    } else {
+      options.onFailure(result);
+    }
+  }
+
+  function accept(state: AppState): void {
+    try {
+      options.onLoaded(state);
+    } catch (error) {
+      console.error('The loaded document cannot be opened', error);
+      if (!offline) options.onFailure(toLoadFailure(error));
+      return;
+    }
+    offline = false;
+    unauthorized.clear();
+    stop();
+  }
+
+  async function fallBack(failure: LoadFailure, isCurrent: () => boolean): Promise<void> {
+    try {
+      const copy = await dataStore.loadOffline?.();
+      // The server's late answer may have come while the copy was being read.
+      if (copy && isCurrent()) {
+        options.onOfflineCopy(copy);
+        offline = true;
+        stopRetries = startRetries(retry, options.watchPage);
+      }
+    } catch (error) {
+      console.error('The offline copy cannot be opened', error);
+    }
+    if (!offline && isCurrent()) options.onFailure(failure);
+  }
+
+  return { start, retry, stop };
+}

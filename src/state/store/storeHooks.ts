@@ -1,0 +1,60 @@
+import { createContext, useContext, useMemo, useSyncExternalStore } from 'react';
+import type { AppState } from '@/model/records/appState';
+import { remembered } from '@/model/slices/remembered';
+import { type AppActions, createAppActions } from '@/state/actions/appActions';
+import type { AppStore, SaveStatus } from './appStore';
+import { createCell, type Watched } from './cell';
+import type { SaveError } from './saveError';
+
+export const AppStoreContext = createContext<AppStore | null>(null);
+
+/** The whole document: the screen is redrawn with every change of it. */
+export function useAppState(): AppState {
+  return useWatched(useAppStore('useAppState').document);
+}
+
+/** Redraws the screen only when the answer is another value: give a slice, a record, or a remembered rule's answer. */
+export function useAppSelector<T>(select: (state: AppState) => T): T {
+  const { document } = useAppStore('useAppSelector');
+  const read = useMemo(() => {
+    const selectOnce = remembered(select);
+    return () => selectOnce(document.get());
+  }, [document, select]);
+  return useSyncExternalStore(document.subscribe, read);
+}
+
+/** For a handler that needs the newest document without its screen being redrawn for it. */
+export function useGetAppState(): () => AppState {
+  return useAppStore('useGetAppState').getState;
+}
+
+export function useAppDispatch(): AppStore['dispatch'] {
+  return useAppStore('useAppDispatch').dispatch;
+}
+
+const actionsOf = remembered((store: AppStore) => createAppActions(store));
+
+/** The same object as long as the coach is signed in. */
+export function useAppActions(): AppActions {
+  return actionsOf(useAppStore('useAppDispatch'));
+}
+
+export function useSaveStatus(): SaveStatus {
+  return useWatched(useAppStore('useSaveStatus').saveStatus);
+}
+
+const NO_SAVE_ERROR = createCell(null);
+
+export function useSaveError(): SaveError | null {
+  return useWatched<SaveError | null>(useContext(AppStoreContext)?.saveError ?? NO_SAVE_ERROR);
+}
+
+export function useWatched<T>({ subscribe, get }: Watched<T>): T {
+  return useSyncExternalStore(subscribe, get);
+}
+
+function useAppStore(hook: string): AppStore {
+  const store = useContext(AppStoreContext);
+  if (!store) throw new Error(`${hook} must be used inside AppProvider`);
+  return store;
+}
