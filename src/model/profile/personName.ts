@@ -1,0 +1,21 @@
+export function joinFullName(first: string | null, last: string | null): string {
+  return [first?.trim(), last?.trim()].filter(Boolean).join(' ');
+}
+
+/** The first word is the first name, all the rest the last name. */
+export function splitFullName(text: string | null): { readonly firstName: string; readonly lastName: string } {
+  const [firstName = '', ...rest] = wordsOf(text ?? '');
+  return { firstName, lastName: rest.join(' ') };
+}
+
+/** Takes whole characters: half an emoji would be refused by the database. */
+export function initialsOf(name: string): string {
+  const letters = wordsOf(name)
+    .slice(0, 2)
+    .map(([letter]) => letter);
+  return letters.join('').toUpperCase() || '?';
+}
+
+function wordsOf(text: string): string[] {
+  return text.split(/\s+/).filter(Boolean);
+}
