@@ -145,6 +145,49 @@ onBothEngines((backend) => {
     ]);
   });
 
+  test('a client learns of his coach and his terms what is meant for him', async () => {
+    const [coach, anna] = await make.coachWithClient(backend(), { sessions_left: 1.5, client_edit_sets: true });
+    const profile = {
+      birth_year: 1985,
+      birth_month: 3,
+      birth_day: 8,
+      contact_telegram: 'coach',
+      about_motto: 'Вперёд',
+    };
+    await must(patch(coach, 'coaches', coach.id, profile));
+    await must(
+      coach.rest('POST', 'client_policy_overrides', { ...anna.card, client_pause_max_days: 7, reason: 'секрет' }),
+    );
+    const id = await make.newSession(coach, anna.card, { duration_hours: 2 });
+    const answers = {
+      my_coach_birthday: [{ month: 3, day: 8 }],
+      my_coach_contact: [{ telegram: 'coach', phone: null }],
+      my_coach_about: [{ headline: null, motto: 'Вперёд' }],
+      my_sessions_left: 1.5,
+      my_client_edit_sets_enabled: true,
+      my_client_edit_exercises_enabled: false,
+      my_self_workouts_enabled: false,
+      list_my_session_durations: [{ id, duration_hours: 2 }],
+    };
+    for (const [name, answer] of Object.entries(answers)) expect(await call(anna, name), name).toEqual(answer);
+    const override = await anna.rpc('my_policy_override');
+    expect(override.rows).toMatchObject([{ client_pause_max_days: 7 }]);
+    expect(override.text).not.toContain('секрет');
+  });
+
+  test.for([
+    ['body_composition_analyses', 'delete_client_body_composition_analysis'],
+    ['body_measurements', 'delete_client_body_measurement'],
+  ] as const)('%s: the coach’s procedure deletes only what his own client added', async ([table, procedure]) => {
+    const [coach, anna] = await make.coachWithClient(backend());
+    const row = { ...anna.card, measured_on: day(0) };
+    const [own, hers] = [await add(coach, table, row), await add(anna, table, { ...row, added_by: 'client' })];
+    await call(await make.newCoach(backend()), procedure, { p_id: hers });
+    expect(await read(anna, table)).toHaveLength(2);
+    for (const p_id of [own, hers, hers]) await call(coach, procedure, { p_id });
+    expect(await read(anna, table)).toMatchObject([{ id: own }]);
+  });
+
   test('a payer sees the training of those wards only whom the coach has opened to him', async () => {
     const [coach, parent] = await make.coachWithClient(backend());
     const family = { payer_client_id: parent.card.client_id };

@@ -30,6 +30,8 @@ $$);
 create index if not exists booking_requests_by_card on public.booking_requests (coach_id, client_id);
 create index if not exists booking_requests_by_target on public.booking_requests (target_session_id, coach_id);
 create index if not exists booking_requests_by_session on public.booking_requests (session_id, coach_id);
+-- The few accepted offers among years of requests, for the busy times.
+create index if not exists booking_requests_accepted on public.booking_requests (coach_id, counter_date) where status = 'accepted';
 
 call deploy.row_rules('booking_requests',
   reads => '{coach} or {his card}',
