@@ -25,6 +25,8 @@ export interface TelegramWebApp {
   onEvent?(event: TelegramEvent, handler: () => void): void;
   offEvent?(event: TelegramEvent, handler: () => void): void;
   openLink?(url: string): void;
+  openTelegramLink?(url: string): void;
+  requestWriteAccess?(answer: (granted: boolean) => void): void;
 }
 
 declare global {

@@ -1,0 +1,35 @@
+import { addDays } from '@/core/dates/localDate';
+import { toLocalTimeString } from '@/core/dates/timeOfDay';
+import { weekStart } from '@/core/dates/weeksAndMonths';
+import type { PartnerScheduleItem } from '@/model/records/partner';
+import type { Instant, LocalDate } from '@/model/records/values';
+
+type NamedItem = Pick<PartnerScheduleItem, 'kind' | 'clientName' | 'title'>;
+
+/** Four whole weeks, the date's week being the second: every day of one week asks for the same window. */
+export function partnerScheduleWindow(date: LocalDate): { from: LocalDate; to: LocalDate } {
+  const from = addDays(weekStart(date), -7);
+  return { from, to: addDays(from, 27) };
+}
+
+export function partnerItemLabel(item: NamedItem): string {
+  switch (item.kind) {
+    case 'session':
+      return item.clientName || 'Занято';
+    case 'event':
+      return item.title || 'Недоступно';
+    case 'leave':
+      return 'Не работает';
+  }
+}
+
+/** The answer to a tap on an item, which opens nothing. */
+export function partnerItemToast(item: NamedItem, partnerName: string, timeLabel: string): string {
+  const what = item.kind === 'session' ? 'тренировка' : item.title || 'недоступно';
+  return `${partnerName}: ${item.kind === 'leave' ? 'не работает' : `${what} ${timeLabel}`} · только просмотр`;
+}
+
+/** Stands beside a schedule that comes from the device's copy. */
+export function partnerCacheStamp(savedAt: Instant): string {
+  return `нет сети · на ${toLocalTimeString(new Date(savedAt))}`;
+}

@@ -1,0 +1,48 @@
+import { BACKEND_PUBLISHABLE_KEY } from '@/core/build/backendSettings';
+import type { RestSession } from '@/core/rest/restRequest';
+import { fetchWithTimeout } from '@/core/rest/transport';
+
+export const STORAGE_TIMEOUT_MS = 30_000;
+/** Receipts and analyses go up as they are, up to 10 MB. */
+export const DOCUMENT_TIMEOUT_MS = 60_000;
+
+/** Read at the moment of each request, so that a long job goes on with a refreshed token. */
+export interface StorageAuth {
+  readonly current: RestSession;
+}
+
+export interface StorageRequest {
+  readonly method: 'GET' | 'POST' | 'DELETE';
+  readonly headers?: Readonly<Record<string, string>>;
+  readonly body?: Blob | string;
+}
+
+/** One attempt: a file is never sent twice behind the person's back. A refusal is an answer like any other. */
+export function storageRequest(
+  session: RestSession,
+  url: string,
+  request: StorageRequest,
+  timeoutMs = STORAGE_TIMEOUT_MS,
+): Promise<Response> {
+  const headers = {
+    apikey: BACKEND_PUBLISHABLE_KEY,
+    Authorization: `Bearer ${session.accessToken}`,
+    ...request.headers,
+  };
+  return fetchWithTimeout(url, { ...request, headers }, timeoutMs);
+}
+
+export function withJsonBody(method: StorageRequest['method'], body: object): StorageRequest {
+  return { method, headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) };
+}
+
+/** The storage answered, and the answer was no. The message is meant for the person. */
+export class StorageRefusal extends Error {
+  override readonly name = 'StorageRefusal';
+  readonly status: number;
+
+  constructor(failureText: string, status: number) {
+    super(`${failureText} (${status})`);
+    this.status = status;
+  }
+}

@@ -1,0 +1,15 @@
+import { useLoaded } from '@/core/loading/useLoaded';
+import type { PartnerLink } from '@/model/records/partner';
+import type { PartnerApi } from '@/state/dataStore';
+
+export interface LoadedPartnerLink {
+  /** Undefined until the server has answered; null when there is neither a partner nor an invitation. */
+  readonly link: PartnerLink | null | undefined;
+  readonly failed: boolean;
+  reload(): void;
+}
+
+export function usePartnerLink(partner: PartnerApi | null | undefined): LoadedPartnerLink {
+  const { value, failed, reload } = useLoaded(partner?.status);
+  return { link: value, failed, reload };
+}
