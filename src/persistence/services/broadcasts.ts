@@ -28,7 +28,7 @@ export function createBroadcastGroups(auth: { readonly current: RestSession }, c
     notifyFreedSlots: (slots) => sendFreedSlots(slots, auth.current.accessToken),
     announcements: {
       async send(clientIds, text, photo) {
-        const imagePath = photo ? await storePicture(photo) : undefined;
+        const imagePath = photo ? await storePicture(photo) : null;
         await insertAnnouncements(coachId, clientIds, text, imagePath, auth.current);
         return tellBot(clientIds, text, photo);
       },
