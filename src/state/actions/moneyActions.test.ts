@@ -1,0 +1,163 @@
+import { describe, expect, it, vi } from 'vitest';
+import type { ContractTerms } from '@/model/money/contracts/newContract';
+import type { PackagePurchase } from '@/model/records/payment';
+import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import {
+  aBookingRequest,
+  aClient,
+  aContract,
+  aGrant,
+  anEvent,
+  aPayment,
+  aService,
+  aSession,
+  aState,
+  aVariant,
+} from '@/model/testing/samples';
+import { group, noConnection, settledStore, withFakeClock } from '@/state/testing/runningStore';
+
+withFakeClock();
+
+const clients = [aClient(), aClient({ id: 'c2' })];
+const terms: ContractTerms = {
+  service: null,
+  variant: null,
+  sessions: 10,
+  price: 905,
+  expiryDays: null,
+  sessionType: 'personal',
+};
+
+describe('issueContract', () => {
+  it('absorbs the gift, the discount and the old balance, and records the first payment', async () => {
+    const rewardGrants = [aGrant(), aGrant({ id: 'rg2', reward: 'discount', percent: 10 })];
+    const { actions, state } = await settledStore(aState({ clients, rewardGrants }));
+    actions.updateClient(aClient({ sessionsLeft: 2 }));
+    actions.issueContract('c1', terms, true, { amount: 500, method: 'card' });
+    const contractId = state().activeContracts[0]?.id;
+    expect(state()).toMatchObject({
+      activeContracts: [{ priceSnapshot: 815, sessionsLeft: 13 }],
+      rewardGrants: [{ contractId }, { contractId }],
+      payments: [{ contractId, amount: 500, paidAt: '2026-03-02' }],
+    });
+  });
+
+  it.each([
+    [true, 2500, [2500]],
+    [false, 5000, []],
+  ])('with the pair bonus %s costs %i', async (useBonus, price, spent) => {
+    const held = { status: 'done', date: '2026-03-01' } as const;
+    const { actions, state } = await settledStore(
+      aState({
+        clients,
+        regulation: { ...defaultRegulation(), pairBonusPercent: 30, pairBonusCapPercent: 50 },
+        activeContracts: [aContract({ priceSnapshot: 100_000 })],
+        sessions: [aSession({ ...held, contractId: 'ac1' }), aSession({ ...held, id: 'se2', clientId: 'c2' })],
+        bookingRequests: [aBookingRequest({ status: 'confirmed', sessionId: 'se1', sharedWithSessionId: 'se2' })],
+      }),
+    );
+    actions.issueContract('c1', { ...terms, price: 5000 }, true, null, useBonus);
+    expect(state().activeContracts.at(-1)?.priceSnapshot).toBe(price);
+    expect(state().rewardGrants.map(({ amount }) => amount)).toEqual(spent);
+  });
+
+  it('takes over the sessions charged beyond the old package', async () => {
+    const sessions = [1, 2, 3].map((n) =>
+      aSession({ id: `se${n}`, date: `2026-02-0${n}`, status: 'done', contractId: 'ac1' }),
+    );
+    const { actions, state } = await settledStore(
+      aState({
+        clients,
+        sessions,
+        services: [aService()],
+        serviceVariants: [aVariant()],
+        activeContracts: [aContract({ serviceVariantId: 'sv1', sessionsTotal: 1, sessionsLeft: 0 })],
+        contractEvents: sessions.map(({ id }) => anEvent({ id: `ce-${id}`, sessionId: id })),
+      }),
+    );
+    actions.issueContract('c1', { ...terms, service: aService(), variant: aVariant(), contractId: 'ac2' });
+    expect(state().sessions.map(({ contractId }) => contractId)).toEqual(['ac1', 'ac2', 'ac2']);
+    expect(state().activeContracts.at(-1)?.sessionsLeft).toBe(8);
+  });
+
+  it.each([
+    [0, 9],
+    [905, 10],
+  ])('at the price %i leaves %i after a session held without a package', async (price, left) => {
+    const sessions = [aSession({ date: '2026-02-25', status: 'done' })];
+    const { actions, state } = await settledStore(aState({ clients, sessions }));
+    actions.issueContract('c1', { ...terms, price });
+    expect(state().activeContracts[0]?.sessionsLeft).toBe(left);
+  });
+});
+
+it('extends a package by the days of a leave that are still ahead and within its term', async () => {
+  const regulation = { ...defaultRegulation(), enabledClauses: ['coach_leave_extends_expiry'] };
+  const activeContracts = [aContract({ expiryDate: '2026-03-05' })];
+  const { actions, state } = await settledStore(aState({ clients, regulation, activeContracts }));
+  actions.addCoachLeavePeriod('2026-02-25', '2026-03-10', 'Отпуск');
+  expect(state().activeContracts[0]?.expiryDate).toBe('2026-03-09');
+});
+
+describe('confirmPackagePurchase', () => {
+  const purchase: PackagePurchase = {
+    id: 'pp1',
+    clientId: 'c1',
+    variantId: null,
+    variantName: 'Блок',
+    sessionsCount: 5,
+    price: 5000,
+    expiryDays: null,
+    sessionType: 'personal',
+    status: 'pending',
+    contractId: null,
+    createdAt: '2026-03-01T09:00:00.000Z',
+    resolvedAt: null,
+  };
+
+  /** `losing`: the server confirms, and its answer is lost. `down`: the request does not reach it. */
+  async function shop(line: 'good' | 'losing' | 'down', paid = 5000) {
+    const server = { line, purchase };
+    const confirm = vi.fn(async (_: string, contractId: string) => {
+      if (server.line !== 'down') server.purchase = { ...purchase, status: 'confirmed', contractId };
+      if (server.line !== 'good') throw noConnection();
+      return server.purchase;
+    });
+    const listAll = vi.fn(async () => [server.purchase]);
+    const state = aState({ clients, packagePurchases: [purchase], payments: [aPayment({ amount: paid })] });
+    const running = await settledStore(state, group('packagePurchases', { confirm, listAll }));
+    const issued = () => running.state().activeContracts.map(({ id }) => id);
+    return { ...running, server, confirm, listAll, issued };
+  }
+
+  it('never sells on credit', async () => {
+    const { actions, confirm } = await shop('good', 4000);
+    await expect(actions.confirmPackagePurchase('pp1')).rejects.toThrow('В долг клиент не покупает');
+    expect(confirm).not.toHaveBeenCalled();
+  });
+
+  it.each(['good', 'losing'] as const)('issues one package on a %s line, also after two taps', async (line) => {
+    const { actions, state, server, issued } = await shop(line);
+    await Promise.all([actions.confirmPackagePurchase('pp1'), actions.confirmPackagePurchase('pp1')]);
+    expect(issued()).toEqual([server.purchase.contractId]);
+    expect(state().packagePurchases[0]?.status).toBe('confirmed');
+  });
+
+  it('fails when the server has not confirmed, and tries again under the same id', async () => {
+    const { actions, server, confirm, issued } = await shop('down');
+    await expect(actions.confirmPackagePurchase('pp1')).rejects.toThrow('Failed to fetch');
+    expect(issued()).toEqual([]);
+    server.line = 'good';
+    await actions.confirmPackagePurchase('pp1');
+    expect(confirm.mock.calls.map(([, contractId]) => contractId)).toEqual([...issued(), ...issued()]);
+  });
+
+  it('issues the package with the next refresh when the check was lost too', async () => {
+    const { actions, server, listAll, issued } = await shop('losing');
+    listAll.mockRejectedValueOnce(noConnection());
+    await expect(actions.confirmPackagePurchase('pp1')).rejects.toThrow();
+    await actions.refreshPackagePurchases();
+    await actions.refreshPackagePurchases();
+    expect(issued()).toEqual([server.purchase.contractId]);
+  });
+});

@@ -1,0 +1,161 @@
+import { describe, expect, it, vi } from 'vitest';
+import type { AppState } from '@/model/records/appState';
+import {
+  aBookingRequest,
+  aCancelRequest,
+  aClient,
+  aCoachWorkout,
+  aContract,
+  aFriendRequest,
+  anExecution,
+  aSession,
+  aSet,
+  aState,
+} from '@/model/testing/samples';
+import type { SessionFacts } from '@/state/dataStore';
+import { after, group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
+import { ownWorkoutActions } from './ownWorkoutActions';
+
+withFakeClock();
+
+const clients = [aClient(), aClient({ id: 'c2' }), aClient({ id: 'c3' })];
+const pair = { clients, activeContracts: [aContract({ pairClientId: 'c2', sessionTypeSnapshot: 'pair' })] };
+const agenda = ({ sessions }: AppState) => sessions.map((it) => `${it.clientId} ${it.time} ${it.status}`).sort();
+
+describe('sessions', () => {
+  it('charges a held session, gives it back on deletion, and changes nothing while the package is in doubt', async () => {
+    const activeContracts = [aContract(), aContract({ id: 'ac2' })];
+    const { actions, state } = await settledStore(aState({ clients, activeContracts }));
+    const left = () => state().activeContracts.map(({ sessionsLeft }) => sessionsLeft);
+    const before = state();
+    expect(actions.addSession(aSession({ status: 'done' }))).toBe(false);
+    expect(state()).toBe(before);
+    expect(actions.addSession(aSession({ status: 'done', contractId: 'ac2' }))).toBe(true);
+    expect(left()).toEqual([10, 9]);
+    actions.deleteRecurringSessions(['se1', 'se1', 'gone']);
+    expect(left()).toEqual([10, 10]);
+  });
+
+  it('takes the partner along when one of a pair is planned or moved, not when the coach cancels him', async () => {
+    const { actions, state } = await settledStore(aState(pair));
+    const session = aSession({ contractId: 'ac1' });
+    actions.addSession(session);
+    actions.updateSession({ ...session, time: '12:00' });
+    actions.updateSession({ ...session, time: '12:00', status: 'cancelled' });
+    expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 planned']);
+  });
+
+  it("hands the partner's planned sessions to the one who replaces him", async () => {
+    const { actions, state } = await settledStore(aState(pair));
+    actions.addSessions([aSession({ contractId: 'ac1' })]);
+    const before = state();
+    actions.replacePairMember('ac1', 'c2');
+    expect(state()).toBe(before);
+    actions.replacePairMember('ac1', 'c3');
+    expect(agenda(state())).toEqual(['c1 10:00 planned', 'c3 10:00 planned']);
+  });
+});
+
+describe('booking requests', () => {
+  it('keeps a booked pair together when the session is moved and then cancelled', async () => {
+    const bookingRequests = [
+      aBookingRequest(),
+      aBookingRequest({ id: 'br2', kind: 'reschedule', targetSessionId: 'se-br1', time: '12:00' }),
+      aCancelRequest({ id: 'br3', targetSessionId: 'se-br1' }),
+    ];
+    const { actions, state } = await settledStore(aState({ ...pair, bookingRequests }));
+    await actions.confirmBookingRequest('br1');
+    await actions.confirmBookingRequest('br2');
+    expect(agenda(state())).toEqual(['c1 12:00 planned', 'c2 12:00 planned']);
+    await actions.confirmBookingRequest('br3');
+    expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 cancelled']);
+  });
+
+  it('sends an accepted request once at a time, and again after a failure', async () => {
+    const confirm = vi.fn(async () => {}).mockRejectedValueOnce(noConnection());
+    const accepted = aState({ clients, bookingRequests: [aBookingRequest({ status: 'accepted' })] });
+    const { actions, state } = await settledStore(accepted, group('bookings', { confirm }));
+    expect(state().sessions).toEqual([]);
+    await Promise.all([actions.confirmBookingRequest('br1'), actions.confirmBookingRequest('br1')]);
+    expect([confirm.mock.calls.length, state().sessions.length]).toEqual([2, 1]);
+  });
+
+  it('gets its session when a refresh has overtaken the answer', async () => {
+    const bookings = group('bookings', {
+      confirm: () => after(1000),
+      listAll: async () => [aBookingRequest({ status: 'confirmed' })],
+    });
+    const { actions, state } = await settledStore(aState({ clients, bookingRequests: [aBookingRequest()] }), bookings);
+    void actions.confirmBookingRequest('br1');
+    await actions.refreshBookingRequests();
+    await pass(1000);
+    expect(agenda(state())).toEqual(['c1 10:00 planned']);
+  });
+});
+
+describe('a workout', () => {
+  const marked = aState({
+    clients,
+    sessions: [aSession()],
+    exerciseExecutions: [anExecution(), anExecution({ id: 'ee2', exerciseId: 'e2', exerciseIndex: 1 })],
+    workoutSets: [aSet(), aSet({ id: 'ws2', setIndex: 1, recordedBy: 'client' })],
+    coachWorkouts: [aCoachWorkout()],
+  });
+
+  it("keeps a client's set that the server refuses to remove", async () => {
+    const removeClientSet = () => Promise.reject(refusal(403));
+    const { actions, state } = await settledStore(marked, group('workoutSets', { removeClientSet }));
+    await actions.deleteWorkoutSet('ws1');
+    await expect(actions.deleteWorkoutSet('ws2')).rejects.toThrow('403');
+    expect(state().workoutSets.map(({ id }) => id)).toEqual(['ws2']);
+  });
+
+  it('pushes its marks one push after another, each with the newest, whatever became of the last', async () => {
+    const pushCoachFacts = vi.fn((_: SessionFacts) => after(1000).then(() => Promise.reject(noConnection())));
+    const { actions } = await settledStore(marked, group('workoutSets', { pushCoachFacts }));
+    actions.pushSessionFacts('se1');
+    actions.pushSessionFacts('se1');
+    await pass(500);
+    actions.addWorkoutSet(aSet({ id: 'ws3', setIndex: 2 }));
+    await pass(500);
+    expect(pushCoachFacts.mock.calls.map(([facts]) => facts.workoutSets.length)).toEqual([2, 3]);
+  });
+
+  it('completes only the exercises that were begun', async () => {
+    const { actions, state } = await settledStore(marked);
+    actions.finalizeSessionExercises('se1');
+    expect(state().exerciseExecutions.map((it) => it.completedManually)).toEqual([true, undefined]);
+  });
+
+  it("of the coach's own stays in his slice and never asks the server", async () => {
+    const { actions, state } = await settledStore(marked, {
+      ...group('exerciseGoals', {}),
+      ...group('workoutSets', {}),
+    });
+    const own = ownWorkoutActions(actions, state, 'cw1');
+    const { workoutSets, exerciseGoals } = state();
+    expect(own.selectSessionExercise(anExecution({ id: 'own1', sessionId: 'cw1' }))).toBe('own1');
+    expect(own.selectSessionExercise(anExecution({ id: 'own2', sessionId: 'cw1' }))).toBeNull();
+    own.addWorkoutSet(aSet({ id: 'own-set', sessionId: 'cw1' }));
+    own.finalizeSessionExercises('cw1');
+    own.setExerciseSetup('c1', 'e1', 'Сиденье 4');
+    await own.setExerciseGoal('c1', 'e1', 'weight', 100);
+    await own.refreshClientFacts('cw1');
+    expect(state()).toMatchObject({
+      workoutSets,
+      exerciseGoals,
+      coachWorkouts: [{ executions: [{ completedManually: true }], sets: [{ id: 'own-set' }] }],
+      coachWorkoutMemory: { setups: [{ setup: 'Сиденье 4' }], goals: [{ value: 100 }] },
+    });
+  });
+});
+
+it.each([
+  ['c9', 'accepted', 4],
+  [null, 'withdrawn', 3],
+])('a friend for whom the server gives the card %s is %s', async (cardId, outcome, cards) => {
+  const waiting = aState({ clients, friendRequests: [aFriendRequest({ status: 'pending' })] });
+  const { actions, state } = await settledStore(waiting, group('friendRequests', { accept: async () => cardId }));
+  expect(await actions.acceptFriendRequest('fr1')).toBe(outcome);
+  expect([state().friendRequests[0]?.status, state().clients.length]).toEqual([outcome, cards]);
+});

@@ -1,0 +1,63 @@
+import { expect, it, vi } from 'vitest';
+import type { AppState } from '@/model/records/appState';
+import { aBookingRequest, aClient, aMessage, aSession, aState } from '@/model/testing/samples';
+import type { DataStore } from '@/state/dataStore';
+import { group, noConnection, pass, settledStore, withFakeClock } from '@/state/testing/runningStore';
+
+withFakeClock();
+
+async function notifyingStore(state: Partial<AppState> = {}, groups: Partial<DataStore> = {}) {
+  const lines: string[] = [];
+  const notifyFreedSlots = vi.fn(() => Promise.reject(noConnection()));
+  const running = await settledStore(aState({ clients: [aClient()], sessions: [aSession()], ...state }), {
+    notifyClients: async (digests) => void lines.push(...digests.flatMap((digest) => digest.lines)),
+    notifyFreedSlots,
+    ...groups,
+  });
+  return { ...running, lines, notifyFreedSlots };
+}
+
+it('tells of a change once, a minute after the last one, and only when it is saved', async () => {
+  const { actions, save, lines, notifyFreedSlots } = await notifyingStore();
+  save.mockRejectedValue(noConnection());
+  actions.deleteSession('se1');
+  await pass(60_000);
+  save.mockResolvedValue();
+  await pass(59_999);
+  expect(lines).toEqual([]);
+  await pass(300_000);
+  expect(lines).toEqual(['Тренировка отменена: 5 марта · 10:00']);
+  expect(notifyFreedSlots.mock.calls).toEqual([[[{ date: '2026-03-05', start: '10:00', end: '11:00' }]]]);
+});
+
+it('sends at once when the page is hidden', async () => {
+  const { actions, page, lines } = await notifyingStore();
+  actions.deleteSession('se1');
+  await pass(900);
+  page('hidden');
+  expect(lines).toHaveLength(1);
+});
+
+it('tells of the answers and messages that a refresh has repeated, and not of what came with them', async () => {
+  const request = aBookingRequest({ time: '12:00' });
+  const confirmed = {
+    ...request,
+    status: 'confirmed',
+    sessionId: 'se-br1',
+    resolvedAt: '2026-03-02T09:00:01+00:00',
+  } as const;
+  const messages = [aMessage({ id: 'wm-elsewhere', body: 'С другого устройства' })];
+  const { actions, lines } = await notifyingStore(
+    { bookingRequests: [request] },
+    {
+      ...group('bookings', { confirm: async () => {}, listAll: async () => [confirmed] }),
+      ...group('workoutMessages', { send: async (sent) => void messages.push(sent), listAll: async () => messages }),
+    },
+  );
+  await actions.confirmBookingRequest('br1');
+  await actions.sendWorkoutMessage({ sessionId: 'se1', body: 'Возьмите полотенце' });
+  await actions.refreshBookingRequests();
+  await actions.refreshAllWorkoutMessages();
+  await pass(60_000);
+  expect(lines).toEqual([expect.stringContaining('тренер подтвердил'), expect.stringContaining('Возьмите полотенце')]);
+});
