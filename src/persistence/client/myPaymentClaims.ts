@@ -6,6 +6,7 @@ import type { RestSession } from '@/core/rest/restRequest';
 import type { PaymentClaim } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
 import { selectRowById } from '@/persistence/coach/tableReads';
+import type { PaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { fromPaymentClaimRow, toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { deleteUndecidedRow, insertOrFind } from './decidedRows';
 import type { Buyer } from './myPurchases';
@@ -16,12 +17,6 @@ export interface ClaimForm {
   readonly file: Blob | null;
 }
 
-interface Receipts {
-  /** Gives the path of the stored file. */
-  upload(clientId: string, claimId: string, file: Blob): Promise<string>;
-  remove(path: string): Promise<void>;
-}
-
 /** An insert of which nobody knows whether it arrived. */
 interface Attempt extends Pick<PaymentClaim, 'id' | 'receiptPath'> {
   readonly file: Blob | null;
@@ -30,7 +25,7 @@ interface Attempt extends Pick<PaymentClaim, 'id' | 'receiptPath'> {
 /** The sender gives the claim as it is stored: that of an earlier attempt, when one turns out to have arrived. */
 export function createClaimSender(
   { auth, clientId, coachId }: Buyer,
-  receipts: Receipts,
+  receipts: Pick<PaymentReceiptStorage, 'upload' | 'remove'>,
 ): (form: ClaimForm) => Promise<PaymentClaim> {
   const attempts = new Set<Attempt>();
 
@@ -39,7 +34,7 @@ export function createClaimSender(
     return { id, file, receiptPath: file && (await receipts.upload(clientId, id, file)) };
   }
 
-  return async ({ amount, paidOn, file }) => {
+  async function send({ amount, paidOn, file }: ClaimForm): Promise<PaymentClaim> {
     for (const { id } of attempts) {
       const stored = await selectRowById('payment_claims', id, auth.current);
       if (stored) return fromPaymentClaimRow(stored);
@@ -69,6 +64,12 @@ export function createClaimSender(
       }
       throw error;
     }
+  }
+
+  return async (form) => {
+    const claim = await send(form);
+    attempts.clear();
+    return claim;
   };
 }
 

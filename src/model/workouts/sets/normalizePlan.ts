@@ -11,7 +11,8 @@ export function normalizeExercisePlan(value: unknown): SetPlan | undefined {
 
 /** The plan of those among the sets that are valid; it may be empty. */
 export function planOfSets(sets: readonly unknown[]): SetPlan {
-  return { sets: sets.flatMap((set) => normalizePlannedSet(set) ?? []) };
+  // Every load brings a plan with each execution: the usual set takes the shortest way.
+  return { sets: sets.map(normalizePlannedSet).filter((set) => set !== null) };
 }
 
 export function normalizePlannedSet(value: unknown): PlannedSet | null {
@@ -21,7 +22,8 @@ export function normalizePlannedSet(value: unknown): PlannedSet | null {
     return defined({ reps: 0, weight: positiveWeight(value['weight']), cardio });
   }
   const load = normalizeLoad(value);
-  return load && defined({ ...load, drops: normalizeDropSets(value['drops']) });
+  const drops = value['drops'] ? normalizeDropSets(value['drops']) : undefined;
+  return load && drops ? { ...load, drops } : load;
 }
 
 export function normalizeDropSets(value: unknown): readonly DropSet[] | undefined {
@@ -37,5 +39,7 @@ export function positiveWeight(value: unknown): number | undefined {
 function normalizeLoad(value: unknown): DropSet | null {
   if (!isRecord(value) || !isFiniteNumber(value['reps'])) return null;
   const reps = Math.round(value['reps']);
-  return reps >= 1 ? defined({ reps, weight: positiveWeight(value['weight']) }) : null;
+  if (reps < 1) return null;
+  const weight = positiveWeight(value['weight']);
+  return weight === undefined ? { reps } : { reps, weight };
 }

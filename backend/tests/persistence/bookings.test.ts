@@ -1,0 +1,134 @@
+import { describe, expect, test } from 'vitest';
+import { createId, randomUuid } from '@/core/ids/createId';
+import { fromDbId, toDbId } from '@/core/ids/dbIds';
+import { insertRows } from '@/core/rest/writeRows';
+import { compareText } from '@/core/text/compareText';
+import { aBookingRequest, aSession } from '@/model/testing/samples';
+import {
+  insertBookingRequest,
+  listBusySlots,
+  markBookingRequestWithdrawn,
+  rpcAcceptCounterOffer,
+} from '@/persistence/client/myBookings';
+import {
+  confirmBookingRequest,
+  listClientBookingRequests,
+  listCoachBookingRequests,
+  markBookingRequestCountered,
+  markBookingRequestDeclined,
+} from '@/persistence/coach/bookingCalls';
+import { createSessionsRepository } from '@/persistence/coach/tableRepositories';
+import { newSession } from '../support/people';
+import { AT, answerLost, authOf, disturb, neverSent, overtakenBy, setUpApplication } from './application';
+
+const application = setUpApplication();
+const MARKING = /^PATCH .*booking_requests/;
+
+async function asked(kind: 'book' | 'reschedule') {
+  const { coach, client, clientId } = await application.people();
+  const sessions = createSessionsRepository(authOf(coach), coach.id);
+  const targetSessionId =
+    kind === 'book'
+      ? null
+      : fromDbId('se', await newSession(coach, client.card, { comment: 'был', duration_hours: 2 }));
+  const request = aBookingRequest({
+    id: createId('br'),
+    clientId,
+    kind,
+    targetSessionId,
+    createdAt: AT,
+    durationHours: 1.5,
+  });
+  await insertBookingRequest(request, coach.id, client);
+  const booked = aSession({ id: targetSessionId ?? createId('se'), clientId, completedExerciseIds: [] });
+  return {
+    coach,
+    client,
+    clientId,
+    request,
+    booked,
+    before: await sessions.list(),
+    sessions: sessions.list,
+    confirm: () => confirmBookingRequest(request.id, booked, AT, coach.id, coach),
+    withdraw: () => markBookingRequestWithdrawn(request.id, AT, client),
+    status: async () => (await listCoachBookingRequests(coach.id, coach))[0]?.status,
+  };
+}
+
+describe.each(['book', 'reschedule'] as const)('confirming a request to %s', (kind) => {
+  test('stores the session, may be repeated, and ends the right to withdraw', async () => {
+    const { confirm, withdraw, sessions, booked, request, client, clientId } = await asked(kind);
+    await confirm();
+    await confirm();
+    await expect(withdraw()).rejects.toThrow('Заявка уже решена');
+    expect(await sessions()).toEqual([booked]);
+    expect(await listClientBookingRequests(clientId, client)).toMatchObject([
+      { ...request, status: 'confirmed', resolvedAt: AT, sessionId: booked.id },
+    ]);
+  });
+
+  test.each(['before', 'during'])('leaves the schedule as it was when the client withdraws %s it', async (moment) => {
+    const { confirm, withdraw, sessions, before, status } = await asked(kind);
+    if (moment === 'before') await withdraw();
+    else disturb(MARKING, overtakenBy(withdraw));
+    await expect(confirm()).rejects.toThrow('Заявка уже решена');
+    expect([await status(), await sessions()]).toEqual(['withdrawn', before]);
+  });
+});
+
+test('a confirmation whose answer is lost is a success; one that never left can be repeated', async () => {
+  const { confirm, status, sessions, booked } = await asked('book');
+  disturb(MARKING, neverSent, answerLost);
+  await expect(confirm()).rejects.toThrow();
+  expect(await status()).toBe('pending');
+  await confirm();
+  expect([await status(), await sessions()]).toEqual(['confirmed', [booked]]);
+});
+
+test('a counter-offer waits for the client, and a declined request books nothing', async () => {
+  const { coach, client, request, confirm, status, sessions } = await asked('book');
+  await markBookingRequestCountered(request.id, '2026-03-06', '11:00', coach);
+  await expect(confirm()).rejects.toThrow();
+  await rpcAcceptCounterOffer(request.id, client);
+  expect(await status()).toBe('accepted');
+  await markBookingRequestDeclined(request.id, AT, coach);
+  await expect(confirm()).rejects.toThrow();
+  expect(await sessions()).toEqual([]);
+});
+
+test('a request that two clients agreed on names the session that it joins', async () => {
+  const { coach, client, request } = await asked('book');
+  const partnerSession = await newSession(coach, client.card);
+  await application.backend().sql(
+    `insert into join_requests (coach_id, client_id, slot_date, window_start, window_end, status, booking_request_id, partner_session_id)
+     values ($1, $2, '2026-03-05', '10:00', '11:00', 'agreed', $3, $4)`,
+    [coach.id, client.card.client_id, toDbId(request.id), partnerSession],
+  );
+  expect(await listCoachBookingRequests(coach.id, coach)).toEqual([
+    { ...request, sharedWithSessionId: `se-${partnerSession}` },
+  ]);
+});
+
+test('busy times tell sessions, events and whole days apart', async () => {
+  const { coach, client } = await application.people();
+  const date = '2026-03-05';
+  await newSession(coach, client.card, { date, time: '10:00' });
+  await newSession(coach, client.card, { date, time: '12:00', duration_hours: 1.5 });
+  await insertRows(
+    'coach_events',
+    [{ id: randomUuid(), coach_id: coach.id, date, time: '15:00', duration_min: 50 }],
+    coach,
+  );
+  await insertRows(
+    'coach_leave_periods',
+    [{ id: randomUuid(), coach_id: coach.id, start_date: date, end_date: date }],
+    coach,
+  );
+  const slots = await listBusySlots(date, date, client);
+  expect(slots.toSorted((a, b) => compareText(a.startTime ?? '', b.startTime ?? ''))).toStrictEqual([
+    { date, startTime: null },
+    { date, startTime: '10:00' },
+    { date, startTime: '12:00', durationMin: 90 },
+    { date, startTime: '15:00', durationMin: 50, event: true },
+  ]);
+});
