@@ -2,6 +2,7 @@ import type { AuthActions } from '@/core/auth/authContext';
 import { type Patch, patched } from '@/core/fields';
 import type { PageEvent, WatchPage } from '@/core/polling/pageEvents';
 import { createEmptyAppState } from '@/model/document/emptyState';
+import { withoutDeleted } from '@/model/document/withoutDeleted';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import type { ActionContext } from '@/state/actions/actionContext';
@@ -61,6 +62,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   });
   /** Exists while the store runs on a document that the data store itself has given. */
   let saver: AutoSaver<AppState> | null = null;
+  /** The offline copy as it was opened. */
+  let openedCopy: AppState | null = null;
   let removals: readonly DeferredFileRemoval[] = [];
   /** The device has dropped its copy for good: nothing may write it again. */
   let forgotten = false;
@@ -78,6 +81,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     onLoaded: goOnline,
     onOfflineCopy({ state, savedAt }) {
       apply([{ type: 'IMPORT_STATE', payload: state }]);
+      openedCopy = document.get();
       report({ offlineAt: savedAt });
       loadState.set({ status: 'ready' });
     },
@@ -165,7 +169,10 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   function goOnline(loaded: AppState): void {
     // The server knows of no live workout: one that runs on the offline copy must outlast the answer.
     const sessionId = document.get().activeWorkoutSessionId;
-    apply([{ type: 'IMPORT_STATE', payload: loaded }]);
+    // A stash only adds and replaces records: what the coach has just deleted on the copy would come back.
+    const payload = openedCopy ? withoutDeleted(loaded, openedCopy, document.get()) : loaded;
+    apply([{ type: 'IMPORT_STATE', payload }]);
+    openedCopy = null;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
     report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null });
     startSaver();
