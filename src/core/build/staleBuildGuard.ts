@@ -11,6 +11,7 @@ const UNLOAD_GRACE_MS = 10_000;
 
 let reloadPending = false;
 let pageUnloading = false;
+let backgroundLoads = 0;
 
 export function installStaleBuildReloadGuard(storage: KeyValueStorage): void {
   window.addEventListener('beforeunload', () => {
@@ -20,7 +21,7 @@ export function installStaleBuildReloadGuard(storage: KeyValueStorage): void {
     }, UNLOAD_GRACE_MS);
   });
   window.addEventListener('vite:preloadError', (event) => {
-    handleStaleBuildError(event, storage, () => location.reload());
+    if (backgroundLoads === 0) handleStaleBuildError(event, storage, () => location.reload());
   });
 }
 
@@ -57,4 +58,12 @@ export function lazyWithReloadGuard<Part>(load: () => Promise<Part>): () => Prom
       (part) => (part == null && reloadPending ? untilReload() : part),
       (error: unknown) => (reloadPending ? untilReload() : Promise.reject(error)),
     );
+}
+
+/** For a load that nobody waits for. On bad reception it fails too, and must not reload the page under the user's hands. */
+export function withoutReloadGuard<Part>(load: () => Promise<Part>): Promise<Part> {
+  backgroundLoads += 1;
+  return load().finally(() => {
+    backgroundLoads -= 1;
+  });
 }

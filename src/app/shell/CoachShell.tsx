@@ -1,0 +1,56 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { preloadWhenIdle } from '@/core/loading/lazyPart';
+import { usageKey } from '@/core/usage/usageKey';
+import { useUsageEvent } from '@/core/usage/useUsageEvent';
+import { UsageRecorder } from '@/state/UsageRecorder';
+import { BottomTabBar } from '@/ui/layout/BottomTabBar';
+import { navTabForScreen, visibleNavItems } from '@/ui/navigation/navItems';
+import { VOICE_SCREEN_ENABLED } from '@/ui/navigation/screens';
+import { ToastProvider } from '@/ui/notices/ToastProvider';
+import { CoachScreen, LAZY_SCREENS, SCREEN_TITLES } from './CoachScreen';
+import { CoachSidebar } from './CoachSidebar';
+import { IncomingListsRefresher } from './IncomingListsRefresher';
+import { RestoredEditsToast } from './RestoredEditsToast';
+import { SaveStatusPlaque } from './SaveStatusPlaque';
+import { usageNameOf, useCoachNavigation, type Visit } from './useCoachNavigation';
+import './CoachShell.css';
+
+const ITEMS = visibleNavItems(VOICE_SCREEN_ENABLED);
+
+/** The frame of everything that a coach sees. It always opens at home. */
+export function CoachShell() {
+  const { visit, navigation } = useCoachNavigation();
+  const { place } = visit;
+  const main = useArrival(visit);
+  const tabs = { items: ITEMS, activeId: navTabForScreen(place.screen), onSelect: navigation.onNavigate };
+  useUsageEvent(usageKey('screen', usageNameOf(place)));
+  useEffect(() => preloadWhenIdle(...LAZY_SCREENS), []);
+
+  return (
+    <ToastProvider>
+      <RestoredEditsToast />
+      <IncomingListsRefresher />
+      <UsageRecorder />
+      <div className="shell" data-testid="coach-shell" data-screen={place.screen}>
+        <SaveStatusPlaque compact />
+        <CoachSidebar {...tabs} />
+        <main ref={main} className="shell-main" tabIndex={-1} aria-label={SCREEN_TITLES[place.screen]}>
+          <CoachScreen key={visit.number} place={place} navigation={navigation} />
+        </main>
+        <BottomTabBar {...tabs} testId="coach-tabbar" testIdPrefix="coach-tab" />
+      </div>
+    </ToastProvider>
+  );
+}
+
+/** Does for a new screen what a browser does for a new page: the eye, the keyboard and the screen reader start there. */
+function useArrival({ number, scrollTop }: Visit) {
+  const main = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    window.scrollTo({ top: scrollTop, behavior: 'instant' });
+    // A field or a dialog of the new screen may have taken the focus already.
+    const taken = document.activeElement?.closest('.shell-main, [role="dialog"]');
+    if (number > 0 && !taken) main.current?.focus({ preventScroll: true });
+  }, [number, scrollTop]);
+  return main;
+}

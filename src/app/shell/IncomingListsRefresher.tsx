@@ -1,0 +1,27 @@
+import { useLiveRefresh } from '@/core/polling/useLiveRefresh';
+import type { AppActions } from '@/state/actions/appActions';
+import { useAppActions } from '@/state/store/storeHooks';
+
+const INCOMING_LISTS = [
+  'refreshBookingRequests',
+  'refreshPaymentClaims',
+  'refreshPackagePurchases',
+  'refreshProgramPurchases',
+  'refreshFriendRequests',
+  'refreshAllWorkoutMessages',
+  'refreshBodyCompositionAnalyses',
+  'refreshBodyMeasurements',
+] as const;
+
+/** Keeps asking for what clients have sent. Draws nothing. */
+export function IncomingListsRefresher() {
+  const actions = useAppActions();
+  useLiveRefresh(() => refreshIncomingLists(actions));
+  return null;
+}
+
+/** One list that fails holds up none of the others, but makes the run a failure, so that the next comes sooner. */
+async function refreshIncomingLists(actions: AppActions): Promise<boolean> {
+  const outcomes = await Promise.allSettled(INCOMING_LISTS.map((refresh) => actions[refresh]()));
+  return outcomes.every(({ status }) => status === 'fulfilled');
+}

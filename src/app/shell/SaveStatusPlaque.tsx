@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import {
+  offlineSinceLabel,
+  saveFailureMessage,
+  saveFailureShortLabel,
+  saveFailureSummary,
+} from '@/state/store/saveFailureTexts';
+import { useSaveError, useSaveStatus } from '@/state/store/storeHooks';
+import { classNames } from '@/ui/classNames';
+import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
+import { IconButton } from '@/ui/controls/IconButton';
+import { Icon } from '@/ui/icons/Icon';
+import { SaveIndicator } from '@/ui/notices/SaveIndicator';
+import './SaveStatusPlaque.css';
+
+/** Whether the coach's work is safe. The compact one floats over the top of a narrow screen and moves nothing. */
+export function SaveStatusPlaque({ compact = false }: { readonly compact?: boolean }) {
+  const { status, revision, retry, offlineAt } = useSaveStatus();
+  const error = useSaveError();
+  const summary = saveFailureSummary(error);
+  // A failure may last for hours, and it covers the screen's head: it can be folded until a save has succeeded.
+  const [foldedAt, setFoldedAt] = useState<number | null>(null);
+  const folded = foldedAt === revision;
+
+  return (
+    <div className={classNames('save-plaque', compact ? 'save-plaque--compact' : 'save-plaque--full')}>
+      {offlineAt && (
+        <div className="save-plaque__note" role="status" data-testid="offline-plaque">
+          <Badge variant="warning">{offlineSinceLabel(offlineAt)}</Badge>
+        </div>
+      )}
+      {!offlineAt && status === 'error' && folded && (
+        <button type="button" className="save-plaque__note" aria-expanded={false} onClick={() => setFoldedAt(null)}>
+          <Badge variant="danger">{saveFailureShortLabel(error)}</Badge>
+        </button>
+      )}
+      {!offlineAt && status === 'error' && !folded && (
+        <div className="save-failure" role="alert" data-testid="save-failure">
+          <div className="save-failure__head">
+            <Badge variant="danger">{compact ? saveFailureShortLabel(error) : saveFailureMessage(error)}</Badge>
+            <Button variant="ghost" size="sm" onClick={retry}>
+              Повторить
+            </Button>
+            {compact && (
+              <IconButton aria-label="Свернуть" aria-expanded onClick={() => setFoldedAt(revision)}>
+                <Icon name="close" size={16} />
+              </IconButton>
+            )}
+          </div>
+          {summary && (
+            <p className="save-failure__summary muted" data-testid="save-error-summary">
+              {summary}
+            </p>
+          )}
+        </div>
+      )}
+      <SaveIndicator status={offlineAt || (status === 'saved' && revision === 0) ? 'idle' : status} token={revision} />
+    </div>
+  );
+}
