@@ -4,6 +4,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { isRecord, isText } from '@/core/narrow';
+import type { Queries } from './database';
 import { type DataFolder, openDataFolder } from './dataFolder';
 import { preparedImage } from './preparedImage';
 import { readSchemaFiles } from './schemaFiles';
@@ -51,6 +52,8 @@ export interface TestBackend {
   sql<T = Row>(text: string, values?: readonly unknown[]): Promise<T[]>;
   /** Several statements as the owner. */
   exec(script: string): Promise<void>;
+  /** One transaction as the owner. */
+  transaction<T>(work: (tx: Queries) => Promise<T>): Promise<T>;
   /** What would have been sent, oldest first. An e-mail's payload has `to` and `code`. */
   outbox(): Promise<OutboxEntry[]>;
   /** Goes off the air, cutting the requests under way. */
@@ -93,6 +96,7 @@ export async function startTestBackend(options: TestBackendOptions = {}): Promis
     stop,
     signUp: (role, signUpOptions = {}) => signUp(anon, withToken, role, signUpOptions),
     exec: async (script) => void (await data.db.exec(script)),
+    transaction: (work) => data.db.transaction(work),
     outbox: () => sql<OutboxEntry>('select kind, user_id, payload from public.api_outbox order by id'),
     async restart(changes = {}) {
       await stop();

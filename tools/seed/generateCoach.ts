@@ -4,6 +4,8 @@ import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { bodyData } from './document/bodyData';
 import { createChance } from './document/chance';
 import { chats } from './document/chats';
+import { type ClientSide, clientSide } from './document/clientSide';
+import { coachWorkouts } from './document/coachWorkouts';
 import { desk } from './document/desk';
 import { library } from './document/library';
 import { moneyHistory } from './document/moneyHistory';
@@ -21,18 +23,23 @@ export interface CoachOptions extends Partial<CoachSize> {
   readonly time?: TimeOfDay;
   /** Another seed gives other ids and another history. */
   readonly seed?: number;
+  /** Another one gives the same history under other ids: two coaches in one database need it. */
+  readonly idSeed?: number;
 }
 
 export interface GeneratedCoach {
   readonly state: AppState;
   /** The clients who use the application: only they have sent messages, requests and claims. */
   readonly linkedClientIds: readonly string[];
+  /** No part of the coach's document, but of the database. */
+  readonly clientSide: ClientSide;
 }
 
 /** A believable coach's document. The same options, in the same time zone, give the same document. */
 export function generateCoach(options: CoachOptions): GeneratedCoach {
   const size = completeSize(options);
-  const scene = createScene(options.today, options.time ?? '12:30', size, createChance(options.seed ?? 1));
+  const chance = createChance(options.seed ?? 1, options.idSeed ?? 0);
+  const scene = createScene(options.today, options.time ?? '12:30', size, chance);
   const { persons, ...shelves } = library(scene, people(scene));
   const { sessions, availabilityRules } = timetable(scene, persons, shelves.programs);
   const offer: AppState = { ...createEmptyAppState(), ...shelves, ...priceList(scene), availabilityRules };
@@ -47,7 +54,9 @@ export function generateCoach(options: CoachOptions): GeneratedCoach {
       ...chats(scene, linked, trained),
       ...bodyData(scene, persons),
       ...desk(scene, trained),
+      coachWorkouts: coachWorkouts(scene, trained),
     },
     linkedClientIds: linked.map((card) => card.id),
+    clientSide: clientSide(scene, linked, trained),
   };
 }

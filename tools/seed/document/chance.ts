@@ -13,21 +13,13 @@ export interface Chance {
 
 const HEX = Array.from({ length: 65_536 }, (_, n) => n.toString(16).padStart(4, '0'));
 
-export function createChance(seed: number): Chance {
-  // A small fast counter generator with 128 bits of state: histories of different seeds share no ids.
-  let [a, b, c, d] = [0x9e3779b9, 0x243f6a88, seed | 0, 1];
-  function word(): number {
-    const result = (a + b + d++) | 0;
-    a = b ^ (b >>> 9);
-    b = (c + (c << 3)) | 0;
-    c = (((c << 21) | (c >>> 11)) + result) | 0;
-    return result >>> 0;
-  }
-  for (let round = 0; round < 16; round++) word();
-
+/** Ids are drawn apart from everything else, so that one history can be told twice under different ids. */
+export function createChance(seed: number, idSeed: number): Chance {
+  const word = randomWords(seed, 0);
+  const idWord = randomWords(idSeed, seed + 1);
   const fraction = () => word() / 2 ** 32;
   const between = (least: number, most: number) => least + Math.floor(fraction() * (most - least + 1));
-  const hex = (mask = 0xffff, mark = 0) => HEX[(word() & mask) | mark];
+  const hex = (mask = 0xffff, mark = 0) => HEX[(idWord() & mask) | mark];
   const uuid = () =>
     [hex(), hex(), '-', hex(), '-', hex(0x0fff, 0x4000), '-', hex(0x3fff, 0x8000), '-', hex(), hex(), hex()].join('');
 
@@ -43,6 +35,20 @@ export function createChance(seed: number): Chance {
         .sort((x, y) => x.place - y.place)
         .map(({ item }) => item),
   };
+}
+
+/** A small fast counter generator. Its state has 128 bits, so the runs of two seeds never meet. */
+function randomWords(seed: number, stream: number): () => number {
+  let [a, b, c, d] = [0x9e3779b9 ^ stream, 0x243f6a88, seed | 0, 1];
+  function word(): number {
+    const result = (a + b + d++) | 0;
+    a = b ^ (b >>> 9);
+    b = (c + (c << 3)) | 0;
+    c = (((c << 21) | (c >>> 11)) + result) | 0;
+    return result >>> 0;
+  }
+  for (let round = 0; round < 16; round++) word();
+  return word;
 }
 
 /** Goes round the choices. */

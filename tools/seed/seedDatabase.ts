@@ -1,0 +1,56 @@
+import { randomBytes } from 'node:crypto';
+import { PD_CONSENT_VERSION } from '@/core/auth/authEndpoints';
+import { createUser } from '../../backend/local/auth/users';
+import type { Database, Queries } from '../../backend/local/database';
+import type { GeneratedCoach } from './generateCoach';
+import { COACH_NAME, cardsWithLogin, SEEDED, storeCoach } from './storeCoach';
+
+export interface Login {
+  readonly role: 'coach' | 'client';
+  readonly name: string;
+  readonly email: string;
+  readonly password: string;
+}
+
+export interface Seeding {
+  /** The only place where the passwords can be read. */
+  readonly logins: readonly Login[];
+  readonly replacedEarlier: boolean;
+}
+
+/** Puts the coach in the place of an earlier seeded one, all or nothing. People who signed up by hand stay. */
+export async function seedDatabase(db: Database, generated: GeneratedCoach): Promise<Seeding> {
+  const seeding = await db.transaction(async (tx) => {
+    const replacedEarlier = await removeSeededPeople(tx);
+    const coach = await createLogin(tx, 'coach', COACH_NAME, 'coach');
+    const logins: Login[] = [coach];
+    const userIds = new Map<string, string>();
+    for (const card of cardsWithLogin(generated)) {
+      const client = await createLogin(tx, 'client', card.name, `client${logins.length}`);
+      logins.push(client);
+      userIds.set(card.id, client.id);
+    }
+    await storeCoach(tx, generated, coach.id, userIds);
+    return { logins, replacedEarlier };
+  });
+  await db.exec('vacuum analyze');
+  return seeding;
+}
+
+async function removeSeededPeople(tx: Queries): Promise<boolean> {
+  const seeded = 'auth.users where raw_user_meta_data @> $1';
+  await tx.query(`select app.erase_coach_data(id) from public.coaches where id in (select id from ${seeded})`, [
+    SEEDED,
+  ]);
+  await tx.query(`update storage.objects set owner = null where owner in (select id from ${seeded})`, [SEEDED]);
+  return (await tx.query(`delete from ${seeded} returning id`, [SEEDED])).rows.length > 0;
+}
+
+async function createLogin(tx: Queries, role: Login['role'], name: string, mailbox: string) {
+  const email = `${mailbox}@seed.example`;
+  const password = randomBytes(6).toString('hex');
+  const user = await createUser(tx, { email, password, metadata: { role, pd_consent: PD_CONSENT_VERSION, ...SEEDED } });
+  if (!user)
+    throw new Error(`Somebody has signed up as ${email}. Seed another folder: npm run seed -- --data <folder>`);
+  return { id: user.id, role, name, email, password };
+}
