@@ -1,6 +1,7 @@
 import { requireBackendSettings } from '@/core/build/backendSettings';
 import { IS_E2E_BUILD, isAndroidApp } from '@/core/build/buildSettings';
 import { installStaleBuildReloadGuard } from '@/core/build/staleBuildGuard';
+import { keepBrowserInstallOffer } from '@/core/install/browserInstallOffer';
 import { parseClientInviteStart, parseFriendInviteStart } from '@/core/linking/inviteCodes';
 import { storePendingInvite } from '@/core/linking/pendingInvite';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
@@ -20,6 +21,7 @@ export async function preparePage(): Promise<void> {
   applyStoredLook();
   startBackHistory();
   registerServiceWorker();
+  keepBrowserInstallOffer();
   installStaleBuildReloadGuard(createBrowserStorage());
   if (looksLikeTelegramLaunch(telegramLaunchSignals())) await loadTelegramSdk({ onLateLoad: initTelegramMiniApp });
   initTelegramMiniApp();

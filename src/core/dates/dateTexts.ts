@@ -4,6 +4,7 @@ import {
   MONTH_NAMES_GENITIVE,
   MONTH_NAMES_PREPOSITIONAL,
   MONTH_NAMES_SHORT,
+  WEEKDAY_NAMES,
   WEEKDAY_SHORT_LOWER,
 } from './calendarNames';
 import { addDays, daysBetween, splitLocalDate, toLocalDateString, weekdayOf } from './localDate';
@@ -39,6 +40,11 @@ export function formatDayMonth(date: string): string {
 /** «пн 5 марта» */
 export function formatWeekdayDayMonth(date: string): string {
   return `${WEEKDAY_SHORT_LOWER[weekdayOf(date)]} ${formatDayMonth(date)}`;
+}
+
+/** «Вторник, 5 марта» */
+export function formatDayTitle(date: string): string {
+  return `${WEEKDAY_NAMES[weekdayOf(date)]}, ${formatDayMonth(date)}`;
 }
 
 /** «март», of a date or of a month written YYYY-MM. */

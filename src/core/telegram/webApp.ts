@@ -3,7 +3,7 @@ interface TelegramInset {
   readonly bottom?: number;
 }
 
-export type TelegramEvent = 'safeAreaChanged' | 'contentSafeAreaChanged' | 'viewportChanged';
+export type TelegramEvent = 'safeAreaChanged' | 'contentSafeAreaChanged' | 'viewportChanged' | 'homeScreenAdded';
 
 /** The object that Telegram's script publishes. Older Telegram clients lack any of its members. */
 export interface TelegramWebApp {
@@ -26,6 +26,8 @@ export interface TelegramWebApp {
   offEvent?(event: TelegramEvent, handler: () => void): void;
   openLink?(url: string): void;
   openTelegramLink?(url: string): void;
+  addToHomeScreen?(): void;
+  checkHomeScreenStatus?(answer: (status: string) => void): void;
   requestWriteAccess?(answer: (granted: boolean) => void): void;
 }
 

@@ -1,0 +1,97 @@
+import { type SubmitEvent, useRef, useState } from 'react';
+import { nowInstant } from '@/core/dates/instant';
+import { isValidLocalDate } from '@/core/dates/localDate';
+import { createId } from '@/core/ids/createId';
+import type { Client } from '@/model/records/client';
+import { NOTE_KINDS, type Note, type NoteKind } from '@/model/records/note';
+import { Button } from '@/ui/controls/Button';
+import { ToggleOption } from '@/ui/controls/ToggleOption';
+import { FormField } from '@/ui/forms/FormField';
+import { FormFooter } from '@/ui/forms/FormFooter';
+import { Select } from '@/ui/forms/Select';
+import { Textarea } from '@/ui/forms/Textarea';
+import { TextInput } from '@/ui/forms/TextInput';
+
+const KIND_LABELS: Readonly<Record<NoteKind, string>> = { task: 'Задача', note: 'Заметка' };
+
+interface NoteTaskFormProps {
+  readonly clients: readonly Pick<Client, 'id' | 'name'>[];
+  readonly initialClientId?: string | undefined;
+  readonly onSubmit: (note: Note) => void;
+  readonly onCancel: () => void;
+}
+
+export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel }: NoteTaskFormProps) {
+  const [kind, setKind] = useState<NoteKind>('task');
+  const [text, setText] = useState('');
+  const [clientId, setClientId] = useState(initialClientId);
+  const [dueDate, setDueDate] = useState('');
+  const [error, setError] = useState<string | null>(null);
+  // The form is still on screen while its dialog slides away: a double tap must not add the record twice.
+  const submitted = useRef(false);
+
+  function submit(event: SubmitEvent) {
+    event.preventDefault();
+    const trimmed = text.trim();
+    setError(trimmed ? null : 'Введите текст заметки или задачи');
+    if (!trimmed || submitted.current) return;
+    submitted.current = true;
+    onSubmit({
+      id: createId('n'),
+      kind,
+      text: trimmed,
+      done: false,
+      clientId: clientId || null,
+      dueDate: kind === 'task' && isValidLocalDate(dueDate) ? dueDate : null,
+      createdAt: nowInstant(),
+    });
+  }
+
+  return (
+    <form className="stack" noValidate onSubmit={submit} data-testid="note-form">
+      <fieldset className="form-row" aria-label="Вид записи">
+        {NOTE_KINDS.map((option) => (
+          <ToggleOption key={option} selected={option === kind} onClick={() => setKind(option)}>
+            {KIND_LABELS[option]}
+          </ToggleOption>
+        ))}
+      </fieldset>
+      <FormField label="Текст" error={error}>
+        <Textarea
+          rows={3}
+          placeholder="О чём напомнить себе?"
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+        />
+      </FormField>
+      <div className="form-row">
+        <FormField label="Клиент">
+          <Select value={clientId} onChange={(event) => setClientId(event.target.value)}>
+            <option value="">Без привязки</option>
+            {clients.map(({ id, name }) => (
+              <option key={id} value={id}>
+                {name}
+              </option>
+            ))}
+          </Select>
+        </FormField>
+        {kind === 'task' && (
+          <FormField label="Срок">
+            <TextInput
+              type="date"
+              max="9999-12-31"
+              value={dueDate}
+              onChange={(event) => setDueDate(event.target.value)}
+            />
+          </FormField>
+        )}
+      </div>
+      <FormFooter>
+        <Button variant="ghost" onClick={() => onCancel()}>
+          Отмена
+        </Button>
+        <Button type="submit">Добавить</Button>
+      </FormFooter>
+    </form>
+  );
+}

@@ -1,0 +1,42 @@
+import { formatDecimalComma } from '@/core/text/numbers';
+import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { clientBalanceLabel, contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
+import { splitFullName } from '@/model/profile/personName';
+import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
+
+export interface PaymentHint {
+  readonly tone: 'danger' | 'warning' | 'muted';
+  readonly text: string;
+}
+
+/** What the coach should know about a client's package when he sees him in the day's list. */
+export function sessionPaymentHint(
+  client: Client,
+  { clients, activeContracts: contracts, sessions }: Pick<AppState, 'clients' | 'activeContracts' | 'sessions'>,
+): PaymentHint {
+  const balance = clientBalanceLabel(client, contracts, sessions);
+  if (balance.unpaid) return { tone: 'danger', text: `не оплачено: ${balance.value}` };
+
+  const shared = familyPayerSummary(clients, contracts, client.id);
+  if (shared) {
+    const payer = `платит ${splitFullName(shared.payer.name).firstName}`;
+    return hintFor(shared.left, `закончились · ${payer}`, `последнее · ${payer}`, payer);
+  }
+
+  const own = contractsOfClient(contracts, client.id);
+  if (!own.some(isRunningContract)) {
+    return own.some(({ status }) => status === 'completed')
+      ? { tone: 'danger', text: 'пакет закончился' }
+      : { tone: 'warning', text: 'без пакета' };
+  }
+
+  const left = contractSessionsLeft(client, contracts);
+  return hintFor(left, 'занятия закончились', 'последнее занятие', `осталось ${formatDecimalComma(left)}`);
+}
+
+function hintFor(left: number, none: string, last: string, enough: string): PaymentHint {
+  if (left <= 0) return { tone: 'danger', text: none };
+  return left <= 1 ? { tone: 'warning', text: last } : { tone: 'muted', text: enough };
+}

@@ -1,0 +1,15 @@
+import type { LocalDate } from '@/model/records/values';
+import { remembered } from './remembered';
+
+/** Like `remembered`, for a rule that also depends on the date. */
+export function rememberedByDay<A extends readonly object[], R>(
+  compute: (today: LocalDate, ...slices: A) => R,
+): (today: LocalDate, ...slices: A) => R {
+  const answersFor = remembered((..._slices: A) => new Map<LocalDate, { readonly value: R }>());
+  return (today, ...slices) => {
+    const answers = answersFor(...slices);
+    const answer = answers.get(today) ?? { value: compute(today, ...slices) };
+    answers.set(today, answer);
+    return answer.value;
+  };
+}
