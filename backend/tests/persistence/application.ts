@@ -4,16 +4,16 @@ import type { AuthSessionRef } from '@/core/auth/authSession';
 import { pointAtBackend } from '@/core/build/backendSettings';
 import { fromDbId } from '@/core/ids/dbIds';
 import { FetchTimeoutError } from '@/core/rest/transport';
-import { startTestBackend, type TestBackend, type TestUser } from '../../local/testBackend';
+import { startTestBackend, type TestBackend, type TestBackendOptions, type TestUser } from '../../local/testBackend';
 import type { Row } from '../../local/testRequests';
 import { coachWithClient } from '../support/people';
 
 export const AT = '2026-03-01T09:00:00+00:00';
 
-export function setUpApplication() {
+export function setUpApplication(options?: TestBackendOptions) {
   let backend: TestBackend;
   beforeAll(async () => {
-    backend = await startTestBackend();
+    backend = await startTestBackend(options);
     pointAtBackend(backend);
   });
   afterAll(() => backend.close());
