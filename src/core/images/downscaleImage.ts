@@ -1,4 +1,4 @@
-const UNREADABLE = 'Не удалось прочитать это изображение. Попробуйте другой файл.';
+export const UNREADABLE_IMAGE = 'Не удалось прочитать это изображение. Попробуйте другой файл.';
 const UNSUPPORTED = 'Не удалось обработать изображение в этом браузере.';
 
 /** In pixels of the decoded picture. */
@@ -28,7 +28,7 @@ export async function downscaleImage(
       ? { x: crop.x, y: crop.y, width: crop.size, height: crop.size }
       : { x: 0, y: 0, width: bitmap.width, height: bitmap.height };
     const { width, height } = fitLongestSide(source.width, source.height, longestSide);
-    if (width === 0 || height === 0) throw new Error(UNREADABLE);
+    if (width === 0 || height === 0) throw new Error(UNREADABLE_IMAGE);
 
     const canvas = Object.assign(document.createElement('canvas'), { width, height });
     const context = canvas.getContext('2d');
@@ -71,6 +71,6 @@ async function decode(file: Blob): Promise<ImageBitmap> {
   try {
     return await createImageBitmap(file);
   } catch (cause) {
-    throw new Error(UNREADABLE, { cause });
+    throw new Error(UNREADABLE_IMAGE, { cause });
   }
 }
