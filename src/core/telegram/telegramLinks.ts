@@ -16,6 +16,22 @@ export function openExternalLink(address: string): void {
   else location.assign(url);
 }
 
+/** A call, or a chat in a messenger. Inside Telegram its own links open without leaving it. */
+export function openContactLink(url: string): void {
+  if (url.startsWith('tel:')) location.assign(url);
+  else if (!openInsideTelegram(url)) openExternalLink(url);
+}
+
+/** False when this is no Telegram link, or there is no Telegram around the page to take it. */
+export function openInsideTelegram(url: string): boolean {
+  const app = getTelegramWebApp();
+  if (!url.startsWith('https://t.me/') || !isTelegramMiniApp() || !app?.openTelegramLink) return false;
+  return !!tryTelegram(() => {
+    app.openTelegramLink?.(url);
+    return true;
+  });
+}
+
 function openThroughTelegram(url: string): boolean {
   const app = getTelegramWebApp();
   if (!isTelegramMiniApp() || !app?.openLink) return false;

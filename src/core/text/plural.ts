@@ -26,3 +26,7 @@ export function formatSessionCount(n: number): string {
 export function formatTrainingCount(n: number): string {
   return countWithPlural(n, 'тренировка', 'тренировки', 'тренировок');
 }
+
+export function formatClientCount(n: number): string {
+  return countWithPlural(n, 'клиент', 'клиента', 'клиентов');
+}

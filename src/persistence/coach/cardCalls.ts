@@ -5,7 +5,7 @@ import { eqFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
 import { patchById, patchWhere } from '@/core/rest/writeRows';
-import type { Instant } from '@/model/records/values';
+import type { Instant, LocalDate } from '@/model/records/values';
 import { asId, asText } from '@/persistence/rows/columns';
 import { selectCoachRows } from './tableReads';
 
@@ -35,6 +35,13 @@ export async function loadClientUserIds(auth: AuthSessionRef, coachId: string): 
     auth.current,
   );
   return new Map(rows.map((row) => [asId('c', row['client_id']), asText(row['user_id'])]));
+}
+
+/** The day on which the client moved to another coach, when he did. */
+export async function loadClientLeftDate(auth: AuthSessionRef, clientId: string): Promise<LocalDate | null> {
+  const query = `${eqFilter('client_id', toDbId(clientId))}&reason=eq.switched&select=client_id,ended_at`;
+  const [row] = await selectCoachRows('client_past_links', auth.current.userId, query, auth.current);
+  return row ? asText(row['ended_at']).slice(0, 10) : null;
 }
 
 /**

@@ -5,6 +5,7 @@ export function accountActions(context: ActionContext) {
   const { dispatch, dataStore } = context;
   return {
     removeFilesWhenSaved: context.removeFilesWhenSaved,
+    whenSettled: context.whenSettled,
     signOut: context.signOut,
     usage: dataStore.usage,
 

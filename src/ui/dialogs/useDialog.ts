@@ -27,8 +27,8 @@ export function useDialog(open: boolean, onDismiss: () => void, usage: string | 
   return { panelRef, mounted, level };
 }
 
-/** The text or number as it last was while open: callers forget a dialog's subject at once, and it is still in sight. */
-export function useKeptWhileClosing<Value extends string | number | null | undefined>(
+/** The value as it last was while open: callers forget a dialog's subject at once, and it is still in sight. */
+export function useKeptWhileClosing<Value extends string | number | { readonly id: string } | null | undefined>(
   open: boolean,
   value: Value,
 ): Value {
