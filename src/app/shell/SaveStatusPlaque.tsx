@@ -48,6 +48,11 @@ export function SaveStatusPlaque({ compact = false }: { readonly compact?: boole
               </IconButton>
             )}
           </div>
+          {error?.record && (
+            <p className="small" data-testid="save-error-record">
+              Сервер не принял: {error.record}
+            </p>
+          )}
           {summary && (
             <p className="save-failure__summary muted" data-testid="save-error-summary">
               {summary}

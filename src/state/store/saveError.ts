@@ -11,6 +11,8 @@ export interface SaveError {
   readonly pgDetails?: string;
   readonly pgHint?: string;
   readonly kind?: string;
+  /** The record that the server refused, in the coach's words. */
+  readonly record?: string;
   readonly timestamp: Instant;
 }
 
@@ -24,6 +26,7 @@ export function toSaveError(error: unknown, timestamp: Instant): SaveError {
     pgDetails: text('pgDetails'),
     pgHint: text('pgHint'),
     kind: text('kind'),
+    record: text('record'),
     timestamp,
   });
 }
