@@ -15,7 +15,8 @@ export function createFeedback(): (request: ApiRequest) => Promise<object> {
   const hourly = createRateLimit(20, 60);
   return async ({ backend, call, user }) => {
     const fields = await readFields(call, MOST_BYTES + MEGABYTE, tooLarge());
-    const text = trimmed(fields['message']);
+    // A form carries each line break as two characters, and the sheet has counted it as one.
+    const text = trimmed(fields['message']).replaceAll('\r\n', '\n');
     if (!text) throw new ApiError(400, 'EMPTY_MESSAGE', 'Напишите сообщение');
     if (text.length > LONGEST_MESSAGE) {
       throw new ApiError(400, 'MESSAGE_TOO_LONG', `Сообщение длиннее ${LONGEST_MESSAGE} символов`);

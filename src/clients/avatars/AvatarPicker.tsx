@@ -82,6 +82,7 @@ export function AvatarPicker(props: AvatarPickerProps) {
               variant="ghost"
               size="sm"
               disabled={busy}
+              className="avatar-picker__remove"
               data-testid="avatar-remove-btn"
               onClick={() => setConfirming(true)}
             >

@@ -70,7 +70,8 @@ export function saveFailureReason(error: Failure): string | null {
   if (pgCode === FOREIGN_KEY_VIOLATION) return 'связанная запись отсутствует';
   if (pgCode === INSUFFICIENT_PRIVILEGE) return 'доступ запрещён политикой';
   if (httpStatus === undefined) return 'нет сети';
-  return httpStatus >= 500 ? 'сбой сервера' : null;
+  if (httpStatus >= 500) return 'сбой сервера';
+  return error.record ? 'недопустимое значение' : null;
 }
 
 export function isInvalidIdError({ kind, pgCode }: Failure): boolean {
@@ -103,7 +104,9 @@ function adviceOn(error: Failure): string | null {
   if (httpStatus === 409 || pgCode === UNIQUE_VIOLATION || pgCode === FOREIGN_KEY_VIOLATION) {
     return `конфликт данных на сервере. ${tellUs}`;
   }
-  return httpStatus >= 500 ? 'сбой на стороне сервера. Попробуйте ещё раз через минуту.' : null;
+  if (httpStatus >= 500) return 'сбой на стороне сервера. Попробуйте ещё раз через минуту.';
+  // The server has looked at this very record: checking the connection would not help.
+  return error.record ? `сервер отклонил запись. ${tellUs}` : null;
 }
 
 function joinParts(parts: readonly (string | false | null | undefined)[]): string {
