@@ -1,8 +1,14 @@
-import type { LazyPart } from '@/core/loading/lazyPart';
+import { CoachDashboard } from '@/clients/dashboard/CoachDashboard';
+import { type LazyPart, lazyPart } from '@/core/loading/lazyPart';
 import type { BuiltScreenId } from '@/ui/navigation/screens';
+import { LazyScreen } from './LazyScreen';
 import type { CoachNavigation, Place } from './useCoachNavigation';
 
-export const LAZY_SCREENS: readonly LazyPart<unknown>[] = [];
+const notes = lazyPart(() => import('@/clients/notes/NotesScreen'));
+
+const clients = lazyPart(() => import('@/clients/ClientsScreen'));
+
+export const LAZY_SCREENS: readonly LazyPart<unknown>[] = [clients, notes];
 
 export const SCREEN_TITLES: Readonly<Record<BuiltScreenId, string>> = {
   dashboard: 'Сегодня',
@@ -18,14 +24,29 @@ interface CoachScreenProps {
 
 // To wire a screen: const clients = lazyPart(() => import('@/clients/ClientsScreen')); add it to LAZY_SCREENS; and
 // <LazyScreen part={clients} title={title}>{({ ClientsScreen }) => <ClientsScreen … />}</LazyScreen>
-export function CoachScreen({ place }: CoachScreenProps) {
+export function CoachScreen({ place, navigation }: CoachScreenProps) {
   switch (place.screen) {
     case 'dashboard':
-      return null;
+      return (
+        <CoachDashboard
+          onNavigate={navigation.onNavigate}
+          onNavigateToClient={navigation.onNavigateToClient}
+          onAddClient={navigation.onAddClient}
+          onOpenSettings={navigation.onOpenSettings}
+        />
+      );
     case 'clients':
-      return null;
+      return (
+        <LazyScreen part={clients} title={SCREEN_TITLES.clients}>
+          {({ ClientsScreen }) => <ClientsScreen initialClientId={place.clientId} initialAction={place.action} />}
+        </LazyScreen>
+      );
     case 'notes':
-      return null;
+      return (
+        <LazyScreen part={notes} title={SCREEN_TITLES.notes}>
+          {({ NotesScreen }) => <NotesScreen />}
+        </LazyScreen>
+      );
     case 'settings':
       return null;
   }

@@ -1,0 +1,141 @@
+import { useCallback, useState } from 'react';
+import { selectableClients } from '@/model/announcements/audience';
+import { clientsSummary } from '@/model/clients/clientList';
+import type { Client } from '@/model/records/client';
+import type { Note } from '@/model/records/note';
+import { byId } from '@/model/slices/sliceIndex';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Modal } from '@/ui/dialogs/Modal';
+import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
+import { Icon } from '@/ui/icons/Icon';
+import { AddFab } from '@/ui/layout/AddFab';
+import { EmptyState } from '@/ui/layout/EmptyState';
+import { Page, PageHeader } from '@/ui/layout/Page';
+import { useToast } from '@/ui/notices/ToastProvider';
+import { ClientCardSheet } from './card/ClientCardSheet';
+import { ClientForm } from './form/ClientForm';
+import { InviteSheet } from './invites/InviteSheet';
+import { ClientDirectory } from './list/ClientDirectory';
+import { NoteTaskForm } from './notes/NoteTaskForm';
+
+/** The one sheet that is open over the list. */
+type ClientScreenMode =
+  { readonly kind: 'none' | 'add' } | { readonly kind: 'view' | 'edit' | 'add-note'; readonly clientId: string };
+
+const NO_SHEET: ClientScreenMode = { kind: 'none' };
+
+/** Both are read once, when the screen opens. */
+interface ClientsScreenProps {
+  readonly initialClientId?: string | null | undefined;
+  readonly initialAction?: 'add-client' | null | undefined;
+}
+
+export function ClientsScreen({ initialClientId, initialAction }: ClientsScreenProps) {
+  const clients = useAppSelector((state) => state.clients);
+  const { addClient, updateClient, addNote } = useAppActions();
+  const { showToast } = useToast();
+  const [chosenMode, setMode] = useState(() => resolveInitialClientAction(initialAction, initialClientId));
+  const [inviting, setInviting] = useState(false);
+
+  const found = 'clientId' in chosenMode ? byId(clients).get(chosenMode.clientId) : undefined;
+  const openClient = found?.status === 'deleted' ? undefined : found;
+  const { kind } = 'clientId' in chosenMode && !openClient ? NO_SHEET : chosenMode;
+  const formOpen = kind === 'add' || kind === 'edit';
+  const editedClient = useKeptWhileClosing(formOpen, openClient);
+  const cardClient = useKeptWhileClosing(openClient !== undefined, openClient);
+
+  const openCard = useCallback((clientId: string) => setMode({ kind: 'view', clientId }), []);
+  const openEmptyForm = () => setMode({ kind: 'add' });
+  const close = () => setMode(NO_SHEET);
+
+  function saveClient(client: Client) {
+    if (editedClient) updateClient(client);
+    else addClient(client);
+    showToast(editedClient ? 'Клиент обновлён' : 'Клиент добавлен');
+    openCard(client.id);
+  }
+
+  function saveNote(note: Note, clientId: string) {
+    addNote(note);
+    showToast('Заметка добавлена');
+    openCard(clientId);
+  }
+
+  const summary = clientsSummary(clients);
+  return (
+    <Page data-testid="clients-screen">
+      <PageHeader
+        title="Клиенты"
+        subtitle={summary && <span data-testid="clients-summary">{summary}</span>}
+        actions={
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid="clients-invite-link-btn"
+            data-usage="tap:clients.invite-link"
+            onClick={() => setInviting(true)}
+          >
+            <Icon name="link" size={16} />
+            Пригласить
+          </Button>
+        }
+      />
+      {clients.length === 0 ? (
+        <EmptyState
+          icon="profile"
+          title="Пока нет клиентов"
+          description="Добавьте первого клиента, чтобы начать вести расписание и программы."
+          actionLabel="Добавить клиента"
+          onAction={openEmptyForm}
+        />
+      ) : (
+        <ClientDirectory selectedId={kind === 'view' ? openClient?.id : undefined} onOpen={openCard} />
+      )}
+      <AddFab aria-label="Добавить клиента" data-testid="clients-add-btn" onClick={openEmptyForm} />
+
+      <InviteSheet open={inviting} target={null} onClose={() => setInviting(false)} />
+      <Modal
+        open={formOpen}
+        title={editedClient ? 'Редактировать клиента' : 'Новый клиент'}
+        closeOnBackdrop={false}
+        onClose={close}
+      >
+        <ClientForm
+          key={editedClient?.id}
+          initial={editedClient}
+          clients={clients}
+          onSubmit={saveClient}
+          onCancel={close}
+        />
+      </Modal>
+      {cardClient && (
+        <>
+          <ClientCardSheet
+            open={kind === 'view'}
+            client={cardClient}
+            onEdit={() => setMode({ kind: 'edit', clientId: cardClient.id })}
+            onAddNote={() => setMode({ kind: 'add-note', clientId: cardClient.id })}
+            onClose={close}
+          />
+          <Modal open={kind === 'add-note'} title="Добавить заметку" onClose={() => openCard(cardClient.id)}>
+            <NoteTaskForm
+              clients={selectableClients(clients)}
+              initialClientId={cardClient.id}
+              onSubmit={(note) => saveNote(note, cardClient.id)}
+              onCancel={() => openCard(cardClient.id)}
+            />
+          </Modal>
+        </>
+      )}
+    </Page>
+  );
+}
+
+function resolveInitialClientAction(
+  action: ClientsScreenProps['initialAction'],
+  clientId: ClientsScreenProps['initialClientId'],
+): ClientScreenMode {
+  if (action === 'add-client') return { kind: 'add' };
+  return clientId ? { kind: 'view', clientId } : NO_SHEET;
+}

@@ -1,0 +1,61 @@
+import { useCallback } from 'react';
+import { ClientPhotoAvatar } from '@/clients/avatars/ClientPhotoAvatar';
+import { ContactCoachButton } from '@/clients/contacts/ContactCoachButton';
+import { useAuthSessionRef } from '@/core/auth/authContext';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
+import { useLoaded } from '@/core/loading/useLoaded';
+import { clientBirthLine } from '@/model/clients/clientFigures';
+import { normalizePhone } from '@/model/profile/contacts';
+import type { Client } from '@/model/records/client';
+import { CLIENT_STATUS_LABELS } from '@/model/sessions/statusLabels';
+import { loadClientLeftDate } from '@/persistence/coach/cardCalls';
+import { Badge } from '@/ui/controls/Badge';
+import './ClientCardHeader.css';
+
+export function ClientCardHeader({ client }: { readonly client: Client }) {
+  const today = useToday();
+  const auth = useAuthSessionRef();
+  const leftOn = useLoaded(useCallback(() => loadClientLeftDate(auth, client.id), [auth, client.id])).value;
+  const status = CLIENT_STATUS_LABELS[client.status];
+  const phone = normalizePhone(client.phone);
+  return (
+    <header className="client-head">
+      <ClientPhotoAvatar client={client} size="lg" ring />
+      <div className="client-head__title">
+        <h2 data-testid="client-detail-name">{client.name}</h2>
+        {client.status !== 'active' && (
+          <Badge size="sm" variant={status.variant} testId="client-detail-status">
+            {status.label}
+          </Badge>
+        )}
+      </div>
+      <div className="client-head__facts">
+        {leftOn && (
+          <p className="client-head__left" data-testid="client-detail-left">
+            {client.gender === 'female' ? 'Перешла' : 'Перешёл'} к другому тренеру {formatDayMonth(leftOn)}
+          </p>
+        )}
+        <p className="muted" data-testid="client-detail-birth">
+          {clientBirthLine(client, today)}
+        </p>
+        {client.goal && (
+          <p>
+            <span className="muted">Цель:</span> {client.goal}
+          </p>
+        )}
+        {phone === 'invalid' && <a href={`tel:${client.phone.replace(/[^\d+]/g, '')}`}>{client.phone}</a>}
+      </div>
+      {phone && phone !== 'invalid' && (
+        <ContactCoachButton
+          contact={{ telegram: null, phone }}
+          title="Связаться с клиентом"
+          icon="message"
+          iconOnly
+          className="client-head__contact"
+          testId="client-detail-contact"
+        />
+      )}
+    </header>
+  );
+}

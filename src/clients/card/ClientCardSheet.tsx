@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { InviteSheet } from '@/clients/invites/InviteSheet';
+import { useLoaded } from '@/core/loading/useLoaded';
+import type { Client } from '@/model/records/client';
+import { useAppActions } from '@/state/store/storeHooks';
+import { Badge } from '@/ui/controls/Badge';
+import { IconButton } from '@/ui/controls/IconButton';
+import { Modal } from '@/ui/dialogs/Modal';
+import { Icon } from '@/ui/icons/Icon';
+import { ClientCardHeader } from './ClientCardHeader';
+import { ClientFigures } from './ClientFigures';
+import { ClientFinanceSection } from './ClientFinanceSection';
+import { ClientLeaveActions } from './ClientLeaveActions';
+import { HealthMark, JoinedMark } from './ClientMarks';
+import { ClientQuickAction } from './ClientQuickAction';
+import { ClientTelegramSwitches } from './ClientTelegramSwitches';
+import './ClientCardSheet.css';
+
+interface ClientCardSheetProps {
+  readonly open: boolean;
+  readonly client: Client;
+  readonly onEdit: () => void;
+  readonly onAddNote: () => void;
+  readonly onClose: () => void;
+}
+
+/** All that the coach knows and does about one client, on one scrolling sheet. */
+export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: ClientCardSheetProps) {
+  const { loadClientWorkouts } = useAppActions();
+  const [inviting, setInviting] = useState(false);
+  const [financeOpen, setFinanceOpen] = useState(true);
+  const archived = client.status === 'archived';
+  return (
+    <Modal
+      open={open}
+      title={client.name}
+      showTitle={false}
+      size="wide"
+      stickyHead
+      headerStartAction={<AccountBadge clientId={client.id} />}
+      headerAction={
+        !archived && (
+          <IconButton
+            aria-label="Редактировать клиента"
+            data-testid="client-edit-btn"
+            data-usage="tap:client.edit"
+            onClick={onEdit}
+          >
+            <Icon name="edit" size={20} />
+          </IconButton>
+        )
+      }
+      onClose={onClose}
+    >
+      <div key={client.id} className="stack" data-testid="client-card">
+        <ClientCardHeader client={client} />
+        <JoinedMark client={client} />
+        <HealthMark client={client} />
+        <ClientFigures client={client} />
+        {!archived && (
+          <div className="client-card__quick-actions">
+            <ClientQuickAction
+              icon="notes"
+              tone="warning"
+              label="Заметка"
+              testId="view-add-note-btn"
+              onClick={onAddNote}
+            />
+            <ClientQuickAction
+              icon="link"
+              tone="primary"
+              label="Пригласить"
+              testId="client-invite-btn"
+              onClick={() => setInviting(true)}
+            />
+          </div>
+        )}
+        {loadClientWorkouts && !archived && <ClientTelegramSwitches client={client} />}
+        <ClientFinanceSection client={client} open={financeOpen} onToggle={() => setFinanceOpen(!financeOpen)} />
+        <ClientLeaveActions client={client} onArchived={onClose} />
+      </div>
+      <InviteSheet
+        open={open && inviting}
+        target={{ clientId: client.id, clientName: client.name }}
+        onClose={() => setInviting(false)}
+      />
+    </Modal>
+  );
+}
+
+/** Stands in the sheet's head, where its late arrival moves nothing. */
+function AccountBadge({ clientId }: { readonly clientId: string }) {
+  const linked = useLoaded(useAppActions().loadAccountClientIds).value;
+  if (!linked?.has(clientId)) return null;
+  return (
+    <Badge variant="success" className="client-card__account" testId="client-has-account">
+      <Icon name="check" size={14} />В приложении
+    </Badge>
+  );
+}

@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { useClientBooks } from '@/clients/useClientBooks';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
+import { type ClientFigure, clientFigures } from '@/model/clients/clientFigures';
+import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
+import type { Client } from '@/model/records/client';
+import type { Session } from '@/model/records/session';
+import { nextClientSession } from '@/model/sessions/nextSessions';
+import { findById } from '@/model/slices/listEdits';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { classNames } from '@/ui/classNames';
+import { Badge } from '@/ui/controls/Badge';
+import { Card } from '@/ui/controls/Card';
+import { Icon } from '@/ui/icons/Icon';
+import './ClientFigures.css';
+
+export function ClientFigures({ client }: { readonly client: Client }) {
+  const books = useClientBooks();
+  const today = useToday();
+  const owed = clientUncoveredSessions(client.id, today, books, client.payerClientId);
+  const next = nextClientSession(books.sessions, client.id, today);
+  return (
+    <>
+      <dl className="client-figures">
+        {clientFigures(client, books, today).map(({ id, label, value, tone }) => (
+          <ClientStatLine key={id} label={label} tone={tone} testId={`client-${id}`}>
+            {value}
+          </ClientStatLine>
+        ))}
+        {owed.length > 0 && (
+          <ClientStatLine
+            label={`${client.gender === 'female' ? 'Должна' : 'Должен'} за тренировки`}
+            tone="danger"
+            testId="client-owed"
+          >
+            <span className="row row--wrap">
+              <span data-testid="client-owed-count">{owed.length}</span>
+              {owed.map(({ id, date }) => (
+                <Badge key={id} size="sm" variant="danger">
+                  {formatDayMonth(date)}
+                </Badge>
+              ))}
+            </span>
+          </ClientStatLine>
+        )}
+      </dl>
+      {next && <NextSession session={next} />}
+    </>
+  );
+}
+
+interface ClientStatLineProps extends Pick<ClientFigure, 'label' | 'tone'> {
+  readonly testId: string;
+  readonly children: ReactNode;
+}
+
+function ClientStatLine({ label, tone, testId, children }: ClientStatLineProps) {
+  return (
+    <div className={classNames('client-stat', tone && `client-stat--${tone}`)}>
+      <dt data-testid={`${testId}-label`}>{label}</dt>
+      <dd data-testid={testId}>{children}</dd>
+    </div>
+  );
+}
+
+function NextSession({ session: { date, time, programId, dayId } }: { readonly session: Session }) {
+  const program = useAppSelector(({ programs }) => programs.find(({ id }) => id === programId));
+  const day = program && dayId ? findById(program.days, dayId) : undefined;
+  return (
+    <Card className="client-next-session next-session--hero" data-testid="client-next-session">
+      <div className="grow">
+        <p className="small muted">Следующая</p>
+        <p className="client-next-session__when">
+          {formatDayMonth(date)} · {time}
+        </p>
+        {program && <p className="small muted">{day ? `${program.name} · ${day.name}` : program.name}</p>}
+      </div>
+      <Icon name="calendarClock" size={28} />
+    </Card>
+  );
+}

@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { useClientBooks } from '@/clients/useClientBooks';
+import { useAuthSessionRef } from '@/core/auth/authContext';
+import { useToday } from '@/core/dates/useClock';
+import { isNetworkFailure } from '@/core/rest/failureKinds';
+import { clientHasNoBodyRecords } from '@/model/body/bodyRecords';
+import { clientArchiveWarning, clientHasNoHistory } from '@/model/clients/clientRemoval';
+import type { Client } from '@/model/records/client';
+import { useBodyCompositionPdfStorage } from '@/persistence/files/analysisStorage';
+import { useMeasurementPhotoStorage } from '@/persistence/files/measurementPhotoStorage';
+import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
+import { useAppActions } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { useToast } from '@/ui/notices/ToastProvider';
+import './ClientLeaveActions.css';
+
+const HISTORY_STAYS =
+  'Договоры и платежи останутся в финансовых отчётах — суммы за прошлые месяцы не изменятся. Клиент исчезнет из списка, из архива и из выбора клиента.';
+
+interface ClientLeaveActionsProps {
+  readonly client: Client;
+  readonly onArchived: () => void;
+}
+
+export function ClientLeaveActions({ client: { id, status }, onArchived }: ClientLeaveActionsProps) {
+  const { archiveClient, restoreClient } = useAppActions();
+  const { showToast } = useToast();
+  const books = useClientBooks();
+  const today = useToday();
+  const [asking, setAsking] = useState<'archive' | 'delete' | null>(null);
+  const { deleting, deleteClient } = useClientDeletion(id, () => setAsking(null));
+  const hasHistory = !clientHasNoHistory(id, books);
+
+  function archive() {
+    archiveClient(id);
+    showToast('Клиент перемещён в архив');
+    setAsking(null);
+    onArchived();
+  }
+
+  function restore() {
+    restoreClient(id);
+    showToast('Клиент восстановлен');
+  }
+
+  return (
+    <div className="client-leave">
+      {status === 'archived' ? (
+        <Button data-testid="restore-client-btn" onClick={restore}>
+          Восстановить клиента
+        </Button>
+      ) : (
+        <Button
+          variant="secondary"
+          data-testid="archive-client-btn"
+          data-usage="tap:client.archive"
+          onClick={() => setAsking('archive')}
+        >
+          Архивировать клиента
+        </Button>
+      )}
+      <Button variant="danger" data-testid="delete-client-btn" onClick={() => setAsking('delete')}>
+        Удалить клиента
+      </Button>
+      {hasHistory && (
+        <p className="client-leave__hint small muted" data-testid="delete-client-hint">
+          У клиента есть история — договоры, платежи. Она останется в отчётах, сам клиент исчезнет из приложения.
+        </p>
+      )}
+      <ConfirmModal
+        open={asking === 'archive'}
+        title="Архивировать клиента?"
+        message="Вся история (тренировки, договоры, платежи) сохранится."
+        warning={clientArchiveWarning(id, books, today)}
+        confirmLabel="Архивировать"
+        variant="danger"
+        onConfirm={archive}
+        onCancel={() => setAsking(null)}
+      />
+      <ConfirmModal
+        open={asking === 'delete'}
+        title="Удалить клиента?"
+        message="Клиент, его тренировки и заметки будут удалены. Это действие нельзя отменить."
+        warning={hasHistory ? HISTORY_STAYS : null}
+        confirmLabel={deleting ? 'Удаляю…' : 'Удалить'}
+        variant="danger"
+        onConfirm={deleteClient}
+        onCancel={() => setAsking(null)}
+      />
+    </div>
+  );
+}
+
+/** The card closes by itself once its client is gone: by the time of a slow answer another card may be open. */
+function useClientDeletion(clientId: string, onDeleted: () => void) {
+  const { removeClient, removeFilesWhenSaved } = useAppActions();
+  const { showToast } = useToast();
+  const coachId = useAuthSessionRef().current.userId;
+  const fileStores = [
+    useBodyCompositionPdfStorage(coachId),
+    useMeasurementPhotoStorage(coachId),
+    usePaymentReceiptStorage(coachId),
+  ];
+  const [deleting, setDeleting] = useState(false);
+
+  async function deleteClient() {
+    if (deleting) return;
+    setDeleting(true);
+    try {
+      await removeClient(clientId);
+    } catch (error) {
+      showToast(deletionFailureText(error), 'error');
+      return;
+    } finally {
+      setDeleting(false);
+    }
+    removeFilesWhenSaved(clientHasNoBodyRecords(clientId), () =>
+      Promise.all(fileStores.map((store) => store.removeClientFiles(clientId))),
+    );
+    showToast('Клиент удалён');
+    onDeleted();
+  }
+  return { deleting, deleteClient };
+}
+
+/** A lost connection has only the browser's own English words for it. */
+function deletionFailureText(error: unknown): string {
+  const reason = error instanceof Error && !isNetworkFailure(error) ? error.message : '';
+  return reason ? `Клиент не удалён: ${reason}` : 'Клиент не удалён. Проверьте интернет и попробуйте ещё раз.';
+}

@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import type { Client } from '@/model/records/client';
+import { useAppActions } from '@/state/store/storeHooks';
+import { SwitchRow } from '@/ui/controls/SwitchRow';
+import { Icon } from '@/ui/icons/Icon';
+import { useToast } from '@/ui/notices/ToastProvider';
+
+/** The switches show the record, which changes only once the server has agreed; until then they are dimmed. */
+export function ClientTelegramSwitches({ client }: { readonly client: Client }) {
+  const { setClientTelegramReminder, patchClientTelegramBlockNotice } = useAppActions();
+  const { showToast } = useToast();
+  const [saving, setSaving] = useState(false);
+
+  function save(send: () => Promise<void>, failure: string) {
+    if (saving) return;
+    setSaving(true);
+    send()
+      .catch(() => showToast(`${failure} — проверьте интернет и попробуйте ещё раз`, 'error'))
+      .finally(() => setSaving(false));
+  }
+
+  return (
+    <section className="client-card-section" aria-busy={saving} data-testid="client-telegram-reminder">
+      <h3 className="client-card-section__head">
+        <Icon name="bell" size={20} />
+        Сообщения клиенту в Telegram
+      </h3>
+      <SwitchRow
+        title="Напоминание"
+        note="За сутки, срок отмены"
+        on={client.telegramReminder === true}
+        onChange={(on) =>
+          save(
+            () => setClientTelegramReminder(client.id, on, client.telegramReminderTime),
+            'Не удалось сохранить напоминание',
+          )
+        }
+      />
+      {client.telegramReminder && (
+        <SwitchRow
+          title="Остаток и оплата"
+          note="Конец блока и долг"
+          on={!client.telegramBlockNoticeOff}
+          onChange={(on) => save(() => patchClientTelegramBlockNotice(client.id, on), 'Не удалось сохранить')}
+        />
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,147 @@
+import { type SubmitEvent, useRef, useState } from 'react';
+import { todayLocalDate } from '@/core/dates/localDate';
+import { createId } from '@/core/ids/createId';
+import { isOneOf } from '@/core/narrow';
+import { countUsageEvent } from '@/core/usage/usageRecorder';
+import { useUsageEvent } from '@/core/usage/useUsageEvent';
+import { type ClientFormValues, clientFormInitialValues, clientFromForm } from '@/model/clients/clientFormValues';
+import { CLIENT_STATUSES, type Client, GENDERS } from '@/model/records/client';
+import { Button } from '@/ui/controls/Button';
+import { FormField } from '@/ui/forms/FormField';
+import { FormFooter } from '@/ui/forms/FormFooter';
+import { Select } from '@/ui/forms/Select';
+import { TextInput } from '@/ui/forms/TextInput';
+import { Icon } from '@/ui/icons/Icon';
+import { PayerFields } from './PayerFields';
+import { isContactPickerAvailable, type PhoneContact, pickPhoneContact } from './phoneContact';
+
+interface ClientFormProps {
+  readonly initial: Client | undefined;
+  readonly clients: readonly Client[];
+  readonly onSubmit: (client: Client) => void;
+  readonly onCancel: () => void;
+}
+
+export function ClientForm({ initial, clients, onSubmit, onCancel }: ClientFormProps) {
+  const [values, setValues] = useState(() => clientFormInitialValues(initial));
+  const [nameMissing, setNameMissing] = useState(false);
+  const nameInput = useRef<HTMLInputElement>(null);
+  const archived = initial?.status === 'archived';
+  useUsageEvent(initial ? null : 'flow:client.start');
+
+  function change(fields: Partial<ClientFormValues>) {
+    setValues((typed) => ({ ...typed, ...fields }));
+    if (fields.name) setNameMissing(false);
+  }
+
+  function submit(event: SubmitEvent) {
+    event.preventDefault();
+    if (values.name.trim() === '') {
+      setNameMissing(true);
+      nameInput.current?.focus();
+      return;
+    }
+    if (!initial) countUsageEvent('flow:client.finish');
+    onSubmit(clientFromForm(values, initial ?? { id: createId('c'), joinedAt: todayLocalDate() }));
+  }
+
+  // The browser's own validation stays on: it refuses a half-typed birth date and one in the future.
+  return (
+    <form className="stack" data-testid="client-form" onSubmit={submit}>
+      {!initial && isContactPickerAvailable() && (
+        <PickContactButton onPick={({ name, phone }) => change({ ...(name && { name }), ...(phone && { phone }) })} />
+      )}
+      <FormField label="Имя клиента" error={nameMissing ? 'Укажите имя клиента' : null}>
+        <TextInput
+          ref={nameInput}
+          autoComplete="name"
+          autoCapitalize="words"
+          placeholder="Например, Мария Лебедева"
+          value={values.name}
+          onChange={({ target }) => change({ name: target.value })}
+        />
+      </FormField>
+      <FormField label="Телефон">
+        <TextInput
+          type="tel"
+          autoComplete="tel"
+          placeholder="+7 900 000-00-00"
+          value={values.phone}
+          onChange={({ target }) => change({ phone: target.value })}
+        />
+      </FormField>
+      <FormField label="Дата рождения">
+        <TextInput
+          type="date"
+          max={todayLocalDate()}
+          data-testid="client-birth-date"
+          value={values.birthDate}
+          onChange={({ target }) => change({ birthDate: target.value })}
+        />
+      </FormField>
+      <div className="form-row">
+        <FormField label="Пол">
+          <Select
+            data-testid="client-gender"
+            value={values.gender}
+            onChange={({ target }) => change({ gender: isOneOf(GENDERS, target.value) ? target.value : '' })}
+          >
+            <option value="">Не указан</option>
+            <option value="male">Мужской</option>
+            <option value="female">Женский</option>
+          </Select>
+        </FormField>
+        <FormField label="Статус">
+          <Select
+            disabled={archived}
+            value={values.status}
+            onChange={({ target }) => isOneOf(CLIENT_STATUSES, target.value) && change({ status: target.value })}
+          >
+            {archived && <option value="archived">Архив</option>}
+            <option value="active">Активен</option>
+            <option value="paused">На паузе</option>
+            <option value="finished">Завершён</option>
+          </Select>
+        </FormField>
+      </div>
+      <FormField label="Цель тренировок">
+        <TextInput
+          placeholder="Например, похудение"
+          value={values.goal}
+          onChange={({ target }) => change({ goal: target.value })}
+        />
+      </FormField>
+      <PayerFields clients={clients} clientId={initial?.id ?? ''} values={values} onChange={change} />
+      <FormFooter>
+        <Button variant="secondary" onClick={onCancel}>
+          Отмена
+        </Button>
+        <Button type="submit">{initial ? 'Сохранить' : 'Добавить клиента'}</Button>
+      </FormFooter>
+    </form>
+  );
+}
+
+function PickContactButton({ onPick }: { readonly onPick: (contact: PhoneContact) => void }) {
+  const [failed, setFailed] = useState(false);
+  function pick() {
+    setFailed(false);
+    pickPhoneContact().then(
+      (contact) => contact && onPick(contact),
+      () => setFailed(true),
+    );
+  }
+  return (
+    <>
+      <Button variant="secondary" data-testid="client-pick-contact" onClick={pick}>
+        <Icon name="userPlus" size={18} />
+        Из контактов телефона
+      </Button>
+      {failed && (
+        <p className="error-text" role="alert">
+          Не удалось открыть контакты — введите имя и телефон вручную.
+        </p>
+      )}
+    </>
+  );
+}

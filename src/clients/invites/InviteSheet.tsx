@@ -1,0 +1,87 @@
+import { clientInviteLink } from '@/core/linking/inviteCodes';
+import { Button } from '@/ui/controls/Button';
+import { Modal } from '@/ui/dialogs/Modal';
+import { Icon } from '@/ui/icons/Icon';
+import { SkeletonBlock } from '@/ui/layout/SkeletonBlock';
+import { Callout } from '@/ui/notices/Callout';
+import { useInvite } from './useInvite';
+import './InviteSheet.css';
+
+interface InviteSheetProps {
+  readonly open: boolean;
+  /** The card that the code is for. Null: the general link. */
+  readonly target: { readonly clientId: string; readonly clientName: string } | null;
+  readonly onClose: () => void;
+}
+
+export function InviteSheet({ open, target, onClose }: InviteSheetProps) {
+  return (
+    <Modal open={open} title={target ? `Пригласить: ${target.clientName}` : 'Ссылка для клиентов'} onClose={onClose}>
+      <div className="stack" data-testid="invite-sheet">
+        <p className="muted">
+          {target
+            ? 'Одноразовый код на эту карточку. Клиент зарегистрируется и свяжется именно с ней — новой карточки не появится.'
+            : 'Общая ссылка. По ней зарегистрируется любой, кому вы её дадите, и у вас появится новая карточка клиента.'}
+        </p>
+        <Invite key={target?.clientId} clientId={target?.clientId ?? null} />
+      </div>
+    </Modal>
+  );
+}
+
+/** Keeps one height while it loads, with a code and without one, so that the dialog never jumps. */
+function Invite({ clientId }: { readonly clientId: string | null }) {
+  const invite = useInvite(clientId);
+  const { code, running } = invite;
+  const busy = running !== null;
+  return (
+    <div className="invite">
+      {invite.loading ? (
+        <p className="invite__ticket muted" role="status">
+          <SkeletonBlock width={200} height={28} />
+          Загружаю…
+        </p>
+      ) : invite.loadFailed ? (
+        <>
+          <p className="invite__ticket error-text" role="alert">
+            <Icon name="warning" size={28} />
+            Не удалось загрузить приглашения. Проверьте связь.
+          </p>
+          <Button variant="secondary" onClick={invite.reload}>
+            Повторить
+          </Button>
+        </>
+      ) : code ? (
+        <>
+          <div className="invite__ticket invite__ticket--issued" role="status">
+            <span className="invite__code" data-testid="invite-code">
+              {code}
+            </span>
+            <span className="invite__link small muted" data-testid="invite-link">
+              {clientInviteLink(code)}
+            </span>
+          </div>
+          <Button disabled={busy} data-testid="invite-send" onClick={() => invite.send(code)}>
+            Отправить
+          </Button>
+          <Button variant="secondary" disabled={busy} onClick={() => invite.copy(code)}>
+            Скопировать ссылку
+          </Button>
+          <Button variant="ghost" disabled={busy} onClick={() => invite.revoke(code)}>
+            {running === 'revoke' ? 'Отзываю…' : 'Отозвать'}
+          </Button>
+        </>
+      ) : (
+        <div className="invite__ticket muted">
+          <Icon name="link" size={28} />
+          {clientId ? 'Здесь появится код' : 'Здесь появится ссылка'}
+          {/* Not at the bottom: there a second tap would meet «Отозвать». */}
+          <Button className="invite__create" disabled={busy} onClick={invite.create}>
+            {busy ? 'Создаю…' : `Создать ${clientId ? 'код' : 'ссылку'}`}
+          </Button>
+        </div>
+      )}
+      {invite.error && <Callout tone="danger">{invite.error}</Callout>}
+    </div>
+  );
+}

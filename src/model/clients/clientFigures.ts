@@ -1,0 +1,103 @@
+/** What the top of a client's card says in numbers. */
+import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
+import { daysBetween, splitLocalDate } from '@/core/dates/localDate';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { countWithPlural, daysWord } from '@/core/text/plural';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { currentPackage, openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
+import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
+import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
+import { splitFullName } from '@/model/profile/personName';
+import type { Client } from '@/model/records/client';
+import type { Contract } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
+import { clientAttendance } from '@/model/statistics/attendance';
+import type { ClientBooks } from './clientList';
+
+export interface ClientFigure {
+  readonly id: 'sessions-left' | 'money' | 'package-state' | 'attendance-rate' | 'last-held';
+  readonly label: string;
+  readonly value: string;
+  readonly tone?: 'warning' | 'danger' | 'success' | undefined;
+}
+
+export function clientFigures(client: Client, books: ClientBooks, today: LocalDate): readonly ClientFigure[] {
+  return [
+    sessionsLeftFigure(client, books),
+    moneyFigure(client.id, books),
+    packageFigure(client, books.activeContracts, today),
+    attendanceFigure(client.id, books.sessions, today),
+    lastHeldFigure(client.id, books.sessions, today),
+  ].filter((figure) => figure !== null);
+}
+
+/** «34 года · ходит с 5 марта 2024» */
+export function clientBirthLine({ birthDate, joinedAt }: Client, today: LocalDate): string {
+  const since = `ходит с ${formatDayMonth(joinedAt)} ${splitLocalDate(joinedAt).year}`;
+  if (!birthDate || birthDate > today) return since;
+  const beforeBirthday = today.slice(5) < birthDate.slice(5);
+  const age = splitLocalDate(today).year - splitLocalDate(birthDate).year - Number(beforeBirthday);
+  return `${countWithPlural(age, 'год', 'года', 'лет')} · ${since}`;
+}
+
+function sessionsLeftFigure(client: Client, { clients, activeContracts, sessions }: ClientBooks): ClientFigure {
+  const shared = familyPayerSummary(clients, activeContracts, client.id);
+  if (shared) {
+    const value = `${formatDecimalComma(shared.left)} · платит ${splitFullName(shared.payer.name).firstName}`;
+    return { id: 'sessions-left', label: 'Осталось занятий', value };
+  }
+  const { label, value, unpaid } = clientBalanceLabel(client, activeContracts, sessions);
+  return { id: 'sessions-left', label, value, tone: unpaid ? 'danger' : undefined };
+}
+
+function moneyFigure(clientId: string, books: ClientBooks): ClientFigure | null {
+  const { activeContracts, payments, contractEvents, programPurchases } = books;
+  const finance = computeClientFinance(clientId, activeContracts, payments, contractEvents, programPurchases);
+  const figure = (value: string, tone: ClientFigure['tone']) =>
+    ({ id: 'money', label: 'Оплата', value, tone }) as const;
+  if (finance.debtAmount > 0) return figure(`Долг ${formatRubleAmount(finance.debtAmount)}`, 'danger');
+  if (finance.prepaidAmount > 0) return figure(`Аванс ${formatRubleAmount(finance.prepaidAmount)}`, 'success');
+  return openContractsOfClient(clientId, activeContracts).length > 0 ? figure('Оплачено', 'success') : null;
+}
+
+function packageFigure(client: Client, contracts: readonly Contract[], today: LocalDate): ClientFigure {
+  const figure = (label: string, value: string, needsLook: boolean) =>
+    ({ id: 'package-state', label, value, tone: needsLook ? 'warning' : undefined }) as const;
+  const own = currentPackage(client.id, contracts, today);
+  if (!own) {
+    return usesAnothersPackage(client, contracts)
+      ? figure('Блок', 'Действует', false)
+      : figure('Блок', 'Не оформлен', true);
+  }
+  const label = `Блок «${own.variantName}»`;
+  if (own.isExhausted) return figure(label, 'Закончился', true);
+  if (!own.endDate) return figure(label, 'Без срока', false);
+  const value =
+    own.expiring && own.daysLeft !== null ? formatPackageExpiry(own.daysLeft) : `До ${formatDayMonth(own.endDate)}`;
+  return figure(label, value, own.expiring);
+}
+
+function usesAnothersPackage({ id, payerClientId }: Client, contracts: readonly Contract[]): boolean {
+  const ofPayer = payerClientId ? openContractsOfClient(payerClientId, contracts) : [];
+  return pairPartnerPackages(id, contracts).length > 0 || ofPayer.some(({ status }) => status === 'active');
+}
+
+function formatPackageExpiry(daysLeft: number): string {
+  return daysLeft <= 0 ? 'Истекает сегодня' : `Истекает через ${daysLeft} ${daysWord(daysLeft)}`;
+}
+
+function attendanceFigure(clientId: string, sessions: readonly Session[], today: LocalDate): ClientFigure | null {
+  const { rate, done, total } = clientAttendance(clientId, sessions, today);
+  if (total === 0) return null;
+  return { id: 'attendance-rate', label: 'Посещаемость, 60 дн.', value: `${rate}% · ${done} из ${total}` };
+}
+
+function lastHeldFigure(clientId: string, sessions: readonly Session[], today: LocalDate): ClientFigure | null {
+  const last = heldSessionsNewestFirst(sessions, clientId).find(({ date }) => date <= today);
+  if (!last) return null;
+  const days = daysBetween(last.date, today);
+  return { id: 'last-held', label: 'Последняя тренировка', value: ['Сегодня', 'Вчера'][days] ?? formatDaysAgo(days) };
+}

@@ -1,0 +1,63 @@
+/** What the client form holds while it is open, and the card that comes of it. */
+import { defined } from '@/core/fields';
+import { familyPayerCandidates } from '@/model/money/sharing/familyLinks';
+import { initialsOf } from '@/model/profile/personName';
+import type { Client, ClientStatus, Gender } from '@/model/records/client';
+import { paletteColorFor } from './avatarColor';
+import { sortedByName } from './clientList';
+
+export interface ClientFormValues {
+  readonly name: string;
+  readonly phone: string;
+  readonly goal: string;
+  readonly status: ClientStatus;
+  readonly gender: Gender | '';
+  readonly birthDate: string;
+  readonly payerClientId: string;
+  readonly guardianView: boolean;
+}
+
+export function clientFormInitialValues(client: Client | undefined): ClientFormValues {
+  return {
+    name: client?.name ?? '',
+    phone: client?.phone ?? '',
+    goal: client?.goal ?? '',
+    status: client?.status ?? 'active',
+    gender: client?.gender ?? '',
+    birthDate: client?.birthDate ?? '',
+    payerClientId: client?.payerClientId ?? '',
+    guardianView: client?.guardianView === true,
+  };
+}
+
+/** `card` is the edited client, or the id and the first day of a new one. */
+export function clientFromForm(
+  values: ClientFormValues,
+  card: Pick<Client, 'id' | 'joinedAt'> & Partial<Client>,
+): Client {
+  const name = values.name.trim();
+  return defined({
+    id: card.id,
+    name,
+    initials: initialsOf(name),
+    color: card.color ?? paletteColorFor(name),
+    goal: values.goal.trim(),
+    phone: values.phone.trim(),
+    status: card.status === 'archived' ? 'archived' : values.status,
+    gender: values.gender || undefined,
+    birthDate: values.birthDate || undefined,
+    sessionsLeft: card.sessionsLeft ?? 0,
+    programId: card.programId || null,
+    payerClientId: values.payerClientId || undefined,
+    guardianView: (values.payerClientId !== '' && values.guardianView) || undefined,
+    joinedAt: card.joinedAt,
+    tags: card.tags ?? [],
+  });
+}
+
+/** Nobody is offered from the archive, but a payer who has gone there stays chosen. */
+export function payerChoices(clients: readonly Client[], clientId: string, chosenId: string): readonly Client[] {
+  return sortedByName(
+    familyPayerCandidates(clients, clientId).filter(({ id, status }) => status !== 'archived' || id === chosenId),
+  );
+}
