@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
+import { Icon } from '@/ui/icons/Icon';
 import type { BlockProps } from './blockProps';
 import './ListRow.css';
 
@@ -69,6 +70,13 @@ export function RowText({ title, note }: { readonly title: ReactNode; readonly n
       <span className="list-row__name">{title}</span>
       {isDrawn(note) && <span className="list-row__note">{note}</span>}
     </>
+  );
+}
+
+/** Ends a row that leads somewhere. On a row that unfolds, it turns down while `open`. */
+export function RowChevron({ open }: { readonly open?: boolean | undefined }) {
+  return (
+    <Icon name="chevron" size={18} className={classNames('list-row__chevron', open && 'list-row__chevron--open')} />
   );
 }
 

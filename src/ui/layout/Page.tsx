@@ -31,12 +31,22 @@ export function PageHeader({ title, subtitle, actions }: PageHeaderProps) {
   );
 }
 
+interface SectionTitleProps {
+  readonly children: ReactNode;
+  readonly action?: ReactNode;
+  /** A line of explanation under the heading. */
+  readonly note?: string | undefined;
+}
+
 /** The quiet heading above a card or a group of rows. */
-export function SectionTitle({ children, action }: { readonly children: ReactNode; readonly action?: ReactNode }) {
+export function SectionTitle({ children, action, note }: SectionTitleProps) {
   return (
-    <div className="section-head">
-      <h2 className="section-title">{children}</h2>
-      {action}
-    </div>
+    <>
+      <div className="section-head">
+        <h2 className="section-title">{children}</h2>
+        {action}
+      </div>
+      {note && <p className="section-note">{note}</p>}
+    </>
   );
 }
