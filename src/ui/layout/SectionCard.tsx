@@ -11,6 +11,8 @@ interface SectionCardProps {
   readonly icon?: IconName | undefined;
   readonly title: string;
   readonly count?: number | undefined;
+  /** Quiet words at the heading's end, where there is no action. */
+  readonly note?: string | undefined;
   readonly action?: { readonly label: string; readonly onClick: () => void; readonly testId?: string } | undefined;
   readonly className?: string | undefined;
   readonly testId?: string | undefined;
@@ -18,13 +20,14 @@ interface SectionCardProps {
 }
 
 /** A card with a heading and, at the heading's end, the way to see more. */
-export function SectionCard({ icon, title, count, action, className, testId, children }: SectionCardProps) {
+export function SectionCard({ icon, title, count, note, action, className, testId, children }: SectionCardProps) {
   return (
     <section className={classNames('card section-card', className)} data-testid={testId}>
       <div className="section-card__head">
         {icon && <Icon name={icon} size={20} />}
         <h2 className="section-card__title">{title}</h2>
         {count !== undefined && <Badge size="sm">{count}</Badge>}
+        {note && <span className="section-card__note">{note}</span>}
         {action && (
           <Button
             variant="link"

@@ -1,0 +1,29 @@
+import { AvatarCell } from '@/clients/avatars/AvatarCell';
+import { coachIllustration } from '@/clients/avatars/roleIllustrations';
+import { useAuthSessionRef } from '@/core/auth/authContext';
+import { formatDayTitle } from '@/core/dates/dateTexts';
+import { formatTrainingCount } from '@/core/text/plural';
+import { dayWorkoutCount } from '@/model/dashboard/dayAgenda';
+import type { LocalDate } from '@/model/records/values';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { AvatarRing } from '@/ui/layout/ClientAvatar';
+import { useCoachDisplayName } from './useCoachDisplayName';
+
+export function CoachBlock({ today }: { readonly today: LocalDate }) {
+  const { userId } = useAuthSessionRef().current;
+  const { name = 'Тренер', gender } = useCoachDisplayName();
+  const count = useAppSelector((state) => dayWorkoutCount(state.sessions, today));
+  return (
+    <div className="dashboard-coach" data-testid="dashboard-coach">
+      <AvatarRing gender={gender} own>
+        <AvatarCell userId={userId} alt="" size={56} illustration={coachIllustration(gender)} />
+      </AvatarRing>
+      <div className="grow">
+        <h2 className="dashboard-coach__name">{name}</h2>
+        <p className="small muted">
+          {formatDayTitle(today)} · {count > 0 ? formatTrainingCount(count) : 'тренировок нет'}
+        </p>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import { TaskRow } from '@/clients/notes/TaskRow';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { SectionCard } from '@/ui/layout/SectionCard';
+
+const TASKS_SHOWN = 4;
+
+export function TasksBlock({ onOpenNotes }: { readonly onOpenNotes: () => void }) {
+  const notes = useAppSelector((state) => state.notes);
+  const { toggleNote } = useAppActions();
+  const open = notes.filter(({ kind, done }) => kind === 'task' && !done).slice(0, TASKS_SHOWN);
+  return (
+    <SectionCard
+      icon="check"
+      title="Заметки и задачи"
+      className="dashboard-tasks"
+      testId="dashboard-tasks"
+      action={{ label: 'Все заметки', testId: 'notes-quick-btn', onClick: onOpenNotes }}
+    >
+      {open.length === 0 ? (
+        <p className="dashboard-tasks__none muted">Открытых задач нет</p>
+      ) : (
+        <ul className="dashboard-tasks__list">
+          {open.map(({ id, text }) => (
+            <TaskRow key={id} done={false} onToggle={() => toggleNote(id)}>
+              <span className="dashboard-tasks__text">{text}</span>
+            </TaskRow>
+          ))}
+        </ul>
+      )}
+    </SectionCard>
+  );
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { MONTH_NAMES } from '@/core/dates/calendarNames';
+import { splitLocalDate } from '@/core/dates/localDate';
+import { formatNumberRu } from '@/core/text/numbers';
+import { debtTile } from '@/model/dashboard/debts';
+import { periodTiles, type TilePeriod } from '@/model/dashboard/periodTiles';
+import { formatRubleAmount } from '@/model/money/amounts';
+import type { LocalDate, Money } from '@/model/records/values';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { Chip } from '@/ui/controls/Chip';
+import { StatTile } from '@/ui/layout/StatTile';
+
+export function TilesBlock({ today }: { readonly today: LocalDate }) {
+  const [period, setPeriod] = useState<TilePeriod>('day');
+  const { done, planned, earned, income } = useAppSelector((state) => periodTiles(state, today))[period];
+  const { debt, unpaidSessions } = useAppSelector((state) => debtTile(state, today));
+
+  const periodChip = (id: TilePeriod, label: string | undefined) => (
+    <Chip
+      active={period === id}
+      data-testid={`tiles-period-${id}`}
+      data-usage={`tap:dashboard.period-${id}`}
+      onClick={() => setPeriod(id)}
+    >
+      {label}
+    </Chip>
+  );
+  return (
+    <div className="stack">
+      <fieldset className="row" aria-label="Период плиток">
+        {periodChip('day', 'Сегодня')}
+        {periodChip('month', MONTH_NAMES[splitLocalDate(today).month - 1])}
+      </fieldset>
+      <div className="stat-tiles dashboard-tiles">
+        <StatTile
+          icon="calendar"
+          label="Тренировки"
+          value={done}
+          hint={planned > 0 ? `+${planned} в плане` : 'проведено'}
+          testId="tile-today"
+        />
+        <StatTile
+          icon="wallet"
+          tone="success"
+          label="Заработано"
+          value={formatNumberRu(earned)}
+          hint={
+            <>
+              получено <span className="dashboard-tiles__sum">{formatRubleAmount(income)}</span>
+            </>
+          }
+          testId="tile-income"
+        />
+        <StatTile
+          icon="warning"
+          tone="danger"
+          label="Долги"
+          value={formatNumberRu(debt, 2)}
+          hint={debtHint(debt, unpaidSessions)}
+          testId="tile-debt"
+        />
+      </div>
+    </div>
+  );
+}
+
+function debtHint(debt: Money, unpaidSessions: number): string {
+  if (unpaidSessions > 0) return `₽ · ${unpaidSessions} трен.`;
+  return debt > 0 ? '₽' : '₽ · долгов нет';
+}
