@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv } from 'vite';
 import { defaultSettings, missingSettingMessage } from './tools/buildSettings.ts';
+import { preloadCoachApp } from './tools/preloadCoachApp.ts';
 import { stylesAfterSplash } from './tools/stylesAfterSplash.ts';
 
 export default defineConfig(({ mode }) => {
@@ -10,7 +11,7 @@ export default defineConfig(({ mode }) => {
   for (const [name, value] of Object.entries(defaultSettings())) if (!settings[name]) process.env[name] = value;
 
   return {
-    plugins: [react(), stylesAfterSplash()],
+    plugins: [react(), stylesAfterSplash(), preloadCoachApp()],
     resolve: { tsconfigPaths: true },
     // Only index.html is built; kit.html exists on the development server alone.
     build: { reportCompressedSize: false, rolldownOptions: { checks: { pluginTimings: false } } },

@@ -3,7 +3,6 @@ import { PD_CONSENT_VERSION } from '@/core/auth/authEndpoints';
 import { BOOT_ANSWERS_KEY, type BootAnswers } from '@/core/auth/bootAnswers';
 import { userScopedKey } from '@/core/storage/scopedKeys';
 import type { TestBackend, TestUser } from '../../backend/local/testBackend';
-import { expectSignedIn } from './account';
 import type { Journeys } from './journeys';
 import type { Visit } from './visit';
 
@@ -34,6 +33,6 @@ export function returningVisit(user: NonNullable<Visit['user']>, visit: Visit = 
 /** Opens the application for a coach who has passed all gates: a new one, or `visit.user` (see `settledCoach`). */
 export async function openAsCoach(app: Journeys, visit: Visit = {}): Promise<Page> {
   const page = await app.open(returningVisit(visit.user ?? (await settledCoach(app.backend)), visit));
-  await expectSignedIn(page);
+  await page.getByTestId('coach-shell').waitFor();
   return page;
 }

@@ -1,27 +1,21 @@
 import type { AppBootScreenProps } from '@/state/store/AppProvider';
-import { Logo } from '@/ui/brand/Logo';
-import { Button } from '@/ui/controls/Button';
-import { BootScreen } from './BootScreen';
+import { FailurePage } from '@/ui/layout/FailurePage';
+import { LoadingPage } from '@/ui/layout/LoadingPage';
 
 /** What the coach sees until his document is there. */
 export function AppBootScreen(props: AppBootScreenProps) {
-  if (props.kind === 'loading') return <BootScreen text="Загрузка данных…" />;
+  if (props.kind === 'loading') return <LoadingPage text="Загрузка данных…" />;
   return (
-    <div className="app-boot-screen" role="alert" data-testid="boot-error">
-      <Logo />
-      <h1>Не удалось загрузить данные</h1>
+    <FailurePage title="Не удалось загрузить данные" testId="boot-error" onRetry={props.onRetry}>
       {props.isNetworkError ? (
-        <p className="muted">
+        <>
           Проверьте подключение к интернету.
           <br />
           Если используется VPN или прокси, временно отключите его или попробуйте другую сеть.
-        </p>
+        </>
       ) : (
-        <p className="muted">{props.message}</p>
+        props.message
       )}
-      <Button size="sm" onClick={props.onRetry}>
-        Повторить
-      </Button>
-    </div>
+    </FailurePage>
   );
 }

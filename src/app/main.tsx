@@ -1,23 +1,30 @@
-import { lazy, StrictMode, Suspense } from 'react';
+import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { lazyWithReloadGuard } from '@/core/build/staleBuildGuard';
+import { lazyPart } from '@/core/loading/lazyPart';
 import { AuthProvider } from './auth/AuthProvider';
-import { BootScreen } from './BootScreen';
+import { ErrorBoundary } from './crash/ErrorBoundary';
+import { OnDemand } from './gates/OnDemand';
+import { PdConsentGate } from './gates/PdConsentGate';
+import { RoleGate } from './gates/RoleGate';
 import { preparePage } from './startUp';
 
-// The sign-in screen must not wait for what only a signed-in user needs.
-const SignedIn = lazy(lazyWithReloadGuard(async () => ({ default: (await import('./SignedIn')).SignedIn })));
+// Neither the sign-in screen nor a client waits for the coach's code. For a returning coach the page preloads it.
+const COACH_APP = lazyPart(() => import('./CoachApp'));
 
 function render(): void {
   const root = document.getElementById('root');
   if (!root) throw new Error('The start page has no element "root"');
   createRoot(root).render(
     <StrictMode>
-      <AuthProvider>
-        <Suspense fallback={<BootScreen text="Загрузка…" />}>
-          <SignedIn />
-        </Suspense>
-      </AuthProvider>
+      <ErrorBoundary>
+        <AuthProvider>
+          <PdConsentGate>
+            <RoleGate>
+              <OnDemand part={COACH_APP}>{({ CoachApp }) => <CoachApp />}</OnDemand>
+            </RoleGate>
+          </PdConsentGate>
+        </AuthProvider>
+      </ErrorBoundary>
     </StrictMode>,
   );
 }

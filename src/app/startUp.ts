@@ -44,4 +44,6 @@ function keepInviteCodes(): void {
   const friendCode = parseFriendInviteStart(startParam, location.pathname);
   if (clientCode) storePendingInvite(clientCode, 'client');
   if (friendCode) storePendingInvite(friendCode, 'friend');
+  // Left in the address, a code that has been dealt with would come back with every reload.
+  if (clientCode || friendCode) history.replaceState(history.state, '', `/${location.search}${location.hash}`);
 }

@@ -1,8 +1,8 @@
 import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { BootScreen } from '@/app/BootScreen';
 import { AuthContext, signedInUser } from '@/core/auth/authContext';
 import type { AuthSession } from '@/core/auth/authSession';
 import { SessionKeeper } from '@/core/auth/sessionKeeper';
+import { LoadingPage } from '@/ui/layout/LoadingPage';
 import { AuthScreen } from './AuthScreen';
 import { useAuthRequests } from './useAuthRequests';
 
@@ -15,7 +15,7 @@ export function AuthProvider({ children }: { readonly children: ReactNode }) {
 
   switch (state.status) {
     case 'refreshing':
-      return <BootScreen text="Обновление сессии…" />;
+      return <LoadingPage text="Обновление сессии…" />;
     case 'authenticated':
       return (
         <SessionScope key={state.session.userId} keeper={keeper} session={state.session}>

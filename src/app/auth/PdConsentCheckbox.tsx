@@ -1,6 +1,5 @@
-import { Icon } from '@/ui/icons/Icon';
+import { Checkbox } from '@/ui/forms/Checkbox';
 import { ExternalPageLink } from './ExternalPageLink';
-import './PdConsentCheckbox.css';
 
 interface PdConsentCheckboxProps {
   readonly checked: boolean;
@@ -10,20 +9,10 @@ interface PdConsentCheckboxProps {
 
 export function PdConsentCheckbox({ checked, disabled, onChange }: PdConsentCheckboxProps) {
   return (
-    <label className="pd-consent">
-      <input
-        type="checkbox"
-        checked={checked}
-        disabled={disabled}
-        data-testid="auth-consent"
-        onChange={(event) => onChange(event.target.checked)}
-      />
-      {checked && <Icon name="check" size={18} />}
-      <span>
-        Даю согласие на обработку персональных данных, включая сведения о здоровье, на условиях{' '}
-        <ExternalPageLink page="/consent.html">текста согласия</ExternalPageLink> и{' '}
-        <ExternalPageLink page="/privacy.html">политики конфиденциальности</ExternalPageLink>
-      </span>
-    </label>
+    <Checkbox checked={checked} disabled={disabled} testId="auth-consent" onChange={onChange}>
+      Даю согласие на обработку персональных данных, включая сведения о здоровье, на условиях{' '}
+      <ExternalPageLink page="/consent.html">текста согласия</ExternalPageLink> и{' '}
+      <ExternalPageLink page="/privacy.html">политики конфиденциальности</ExternalPageLink>
+    </Checkbox>
   );
 }

@@ -14,7 +14,7 @@ export interface ClientRole {
   readonly account: ClientUserAccount;
 }
 
-export type ResolvedRole = ClientRole | { readonly role: 'coach' | 'unlinked' };
+export type ResolvedRole = ClientRole | { readonly role: 'coach' } | { readonly role: 'unlinked' };
 
 /** The account wins over a coach's row. */
 export function resolveRole(account: ClientUserAccount | null, hasCoachRow: boolean): ResolvedRole {

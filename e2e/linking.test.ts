@@ -1,0 +1,208 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { TestUser } from '../backend/local/testBackend';
+import { type Card, newCard, newClient, newCoach, newInvite, takeCard } from '../backend/tests/support/people';
+import { call, firstId, insert, must, read } from '../backend/tests/support/steps';
+import { openAsCoach, settledCoach } from './support/coach';
+import { setUpJourneys } from './support/journeys';
+
+const app = setUpJourneys();
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const shownCoach = (page: Page) => page.getByTestId('client-coach-card').getByRole('heading').innerText();
+const anna = () => newCoach(app.backend, 'Анна Орлова');
+const boris = () => newCoach(app.backend, 'Борис Ветров');
+
+async function introduce(page: Page): Promise<void> {
+  await page.getByTestId('client-connect-name').fill(' мария лебедева ');
+  await page.getByTestId('client-connect-gender-female').click();
+  await page.getByTestId('client-connect-consent').check();
+}
+
+async function check(page: Page, typed: string): Promise<void> {
+  await page.getByTestId('client-connect-code').fill(typed);
+  await press(page, 'Проверить код');
+}
+
+function publishRules(coach: TestUser, card: Card, version: number, hours: number, enabledClauses: string[]) {
+  const effective_policy = { cancellationWindowHours: hours, lateCancellationRule: 'deduct', enabledClauses };
+  return must(insert(coach, 'client_regulation_versions', { ...card, version, effective_policy }));
+}
+
+test("a new client follows his coach's link, signs up and is connected, without the coach's code", async () => {
+  const coach = await anna();
+  const page = await app.blankPage();
+  const scripts: Promise<string>[] = [];
+  page.on('response', (response) => response.url().endsWith('.js') && scripts.push(response.text()));
+  await page.goto(`/j/${await newInvite(coach)}`);
+  await page.getByTestId('auth-email').fill('maria@example.com');
+  await page.getByTestId('auth-password').fill('верная лошадь');
+  await page.getByTestId('auth-password-confirm').fill('верная лошадь');
+  await page.getByTestId('auth-consent').check();
+  await page.getByTestId('auth-submit').click();
+
+  await page.getByText('Общая ссылка тренера.').waitFor();
+  await page.getByTestId('client-connect-name').fill('Мария');
+  await page.getByTestId('client-connect-gender-female').click();
+  await press(page, 'Подключиться');
+  await page.getByText('Без согласия подключиться нельзя.').waitFor();
+  await introduce(page);
+  await press(page, 'Подключиться');
+  expect(await shownCoach(page)).toBe('Анна Орлова');
+  expect(await read(coach, 'clients')).toMatchObject([
+    { name: 'мария лебедева', initials: 'МЛ', client_gender: 'female' },
+  ]);
+  expect((await Promise.all(scripts)).filter((text) => /coach-shell|ADD_CLIENT/.test(text))).toHaveLength(0);
+  expect(new URL(page.url()).pathname).toBe('/');
+
+  await press(page, 'Выйти');
+  await page.getByText('Войдите в свою учётную запись').waitFor();
+});
+
+test('a stranger with a dead code is told so, and joins only the coach whom he is shown', async () => {
+  const [codeOfAnna, codeOfBoris] = [await newInvite(await anna()), await newInvite(await boris())];
+  const page = await app.open({ user: await app.backend.signUp('client'), path: '/j/AB12CD34EF' });
+  await press(page, 'Проверить код');
+  await page.getByText('Такого приглашения нет.').waitFor();
+  await check(page, 'AB12');
+  await page.getByText('Код состоит из 10 символов.').waitFor();
+
+  await check(page, `https://t.me/kestrova_ai_bot?startapp=j-${codeOfAnna}&mode=fullscreen`);
+  await page.getByText('Анна Орлова').waitFor();
+  await page.getByTestId('client-connect-code').fill(codeOfBoris);
+  expect(await page.getByTestId('client-connect-submit').count()).toBe(0);
+
+  // The answer about Anna comes when the field already holds the code of Boris.
+  const retype = () => page.getByTestId('client-connect-code').fill(codeOfBoris.toLowerCase());
+  await page.route(/lookup_invite/, (route) => retype().then(() => route.continue()), { times: 1 });
+  const late = page.waitForResponse(/lookup_invite/);
+  await check(page, codeOfAnna);
+  await (await late).finished();
+  await press(page, 'Проверить код');
+  await page.getByText('Борис Ветров').waitFor();
+  await introduce(page);
+  await press(page, 'Подключиться');
+  expect(await shownCoach(page)).toBe('Борис Ветров');
+});
+
+test.each([true, false])(
+  "a client opens another coach's link and moves to him (history copied: %s)",
+  async (copied) => {
+    const user = await newClient(app.backend, await anna());
+    const page = await app.open({ user, path: `/j/${await newInvite(await boris())}` });
+    await page.getByText('Вас приглашает тренер Борис Ветров').waitFor();
+    expect(await shownCoach(page)).toBe('Анна Орлова');
+    if (!copied) {
+      app.expectErrors(/status of 500/);
+      await page.route(/copy_past_history/, (route) => route.fulfill({ status: 500 }));
+    }
+
+    await press(page, 'Принять');
+    await introduce(page);
+    await page.getByTestId('client-switch-take-history').check();
+    await press(page, 'Перейти к тренеру');
+    await page.getByText('Перейти к тренеру Борис Ветров?').waitFor();
+    await press(page, 'Перейти');
+    if (!copied) await page.getByTestId('client-copy-history-failed').getByRole('button').click();
+    expect(await shownCoach(page)).toBe('Борис Ветров');
+    expect(
+      await app.backend.sql(
+        'select history_copied_at is not null as copied from client_past_links where user_id = $1',
+        [user.id],
+      ),
+    ).toEqual([{ copied }]);
+  },
+);
+
+test('a client and a coach are told what a link that is of no use to them was', async () => {
+  const coach = await settledCoach(app.backend);
+  const code = await newInvite(coach);
+  const page = await app.open({ user: await newClient(app.backend, coach), path: `/j/${code}` });
+  await page.getByText('Это приглашение вашего тренера').waitFor();
+  await page.goto('/j/AB12CD34EF');
+  await page.getByText('уже использовано или отозвано').waitFor();
+
+  const coachPage = await openAsCoach(app, { user: coach, path: `/j/${code}` });
+  await coachPage.getByText('Вы вошли как тренер').waitFor();
+  await press(coachPage, 'Понятно');
+  await coachPage.reload();
+  await coachPage.getByTestId('coach-shell').waitFor();
+  expect(await coachPage.getByTestId('coach-stray-invite').count()).toBe(0);
+});
+
+test.each(['accept', 'decline'])("a friend's link sends a request, and the coach's answer is to %s", async (answer) => {
+  const coach = await anna();
+  const code = await call(await newClient(app.backend, coach, {}, 'Игорь Савин'), 'friend_code');
+  const page = await app.blankPage({ user: await app.backend.signUp('client') });
+  await page.clock.install();
+  await page.goto(`/f/${code}`);
+  await page.getByText('Вас пригласил(а) Игорь').waitFor();
+  await page.getByTestId('friend-connect-name').fill('Ольга Жукова');
+  await page.getByTestId('friend-connect-consent').check();
+  await page.getByTestId('friend-connect-send').click();
+  await page.getByText('Тренер Анна Орлова увидит заявку').waitFor();
+
+  await call(coach, `${answer}_friend_request`, { p_id: await firstId(read(coach, 'friend_requests')) });
+  await page.clock.fastForward(15_000);
+  if (answer === 'accept') {
+    expect(await shownCoach(page)).toBe('Анна Орлова');
+    return;
+  }
+  await page.getByTestId('friend-declined').waitFor();
+  await page.reload();
+  await press(page, 'Ввести код тренера');
+  await page.getByTestId('client-connect-code').waitFor();
+});
+
+test('a client whose access was closed reads why, and links again', async () => {
+  const coach = await anna();
+  const user = await newClient(app.backend, coach);
+  await takeCard(app.backend, coach, user.card);
+  const page = await app.open({ user });
+  await page.getByText('Тренер закрыл доступ к вашим данным').waitFor();
+  await check(page, await newInvite(coach, await newCard(coach)));
+  await page.getByText('Приглашение выписано лично для вас.').waitFor();
+  await introduce(page);
+  await press(page, 'Подключиться');
+  expect(await shownCoach(page)).toBe('Анна Орлова');
+});
+
+test('a card that is removed and restored takes the home screen away and brings it back', async () => {
+  const user = await newClient(app.backend, await anna());
+  const page = await app.blankPage({ user });
+  await page.clock.install();
+  await page.goto('/');
+  await page.getByTestId('client-home').waitFor();
+  for (const [status, text] of [
+    ['deleted', 'Тренер убрал вашу карточку'],
+    ['active', 'Ваш тренер'],
+  ] as const) {
+    await app.backend.sql('update clients set status = $1 where id = $2', [status, user.card.client_id]);
+    await page.clock.fastForward(30_000);
+    await page.getByText(text).waitFor();
+  }
+});
+
+test("a client accepts his coach's rules, and again when they change, on whichever device", async () => {
+  app.expectErrors(/status of 409/);
+  const coach = await anna();
+  const user = await newClient(app.backend, coach);
+  await publishRules(coach, user.card, 1, 24, ['client_lateness']);
+  const page = await app.open({ user });
+  await page.getByText('Прочитайте, по каким правилам').waitFor();
+  expect(await page.locator('.badge').count()).toBe(0);
+  await press(page, 'Согласен');
+  await page.getByTestId('client-home').waitFor();
+
+  await publishRules(coach, user.card, 2, 12, ['no_show']);
+  await page.reload();
+  const secondDevice = await app.open({ user });
+  await secondDevice.getByText('Условия занятий изменились').waitFor();
+  const terms = (await secondDevice.getByTestId('client-consent-screen').innerText()).replace(/\s+/g, ' ');
+  expect(terms).toMatch(/Бесплатная отмена Изменено за 12 часов Поздняя отмена Автоматически списывается/);
+  expect(terms).toMatch(/Неявка без предупреждения Новое .* Больше не действует Опоздание клиента/);
+  for (const device of [page, secondDevice]) {
+    await press(device, 'Согласен');
+    await device.getByTestId('client-home').waitFor();
+  }
+});

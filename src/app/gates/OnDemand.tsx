@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { restartApp } from '@/app/crash/ErrorBoundary';
+import { type LazyPart, useLazyPart } from '@/core/loading/lazyPart';
+import { FailurePage } from '@/ui/layout/FailurePage';
+import { LoadingPage } from '@/ui/layout/LoadingPage';
+
+interface OnDemandProps<Part> {
+  readonly part: LazyPart<Part>;
+  readonly children: (code: Part) => ReactNode;
+}
+
+/** Waits for the code of a branch. Not `Suspense`, which holds its fallback for 300 ms however fast the code comes. */
+export function OnDemand<Part>({ part, children }: OnDemandProps<Part>) {
+  const { value, failed } = useLazyPart(part);
+  if (value !== undefined) return children(value);
+  if (!failed) return <LoadingPage />;
+  // A browser never asks again for a module that it failed to get, until the page is loaded anew.
+  return (
+    <FailurePage title="Не удалось загрузить" onRetry={restartApp}>
+      Проверьте связь и попробуйте ещё раз.
+    </FailurePage>
+  );
+}

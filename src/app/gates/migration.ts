@@ -1,0 +1,59 @@
+/** The one-time move of a document from the days when everything was kept on the device. */
+import type { AuthSessionRef } from '@/core/auth/authSession';
+import { readBootAnswers, writeBootAnswers } from '@/core/auth/bootAnswers';
+import { fetchMigrationStatus, setMigrationStatus } from '@/persistence/account/coachRow';
+import { hasLocalData, readLocalDataOwner } from '@/persistence/local/localDocumentStore';
+import type { DataStore } from '@/state/dataStore';
+
+export type MigrationDecision = 'show-choice' | 'auto-start-fresh-then-enter' | 'enter-app';
+
+export function decideMigration(status: string, deviceHoldsData: boolean): MigrationDecision {
+  if (status !== 'pending') return 'enter-app';
+  return deviceHoldsData ? 'show-choice' : 'auto-start-fresh-then-enter';
+}
+
+/** Settles whatever can be settled without the coach. True when he has to choose. */
+export async function needsMigrationChoice(sessionRef: AuthSessionRef, userId: string): Promise<boolean> {
+  const status = await fetchMigrationStatus(sessionRef, userId);
+  if (status === 'pending' && readBootAnswers(userId).migrationDone) {
+    // The copy was made and only its mark was lost. A second copy would replace all the work done since.
+    await setMigrationStatus(sessionRef, userId, 'migrated');
+    return false;
+  }
+  // The old document may be large: it is read only when it can matter.
+  switch (decideMigration(status, status === 'pending' && deviceHoldsDataOf(userId))) {
+    case 'show-choice':
+      return true;
+    case 'auto-start-fresh-then-enter':
+      await startFresh(sessionRef, userId);
+      return false;
+    case 'enter-app':
+      writeBootAnswers(userId, { migrationDone: true });
+      return false;
+  }
+}
+
+export async function startFresh(sessionRef: AuthSessionRef, userId: string): Promise<void> {
+  await setMigrationStatus(sessionRef, userId, 'started_fresh');
+  writeBootAnswers(userId, { migrationDone: true });
+}
+
+export async function moveToCloud(
+  sessionRef: AuthSessionRef,
+  userId: string,
+  local: DataStore,
+  cloud: DataStore,
+): Promise<void> {
+  const document = await local.load();
+  // A save relies on what the load before it has learnt about the server's rows.
+  await cloud.load();
+  await cloud.save(document);
+  writeBootAnswers(userId, { migrationDone: true });
+  await setMigrationStatus(sessionRef, userId, 'migrated').catch((error: unknown) => {
+    console.error('Перенос данных завершён, но не удалось обновить migration_status', error);
+  });
+}
+
+function deviceHoldsDataOf(userId: string): boolean {
+  return (readLocalDataOwner() || userId) === userId && hasLocalData();
+}

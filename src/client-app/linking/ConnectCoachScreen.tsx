@@ -1,0 +1,41 @@
+import { useCallback, useState } from 'react';
+import { fetchMyFriendRequest } from '@/core/linking/linkingCalls';
+import { clearPendingInvite, readPendingInvite } from '@/core/linking/pendingInvite';
+import { useLoaded } from '@/core/loading/useLoaded';
+import { LoadingPage } from '@/ui/layout/LoadingPage';
+import { ConnectForm, type ConnectFormProps } from './ConnectForm';
+import { FriendRequestScreen } from './FriendRequestScreen';
+
+/** Where a person becomes somebody's client: by the coach's code, or by a request that a friend's link opens. */
+export function ConnectCoachScreen(props: ConnectFormProps) {
+  return props.onCancel ? <ConnectForm {...props} /> : <EitherRoad {...props} />;
+}
+
+function EitherRoad(props: ConnectFormProps) {
+  const { sessionRef, onLinked, onSignOut } = props;
+  const [pending] = useState(() => ({ invite: readPendingInvite('client'), friend: readPendingInvite('friend') }));
+  const [codeChosen, setCodeChosen] = useState(false);
+  const { value: request } = useLoaded(
+    useCallback(() => fetchMyFriendRequest(sessionRef.current.accessToken).catch(() => null), [sessionRef]),
+  );
+  // An accepted request is history to somebody who stands here again: it led to a link that he has lost since.
+  const standing = request?.status === 'pending' || request?.status === 'declined' ? request : null;
+
+  function turnToCode() {
+    clearPendingInvite('friend');
+    setCodeChosen(true);
+  }
+
+  if (codeChosen || !(pending.friend || standing)) return <ConnectForm {...props} initialCode={pending.invite} />;
+  if (request === undefined) return <LoadingPage text="Проверяю заявку…" />;
+  return (
+    <FriendRequestScreen
+      code={pending.friend}
+      initial={standing}
+      sessionRef={sessionRef}
+      onLinked={onLinked}
+      onUseCode={turnToCode}
+      onSignOut={onSignOut}
+    />
+  );
+}

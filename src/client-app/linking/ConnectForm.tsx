@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import type { AuthSessionRef } from '@/core/auth/authSession';
+import { redeemInvite, switchCoach } from '@/core/linking/linkingCalls';
+import { clearPendingInvite } from '@/core/linking/pendingInvite';
+import { rpcSetMyGender } from '@/persistence/client/myCard';
+import { rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
+import { Button } from '@/ui/controls/Button';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { useBackGesture } from '@/ui/dialogs/useBackGesture';
+import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
+import { Callout } from '@/ui/notices/Callout';
+import { type Applicant, ConnectFields } from './ConnectFields';
+import { linkFailureText, linkRequest } from './linkRequest';
+import { useInviteCode } from './useInviteCode';
+
+export interface ConnectFormProps {
+  readonly sessionRef: AuthSessionRef;
+  readonly onLinked: () => void;
+  readonly onSignOut: () => void;
+  /** Why somebody who had a coach stands here again. */
+  readonly lostReason?: string | undefined;
+  readonly onFeedback?: (() => void) | undefined;
+  /** Given to a client who has a coach and is changing him. */
+  readonly onCancel?: (() => void) | undefined;
+  /** The code of the link that brought him here. */
+  readonly initialCode?: string | null | undefined;
+}
+
+const FIRST_LINK = {
+  icon: 'link',
+  title: 'Подключение к тренеру',
+  lead: 'Введите код или вставьте ссылку, которую прислал тренер. Кода нет — попросите его у тренера: он создаёт ссылку в разделе «Клиенты».',
+  testId: 'client-connect',
+} as const;
+
+const SWITCH = {
+  icon: 'swap',
+  title: 'Смена тренера',
+  lead: 'Введите код или вставьте ссылку, которую прислал новый тренер. История у прежнего тренера останется у вас.',
+  testId: 'client-switch-coach',
+} as const;
+
+export function ConnectForm(props: ConnectFormProps) {
+  const { sessionRef, onLinked, onSignOut, lostReason, onFeedback, onCancel, initialCode } = props;
+  const switching = onCancel !== undefined;
+  const field = useInviteCode(initialCode ?? '');
+  const [stage, setStage] = useState<'form' | 'linking' | 'historyLeftBehind'>('form');
+  const [confirming, setConfirming] = useState<Applicant | null>(null);
+  const [failure, setFailure] = useState<{ code: string; text: string } | null>(null);
+  const coachName = field.verdict?.kind === 'found' ? field.verdict.preview.coachName : null;
+  useBackGesture(switching && stage === 'form', () => onCancel?.());
+
+  async function link({ name, gender, takeHistory }: Applicant) {
+    setConfirming(null);
+    setFailure(null);
+    setStage('linking');
+    try {
+      await (switching ? switchCoach : redeemInvite)(linkRequest(field.code, name, sessionRef));
+    } catch (error) {
+      setFailure({ code: field.code, text: linkFailureText(error, 'Не удалось подключиться.') });
+      setStage('form');
+      return;
+    }
+    clearPendingInvite('client');
+    // The link is made, and nothing that fails from here on may look as if it weren't.
+    await rpcSetMyGender(gender, sessionRef.current).catch(() => {});
+    if (!takeHistory) return onLinked();
+    await rpcCopyPastHistory(null, sessionRef.current).then(onLinked, () => setStage('historyLeftBehind'));
+  }
+
+  if (stage === 'historyLeftBehind') return <HistoryLeftBehind onContinue={onLinked} />;
+
+  const linking = stage === 'linking';
+  const links = (
+    <>
+      {onFeedback && (
+        <Button variant="link" data-testid="client-feedback-btn" onClick={onFeedback}>
+          Обратная связь
+        </Button>
+      )}
+      {switching ? (
+        <Button variant="link" disabled={linking} onClick={onCancel}>
+          Отмена
+        </Button>
+      ) : (
+        <SignOutLink onClick={onSignOut} />
+      )}
+    </>
+  );
+
+  return (
+    <StepPage {...(switching ? SWITCH : FIRST_LINK)} links={links}>
+      {lostReason && (
+        <Callout tone="warning" testId="client-link-lost">
+          {lostReason}
+        </Callout>
+      )}
+      <ConnectFields
+        field={field}
+        switching={switching}
+        linking={linking}
+        onSubmit={switching ? setConfirming : link}
+      />
+      {field.verdict?.kind === 'unreachable' && (
+        <Callout tone="danger">Не удалось проверить код. Проверьте связь и попробуйте снова.</Callout>
+      )}
+      {failure?.code === field.code && <Callout tone="danger">{failure.text}</Callout>}
+      <ConfirmModal
+        open={confirming !== null}
+        title={coachName ? `Перейти к тренеру ${coachName}?` : 'Перейти к новому тренеру?'}
+        message="Прежний тренер больше не увидит ваши новые тренировки, замеры и анализы."
+        warning="Ваша история у прежнего тренера останется — её видно в «Профиле»."
+        confirmLabel="Перейти"
+        variant="danger"
+        onConfirm={() => confirming && link(confirming)}
+        onCancel={() => setConfirming(null)}
+      />
+    </StepPage>
+  );
+}
+
+function HistoryLeftBehind({ onContinue }: { readonly onContinue: () => void }) {
+  return (
+    <StepPage icon="check" title="Вы у нового тренера" testId="client-copy-history-failed">
+      <Callout tone="warning">
+        Историю передать не получилось. Это можно сделать позже: «Профиль» → «У прежнего тренера» → «Передать историю».
+      </Callout>
+      <Button size="lg" onClick={onContinue}>
+        Продолжить
+      </Button>
+    </StepPage>
+  );
+}

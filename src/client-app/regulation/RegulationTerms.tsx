@@ -1,0 +1,66 @@
+import { ClauseCard, ClauseCardList } from '@/clients/regulation/ClauseCard';
+import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
+import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
+import type { PolicySnapshot } from '@/model/regulation/policyVersions';
+import type { RegulationChanges } from '@/model/regulation/regulationChanges';
+import { Badge } from '@/ui/controls/Badge';
+import { SectionCard } from '@/ui/layout/SectionCard';
+
+interface RegulationTermsProps {
+  readonly policy: PolicySnapshot;
+  readonly changes: RegulationChanges;
+}
+
+const CHANGED = (
+  <Badge variant="warning" size="sm">
+    Изменено
+  </Badge>
+);
+const NEW = (
+  <Badge variant="info" size="sm">
+    Новое
+  </Badge>
+);
+
+/** The coach's rules as a client reads them, with a mark on what he has not accepted yet. */
+export function RegulationTerms({ policy, changes }: RegulationTermsProps) {
+  const hours = policy.cancellationWindowHours;
+  const enabled = clausesOf(policy.enabledClauses);
+  const removed = clausesOf(changes.removedClauses);
+  return (
+    <>
+      <SectionCard title="Отмена">
+        <ul className="clause-cards">
+          <ClauseCard
+            icon="clock"
+            tone="cancel-window"
+            title="Бесплатная отмена"
+            badge={changes.cancellationWindowHours && CHANGED}
+            text={hours === 0 ? formatHoursLimit(hours) : `за ${formatHoursLimit(hours)}`}
+          />
+          <ClauseCard
+            icon="warning"
+            tone="late-cancel"
+            title="Поздняя отмена"
+            badge={changes.lateCancellationRule && CHANGED}
+            text={lateCancellationRuleLabel(policy.lateCancellationRule)}
+          />
+        </ul>
+      </SectionCard>
+      {enabled.length > 0 && (
+        <SectionCard title="Дополнительные условия">
+          <ClauseCardList clauses={enabled} badge={({ code }) => changes.addedClauses.includes(code) && NEW} />
+        </SectionCard>
+      )}
+      {removed.length > 0 && (
+        <SectionCard title="Больше не действует">
+          <p className="muted">{removed.map(({ title }) => title).join(' · ')}</p>
+        </SectionCard>
+      )}
+    </>
+  );
+}
+
+function clausesOf(codes: readonly string[]) {
+  return REGULATION_CLAUSES.filter(({ code }) => codes.includes(code));
+}
