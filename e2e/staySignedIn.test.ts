@@ -85,7 +85,7 @@ test('a tab that wakes up after another has refreshed signs neither of them out'
   await other.goto('/');
   await expectWorkingSession(other);
   await other.close();
-  // The sleeper's refresh token is now past the few seconds in which it could be used twice.
+  // The sleeper's refresh token is now spent, as it would be after the other tab's next refresh.
   await app.backend.sql('delete from auth.refresh_tokens where used_at is not null');
 
   await sleeper.clock.fastForward(HOUR_MS);

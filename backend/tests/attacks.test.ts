@@ -167,6 +167,16 @@ onBothEngines((backend) => {
           photo_back_path: `${folder()}/client//a.jpg`,
         }),
     ],
+    ['a request whose confirmation would overwrite a session', 403, () => booking({ id: session })],
+    [
+      'a request repeated after it has become a session',
+      409,
+      async () => {
+        const id = await make.newBooking(anna);
+        await make.newSession(coach, anna.card, { id });
+        return booking({ id });
+      },
+    ],
     ['a request that comes confirmed', 403, () => booking({ status: 'confirmed' })],
     ['a request to cancel another’s session', 403, () => booking({ target_session_id: foreignSession })],
     [

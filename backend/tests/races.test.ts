@@ -45,6 +45,26 @@ onPostgres((backend) => {
     expect(statuses(answers)).toEqual([201, status]);
   });
 
+  test('a purchase that crosses the end of its twin does not get in on the buyer’s own terms', async () => {
+    const [coach, client] = await make.coachWithClient(backend(), { shop_enabled: true });
+    await make.newPayment(coach, client.card, 1000);
+    const program = { ...client.card, program_id: await make.newProgramOnSale(coach, 1000) };
+    const p_purchase = await add(client, 'program_purchases', program);
+    await backend().race(
+      () => coach.rpc('refund_program_purchase', { p_purchase }),
+      () => insert(client, 'program_purchases', { id: randomUUID(), ...program, price: -5000 }),
+    );
+    expect(await read(coach, 'program_purchases?price=neq.1000')).toEqual([]);
+
+    const variant_id = await make.newPackage(coach, {}, { visible_to_clients: false });
+    const id = await add(client, 'package_purchases', { ...client.card, variant_id: await make.newPackage(coach) });
+    await backend().race(
+      () => client.rest('DELETE', `package_purchases?id=eq.${id}`),
+      () => insert(client, 'package_purchases', { id, ...client.card, variant_id }),
+    );
+    expect(await read(coach, 'package_purchases')).toEqual([]);
+  });
+
   test.for(['confirmed', 'withdrawn'])('confirmation and withdrawal cross: %s came first and stays', async (first) => {
     const [coach, client] = await make.coachWithClient(backend());
     const id = await make.newBooking(client);

@@ -22,7 +22,7 @@ export async function sendToCard(
   message: Letter['payload'],
 ): Promise<boolean> {
   const { rows } = await backend.db.query<{ user_id: string }>(
-    `select user_id from (${LIVE_LINKS}) link where coach_id = $1 and client_id = $2`,
+    'select user_id from app.live_links where coach_id = $1 and client_id = $2',
     [coachId, cardId],
   );
   return rows[0] ? sendToUser(backend, rows[0].user_id, message) : false;
@@ -43,11 +43,10 @@ export interface LiveLink {
 }
 
 export async function liveLinkOf(backend: Backend, userId: string): Promise<LiveLink | null> {
-  const { rows } = await backend.db.query<LiveLink>(`select * from (${LIVE_LINKS}) link where user_id = $1`, [userId]);
+  const { rows } = await backend.db.query<LiveLink>(
+    `select l.coach_id, l.client_id, c.name
+     from app.live_links l join public.clients c on c.id = l.client_id where l.user_id = $1`,
+    [userId],
+  );
   return rows[0] ?? null;
 }
-
-const LIVE_LINKS = `
-  select a.user_id, a.coach_id, a.client_id, c.name
-  from public.client_accounts a join public.clients c on c.id = a.client_id and c.coach_id = a.coach_id
-  where a.status = 'active' and c.status <> 'deleted'`;

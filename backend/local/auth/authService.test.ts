@@ -64,12 +64,22 @@ describe('sessions', () => {
     expect((await holderOf(await refresh(user.refreshToken)).rest('GET', 'coaches')).rows).toHaveLength(1);
   });
 
-  test('a refresh token serves two tabs, and nobody after ten seconds', async () => {
-    const user = await backend.signUp('client');
-    const tabs = await Promise.all([refresh(user.refreshToken), refresh(user.refreshToken)]);
-    await backend.sql(`update auth.refresh_tokens set used_at = used_at - interval '11 seconds'`);
-    const later = [user.refreshToken, ...tabs.map(({ fields }) => fields['refresh_token'])];
-    expect(statuses(await Promise.all(later.map(refresh)))).toEqual([400, 200, 200]);
+  test('a refresh token serves until its successor is used, and in any case for ten seconds', async () => {
+    const { refreshToken: first } = await backend.signUp('client');
+    const successorOf = async (token: unknown) => (await refresh(token)).fields['refresh_token'];
+    const wait = () => backend.sql(`update auth.refresh_tokens set used_at = used_at - interval '11 seconds'`);
+    const second = await successorOf(first);
+    await wait();
+    // The answer was lost. Asking again opens no second line of tokens.
+    expect(await successorOf(first)).toBe(second);
+
+    const third = await successorOf(second);
+    expect((await refresh(first)).status).toBe(400);
+    await refresh(third);
+    // A slower tab.
+    expect(await successorOf(second)).toBe(third);
+    await wait();
+    expect(statuses([await refresh(second), await refresh(third)])).toEqual([400, 200]);
   });
 
   test('signing out ends this device only', async () => {

@@ -28,7 +28,7 @@ export function createAuthService(backend: Backend): Service {
         case 'POST /token password':
           return signIn(backend, await readBody(call), failedSignIns);
         case 'POST /token refresh_token':
-          return refresh(backend, call, await readBody(call));
+          return refresh(backend, await readBody(call));
         case 'POST /recover':
           return recover(backend, await readBody(call), mailedCodes);
         case 'POST /verify':
@@ -65,8 +65,8 @@ async function signIn(backend: Backend, body: Body, failures: RateLimit): Promis
   return json(await startSession(backend, user));
 }
 
-async function refresh(backend: Backend, call: Call, body: Body): Promise<Reply> {
-  const session = await refreshSession(backend, call, textOf(body, 'refresh_token'));
+async function refresh(backend: Backend, body: Body): Promise<Reply> {
+  const session = await refreshSession(backend, textOf(body, 'refresh_token'));
   if (!session) throw refusal(400, 'refresh_token_not_found', 'Сессия истекла — войдите снова');
   return json(session);
 }

@@ -26,16 +26,21 @@ export function startSession(backend: Backend, user: User): Promise<Session> {
     const session_id = randomUUID();
     await tx.query('insert into auth.sessions (id, user_id) values ($1, $2)', [session_id, user.id]);
     await tx.query('update auth.users set last_sign_in_at = now() where id = $1', [user.id]);
-    return issueTokens(backend, tx, { ...user, session_id });
+    return issueTokens(backend, tx, { ...user, session_id }, randomBytes(24).toString('base64url'));
   });
 }
 
-/** Null for a token that is unknown or spent. */
-export function refreshSession(backend: Backend, call: Call, refreshToken: string): Promise<Session | null> {
+/**
+ * Null for a token that is unknown or spent. Only the use of its successor proves that the answer has arrived, so
+ * until then a token may be sent again. It always gives the same successor: a repeat opens no second line of tokens.
+ */
+export function refreshSession(backend: Backend, refreshToken: string): Promise<Session | null> {
   return backend.db.transaction(async (tx) => {
-    await tx.query('delete from auth.refresh_tokens where used_at < now() - $1::interval', [REUSE_INTERVAL]);
-    // A token spent on an answer that nobody receives would sign its owner out.
-    if (call.isAbandoned()) return null;
+    await tx.query(
+      `delete from auth.refresh_tokens t where used_at < now() - $1::interval
+         and exists (select from auth.refresh_tokens later where later.session_id = t.session_id and later.used_at > t.used_at)`,
+      [REUSE_INTERVAL],
+    );
     const { rows } = await tx.query<SignedInUser>(
       `update auth.refresh_tokens t set used_at = coalesce(t.used_at, now())
        from auth.sessions s join auth.users u on u.id = s.user_id
@@ -43,7 +48,7 @@ export function refreshSession(backend: Backend, call: Call, refreshToken: strin
        returning u.*, t.session_id`,
       [signature(refreshToken, backend.keys)],
     );
-    return rows[0] ? issueTokens(backend, tx, rows[0]) : null;
+    return rows[0] ? issueTokens(backend, tx, rows[0], signature(`after ${refreshToken}`, backend.keys)) : null;
   });
 }
 
@@ -58,10 +63,9 @@ export async function signedInUser(backend: Backend, call: Call): Promise<Signed
   return rows[0] ?? null;
 }
 
-async function issueTokens(backend: Backend, tx: Queries, user: SignedInUser): Promise<Session> {
+async function issueTokens(backend: Backend, tx: Queries, user: SignedInUser, refreshToken: string): Promise<Session> {
   const { id: sub, email, session_id } = user;
-  const refreshToken = randomBytes(24).toString('base64url');
-  await tx.query('insert into auth.refresh_tokens (token_hash, session_id) values ($1, $2)', [
+  await tx.query('insert into auth.refresh_tokens (token_hash, session_id) values ($1, $2) on conflict do nothing', [
     signature(refreshToken, backend.keys),
     session_id,
   ]);

@@ -17,6 +17,8 @@ export interface Call {
 }
 
 export const MEGABYTE = 1024 * 1024;
+/** On JSON nested some thousand times the embedded database runs out of stack, and answers nobody until a restart. */
+export const DEEPEST_JSON = 100;
 
 export function toCall(request: IncomingMessage, servicePath: string): Call {
   // Not through URL, which would quietly resolve ".." before a service could refuse it.
@@ -32,8 +34,9 @@ export function toCall(request: IncomingMessage, servicePath: string): Call {
   };
 }
 
-/** Undefined for what is not JSON. */
+/** Undefined for what is not JSON, or is nested too deeply. */
 export function parseJson(text: string): unknown {
+  if (isNestedTooDeeply(text)) return undefined;
   try {
     return JSON.parse(text);
   } catch {
@@ -53,6 +56,21 @@ export function decodePath(path: string): string | null {
   } catch {
     return null;
   }
+}
+
+/** Looks at the text, which is what the database gets: parsing drops all but the last value of a repeated key. */
+function isNestedTooDeeply(text: string): boolean {
+  let depth = 0;
+  let inString = false;
+  for (let at = 0; at < text.length && depth <= DEEPEST_JSON; at++) {
+    const sign = text[at];
+    if (sign === '"') inString = !inString;
+    else if (sign === '\\') at++;
+    else if (inString) continue;
+    else if (sign === '[' || sign === '{') depth++;
+    else if (sign === ']' || sign === '}') depth--;
+  }
+  return depth > DEEPEST_JSON;
 }
 
 /** What is over the limit is read and dropped: a browser that is cut off while it sends never sees the refusal. */

@@ -148,6 +148,16 @@ describe('refusals', () => {
     expect([answer.status, answer.fields['code']]).toEqual([status, code]);
   });
 
+  test('JSON nested without end is refused before it can bring the database down', async () => {
+    const brackets = '['.repeat(20_000) + ']'.repeat(20_000);
+    const answers = [
+      await writer.rest('POST', 'rpc/echo', Buffer.from(`{"value": "\\\\", "value": ${brackets}, "value": 1}`)),
+      await writer.rest('GET', `things?tags=in.("${brackets}")`),
+      await writer.rpc('echo', { value: `"${brackets}` }),
+    ];
+    expect(answers.map(({ status }) => status)).toEqual([400, 400, 200]);
+  });
+
   test("a procedure's refusal keeps its words and its hint", async () => {
     const { status, body } = await writer.rpc('refuse', { code: 'P0001' });
     expect([status, body]).toEqual([400, { code: 'P0001', message: 'Нельзя', details: null, hint: 'why' }]);

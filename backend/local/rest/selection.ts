@@ -1,3 +1,4 @@
+import { DEEPEST_JSON } from '../http/call';
 import { quoted } from './catalogue';
 import { restRefusal } from './errors';
 
@@ -50,6 +51,8 @@ export function knownColumn(name: string, known: readonly string[]): string {
 
 function condition(column: string, filter: string, parameter: (value: string) => string): string {
   const [, negation, operator = '', value = ''] = /^(not\.)?([a-z]+)\.(.*)$/s.exec(filter) ?? [];
+  // The column may hold JSON, and then the value is read as JSON, in quotes or not.
+  if (value.split(/[[{]/).length > DEEPEST_JSON) throw unreadable('filter (too many brackets)');
   const signed = (test: string) => (negation ? `not (${column} ${test})` : `${column} ${test}`);
   const comparison = COMPARISONS.get(operator);
   if (comparison) return signed(`${comparison} ${parameter(value)}`);

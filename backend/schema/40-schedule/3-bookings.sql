@@ -33,9 +33,16 @@ create index if not exists booking_requests_by_session on public.booking_request
 -- The few accepted offers among years of requests, for the busy times.
 create index if not exists booking_requests_accepted on public.booking_requests (coach_id, counter_date) where status = 'accepted';
 
+-- The session made from a request takes the request's id. Under the id of a session that is already
+-- held and paid, the coach's confirmation would write over that one. A repeated insert is left to the key.
+create or replace function app.is_fit_request_id(p_id uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select not exists (select from public.sessions where id = p_id) or exists (select from public.booking_requests where id = p_id)
+$$;
+
 call deploy.row_rules('booking_requests',
   reads => '{coach} or {his card}',
-  inserts => $$ {his card} and status = 'pending'
+  inserts => $$ {his card} and status = 'pending' and app.is_fit_request_id(id)
     and num_nonnulls(resolved_at, session_id, counter_date, counter_time, prior_date, prior_time) = 0
     and (target_session_id is null or app.is_my_session(target_session_id)) $$,
   updates => '{coach} or {his card}',

@@ -31,8 +31,11 @@ begin
   perform app.require(new.client_id = app.my_client_id());
   -- Money is set aside for it: it must not slip past a program being bought from the same money.
   perform from public.clients where id = new.client_id for no key update;
-  -- A repeated insert is answered by the key, also when the offer has gone since.
-  if exists (select from public.package_purchases where id = new.id) then return new; end if;
+  -- A repeated insert is a duplicate, also when the offer has gone since. Said here and not left to the
+  -- key: the first row may be on its way out, and this one would get in unchecked.
+  if exists (select from public.package_purchases where id = new.id) then
+    raise unique_violation using message = 'Заявка уже отправлена';
+  end if;
 
   select v.name, v.sessions_count, v.price, case when v.has_expiry then v.expiry_days end, s.session_type
   into new.variant_name, new.sessions_count, new.price, new.expiry_days, new.session_type
@@ -147,12 +150,13 @@ begin
   perform app.require(new.client_id = app.my_client_id() and app.my_card_open());
   -- Two devices buy one after the other, so the same money is never spent twice.
   perform from public.clients where id = new.client_id for no key update;
-  -- Bought before: the unique keys answer, and the app takes that for success.
+  -- Bought before: the app takes a duplicate for success. Left to the unique keys, a purchase that
+  -- crosses a refund would get in at the price that the buyer sent.
   if exists (
     select from public.program_purchases
     where id = new.id or (client_id = new.client_id and program_id = new.program_id and status = 'active')
   ) then
-    return new;
+    raise unique_violation using message = 'Программа уже куплена';
   end if;
 
   select name, sale_price into new.program_name, new.price from public.client_program_shop() where program_id = new.program_id;

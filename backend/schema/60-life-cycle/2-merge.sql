@@ -26,6 +26,9 @@ begin
   end if;
 
   perform set_config('kestrova.no_log', 'on', true);
+  -- Paid for by the merged card, the kept one would become its own payer, and its family would lose
+  -- their links to it.
+  update public.clients set payer_client_id = null, guardian_view = false where id = p_keep and payer_client_id = p_merge;
   perform app.settle_merge_conflicts(v_coach, p_keep, p_merge);
   perform app.move_card_rows(v_coach, p_keep, p_merge);
   perform app.fill_card_gaps(v_keep, v_merge);

@@ -469,8 +469,9 @@ test('a repository edits and removes one row, and replaces only the rows of its 
     createdAt: AT,
   } as const;
   await notes.add(note);
-  await notes.update({ ...note, text: 'б' });
-  expect(await notes.getById(note.id)).toMatchObject({ text: 'б' });
+  // Half an emoji and a null character can't be stored, and must not cost the rest.
+  await notes.update({ ...note, text: 'б\ud83d 💪\0 \\u0000' });
+  expect(await notes.getById(note.id)).toMatchObject({ text: 'б 💪 \\u0000' });
   await notes.remove(note.id);
   expect(await notes.getById(note.id)).toBeNull();
   await notes.add(note);

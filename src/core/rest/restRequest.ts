@@ -79,5 +79,14 @@ function send(path: string, token: string, options: RestOptions) {
   };
   // A procedure may have run although its answer was lost: only the user may ask for it again.
   const retryDelays = path.startsWith('rpc/') ? [] : NETWORK_RETRY_DELAYS_MS;
-  return fetchWithRetry(`${BACKEND_URL}/rest/v1/${path}`, { ...options, headers }, REST_TIMEOUT_MS, retryDelays);
+  const request = { ...options, headers, ...(options.body && { body: storable(options.body) }) };
+  return fetchWithRetry(`${BACKEND_URL}/rest/v1/${path}`, request, REST_TIMEOUT_MS, retryDelays);
+}
+
+/**
+ * Drops null characters and halves of emoji, which come with pasted and imported texts: the database would refuse
+ * the row at every save. `JSON.stringify` writes both as escapes, and whole emoji as they are.
+ */
+function storable(json: string): string {
+  return json.replace(/(\\\\)|\\u(?:0000|d[89a-f][0-9a-f]{2})/g, '$1');
 }
