@@ -9,7 +9,9 @@ export function accountActions(context: ActionContext) {
     signOut: context.signOut,
     usage: dataStore.usage,
 
-    importState: (state: StoredDocument) => dispatch({ type: 'IMPORT_STATE', payload: state }),
+    // A backup holds only the coach's own exercises: the catalogue must not vanish with the import.
+    importState: (state: StoredDocument) =>
+      dispatch({ type: 'IMPORT_STATE', payload: { ...state, exercises: mergeBuiltinExercises(state.exercises) } }),
     resetDemo: () => dispatch({ type: 'RESET_DEMO' }),
 
     async resetAllData(): Promise<void> {

@@ -1,0 +1,52 @@
+import type { AppState } from '@/model/records/appState';
+import { byId } from '@/model/slices/sliceIndex';
+import { COLLECTION_NAMES, COLLECTIONS, type CollectionName } from './collections';
+import { diffRecords } from './diffRecords';
+
+export interface Edit {
+  readonly collection: CollectionName;
+  readonly key: string;
+  /** Null: deleted. */
+  readonly record: object | null;
+}
+
+export interface DocumentChange extends Edit {
+  readonly before: object | null;
+}
+
+/** Every record that differs between two versions of the document, whoever changed it. */
+export function documentChanges(
+  before: AppState,
+  after: AppState,
+  names: readonly CollectionName[] = COLLECTION_NAMES,
+): DocumentChange[] {
+  return names.flatMap((collection) => {
+    const { read, keyOf } = COLLECTIONS[collection];
+    const changes = diffRecords(read(before), read(after), keyOf);
+    return changes.map((change) => ({ collection, key: change.key, before: change.before, record: change.after }));
+  });
+}
+
+export function isDirectChange({ collection, record, before }: DocumentChange): boolean {
+  const shown = record ?? before;
+  return shown !== null && COLLECTIONS[collection].isWrittenDirectly?.(shown) === true;
+}
+
+/**
+ * What a client has recorded reaches the document from the server. But under a card or a session that is itself new
+ * it can only have come out of a backup, and then nobody but the save will put it back.
+ */
+export function isRestoredWithItsOwner({ record, before }: DocumentChange, from: AppState, to: AppState): boolean {
+  if (record === null || before !== null) return false;
+  const sessionId = textField(record, 'sessionId');
+  const [owners, id] = sessionId
+    ? (['sessions', sessionId] as const)
+    : (['clients', textField(record, 'clientId')] as const);
+  const hasOwner = (state: AppState) => byId<{ readonly id: string }>(state[owners]).has(id ?? '');
+  return hasOwner(to) && !hasOwner(from);
+}
+
+export function textField(record: object, field: string): string | undefined {
+  const value: unknown = Reflect.get(record, field);
+  return typeof value === 'string' ? value : undefined;
+}

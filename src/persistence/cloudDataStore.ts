@@ -1,0 +1,145 @@
+import type { AuthSessionRef } from '@/core/auth/authSession';
+import { clearUpsertCache } from '@/core/rest/upsertCache';
+import { createBrowserStorage, type KeyValueStorage } from '@/core/storage/keyValueStorage';
+import { userScopedKey } from '@/core/storage/scopedKeys';
+import { type OpenTextDatabase, openBrowserDatabase } from '@/core/storage/textDatabase';
+import { createTaskQueue } from '@/core/taskQueue';
+import type { AppState } from '@/model/records/appState';
+import type { Instant } from '@/model/records/values';
+import type { CloudDataStore } from '@/state/dataStore';
+import { deleteMyAccount } from './account/deleteMyAccount';
+import { resetCoachData } from './account/resetCoachData';
+import { createServerGroups } from './coach/serverGroups';
+import {
+  createClientsRepository,
+  createExercisesRepository,
+  createNotesRepository,
+  createProgramsRepository,
+  createSessionsRepository,
+} from './coach/tableRepositories';
+import { copyIfNeeded, openDocument } from './load/openDocument';
+import { readCloudDocument } from './load/readCloudDocument';
+import { addSyncedReminderIds } from './load/reminderMerge';
+import { createDeviceMemory } from './offline/deviceMemory';
+import { userStorage } from './offline/userStorage';
+import { createCloudSaver } from './save/cloudSaver';
+
+export const COPY_DATABASE = 'kestrova:offline-copy:v1';
+export const EDITS_DATABASE = 'kestrova:unsaved-edits:v1';
+
+/** One for each signed-in coach, for as long as the page lives. It starts no timer and listens to nothing. */
+export function createCloudDataStore(
+  auth: AuthSessionRef,
+  coachId: string,
+  storage: KeyValueStorage = createBrowserStorage(),
+  openDatabase: OpenTextDatabase = openBrowserDatabase,
+): CloudDataStore {
+  const ownStorage = userStorage(storage, coachId);
+  const device = createDeviceMemory({
+    storage: ownStorage,
+    copyDatabase: openDatabase(userScopedKey(COPY_DATABASE, coachId)),
+    editsDatabase: openDatabase(userScopedKey(EDITS_DATABASE, coachId)),
+  });
+  const saver = createCloudSaver(auth, coachId, (ids) => addSyncedReminderIds(ownStorage, ids));
+  const repositories = {
+    clients: createClientsRepository(auth, coachId),
+    exercises: createExercisesRepository(auth, coachId),
+    programs: createProgramsRepository(auth, coachId),
+    sessions: createSessionsRepository(auth, coachId),
+    notes: createNotesRepository(auth, coachId),
+  };
+  /** Writes reach the server in the order in which they were asked for: a slow old one never lands on a newer. */
+  const inTurn = createTaskQueue();
+  /** Rises when a load or a reset replaces the document. What waits its turn with a version of the old one is void. */
+  let generation = 0;
+  let runningLoad = new AbortController();
+  let restoredAt: Instant | null = null;
+  clearUpsertCache();
+
+  async function load(outerSignal?: AbortSignal): Promise<AppState> {
+    runningLoad.abort();
+    const own = new AbortController();
+    runningLoad = own;
+    const abort = () => own.abort();
+    if (outerSignal?.aborted) abort();
+    outerSignal?.addEventListener('abort', abort);
+    try {
+      await inTurn(async () => clearUpsertCache());
+      const [cloud, largeParcels] = await Promise.all([
+        readCloudDocument(repositories, coachId, auth, own.signal),
+        device.readLargeParcels(),
+      ]);
+      const opening = { cloud, device, largeParcels, storage, coachId };
+      const copy = await copyIfNeeded(opening);
+      own.signal.throwIfAborted();
+
+      const opened = openDocument(opening, copy);
+      saver.start(cloud, opened.state);
+      restoredAt = opened.restoredAt;
+      generation++;
+      return opened.state;
+    } finally {
+      // After a failure the reads that are still going on stop too.
+      abort();
+      outerSignal?.removeEventListener('abort', abort);
+    }
+  }
+
+  async function save(state: AppState): Promise<void> {
+    const seq = device.stash(state);
+    const safe = device.beginSave();
+    await ofThisDocument(async (isCurrent) => {
+      await safe;
+      let succeeded = false;
+      try {
+        await saver.save(state);
+        succeeded = true;
+      } finally {
+        const unsaved = saver.unsaved(state);
+        if (unsaved && isCurrent()) await device.endSave(seq, unsaved, succeeded);
+      }
+    });
+  }
+
+  function ofThisDocument(write: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
+    const own = generation;
+    const isCurrent = () => own === generation;
+    return inTurn(async () => (isCurrent() ? write(isCurrent) : undefined));
+  }
+
+  function forget(options: { readonly everywhere: boolean }): void {
+    generation++;
+    runningLoad.abort();
+    saver.forget();
+    device.forget(options);
+  }
+
+  function erase(run: () => Promise<void>): Promise<void> {
+    return inTurn(async () => {
+      await run();
+      // Not waited for: in that time the erased document could be stashed again.
+      forget({ everywhere: true });
+    });
+  }
+
+  return {
+    load,
+    save,
+    hasOfflineCopy: device.hasCopy,
+    loadOffline: device.loadOffline,
+    stashUnsaved: (state) => void device.stash(state),
+    takeRestoredUnsaved() {
+      const at = restoredAt;
+      restoredAt = null;
+      return at;
+    },
+    forgetLocal: () => forget({ everywhere: false }),
+    resetAll: () => erase(() => resetCoachData(auth, coachId)),
+    deleteAccount: () => erase(() => deleteMyAccount(auth, coachId)),
+    ...createServerGroups(auth, coachId, storage, {
+      pushFacts: (facts) => ofThisDocument(() => saver.pushFacts(facts)),
+      pushSession: (session) => ofThisDocument(() => saver.pushSession(session)),
+    }),
+    ...repositories,
+  };
+}

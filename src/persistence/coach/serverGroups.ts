@@ -1,0 +1,158 @@
+/** The coach's operations that go to the server at once, outside the save. */
+import type { AuthSessionRef } from '@/core/auth/authSession';
+import type { RestSession } from '@/core/rest/restRequest';
+import { callRpcVoid } from '@/core/rest/restRequest';
+import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
+import type { Session } from '@/model/records/session';
+import {
+  acceptFriendRequestRemote,
+  declineFriendRequestRemote,
+  listFriendRequests,
+} from '@/persistence/friends/friendRequestCalls';
+import { createBroadcastGroups } from '@/persistence/services/broadcasts';
+import { loadClientChangeLog } from '@/persistence/services/changeLog';
+import { createPartnerApi } from '@/persistence/services/partnerApi';
+import type { ServerGroups, SessionFacts } from '@/state/dataStore';
+import {
+  listBodyCompositionAnalyses,
+  listBodyMeasurements,
+  removeClientBodyCompositionAnalysis,
+  removeClientBodyMeasurement,
+  setBodyCompositionAnalysesSeenAt,
+  setBodyMeasurementsSeenAt,
+  updateClientBodyCompositionAnalysis,
+  updateClientBodyMeasurement,
+} from './bodyCalls';
+import {
+  confirmBookingRequest,
+  listCoachBookingRequests,
+  markBookingRequestCountered,
+  markBookingRequestDeclined,
+} from './bookingCalls';
+import {
+  clearClientJoinedMark,
+  clearHealthNotesChangedMark,
+  loadClientUserIds,
+  rpcMergeClients,
+  saveClientHealthNotes,
+} from './cardCalls';
+import { deleteWorkoutSetRow, listClientFacts } from './clientFactCalls';
+import { createClientWorkoutsGroup } from './clientWorkoutCalls';
+import {
+  deleteBodyCompositionGoalRow,
+  deleteExerciseGoalRow,
+  listBodyCompositionGoals,
+  listExerciseGoals,
+  upsertBodyCompositionGoalRow,
+  upsertExerciseGoalRow,
+} from './goalCalls';
+import {
+  insertWorkoutMessage,
+  listSessionWorkoutMessages,
+  listWorkoutMessages,
+  setWorkoutMessagesReadAt,
+} from './messageCalls';
+import {
+  listCoachPackagePurchases,
+  listCoachPaymentClaims,
+  listCoachProgramPurchases,
+  rpcConfirmPackagePurchase,
+  rpcConfirmPaymentClaim,
+  rpcRefundProgramPurchase,
+  rpcRejectPackagePurchase,
+  rpcRejectPaymentClaim,
+} from './moneyCalls';
+import type { Loader } from './tableReads';
+
+/** What has to be done in step with the save. */
+export interface SaveShortcuts {
+  pushFacts(facts: SessionFacts): Promise<void>;
+  pushSession(session: Session): Promise<void>;
+}
+
+export function createServerGroups(
+  auth: AuthSessionRef,
+  coachId: string,
+  storage: KeyValueStorage,
+  shortcuts: SaveShortcuts,
+): Omit<ServerGroups, 'resetAll' | 'deleteAccount'> {
+  /** Gives a call the session of the moment as its last argument. */
+  const signed =
+    <Args extends unknown[], R>(call: (...args: [...Args, RestSession]) => R) =>
+    (...args: Args) =>
+      call(...args, auth.current);
+  const listed = <T>(list: Loader<T>) => ({ listAll: () => list(coachId, auth.current) });
+
+  return {
+    ...createBroadcastGroups(auth, coachId),
+    bookings: {
+      ...listed(listCoachBookingRequests),
+      confirm: (requestId, session, resolvedAt) =>
+        confirmBookingRequest(requestId, session, resolvedAt, coachId, auth.current),
+      decline: signed(markBookingRequestDeclined),
+      counter: signed(markBookingRequestCountered),
+    },
+    paymentClaims: {
+      ...listed(listCoachPaymentClaims),
+      confirm: signed(rpcConfirmPaymentClaim),
+      reject: signed(rpcRejectPaymentClaim),
+    },
+    packagePurchases: {
+      ...listed(listCoachPackagePurchases),
+      confirm: signed(rpcConfirmPackagePurchase),
+      reject: signed(rpcRejectPackagePurchase),
+    },
+    programPurchases: { ...listed(listCoachProgramPurchases), refund: signed(rpcRefundProgramPurchase) },
+    friendRequests: {
+      ...listed(listFriendRequests),
+      accept: signed(acceptFriendRequestRemote),
+      decline: signed(declineFriendRequestRemote),
+    },
+    workoutMessages: {
+      ...listed(listWorkoutMessages),
+      async send(message, session) {
+        await shortcuts.pushSession(session);
+        await insertWorkoutMessage(message, coachId, auth.current);
+      },
+      markRead: signed(setWorkoutMessagesReadAt),
+      listForSession: signed(listSessionWorkoutMessages),
+    },
+    clientHealth: { save: signed(saveClientHealthNotes), acknowledge: signed(clearHealthNotesChangedMark) },
+    clientMerge: {
+      merge: signed(rpcMergeClients),
+      accountClientIds: async () => new Set((await loadClientUserIds(auth, coachId)).keys()),
+    },
+    clientJoined: { acknowledge: signed(clearClientJoinedMark) },
+    bodyCompositionGoals: {
+      ...listed(listBodyCompositionGoals),
+      save: (goal) => upsertBodyCompositionGoalRow(goal, coachId, auth.current),
+      remove: signed(deleteBodyCompositionGoalRow),
+    },
+    exerciseGoals: {
+      ...listed(listExerciseGoals),
+      save: (goal) => upsertExerciseGoalRow(goal, coachId, auth.current),
+      remove: signed(deleteExerciseGoalRow),
+    },
+    workoutSets: {
+      removeClientSet: signed(deleteWorkoutSetRow),
+      listClientFacts: (sessionId) => listClientFacts(coachId, sessionId, auth.current),
+      pushCoachFacts: shortcuts.pushFacts,
+    },
+    bodyComposition: {
+      ...listed(listBodyCompositionAnalyses),
+      updateClientAnalysis: signed(updateClientBodyCompositionAnalysis),
+      removeClientAnalysis: signed(removeClientBodyCompositionAnalysis),
+      markSeen: signed(setBodyCompositionAnalysesSeenAt),
+    },
+    bodyMeasurements: {
+      ...listed(listBodyMeasurements),
+      updateClientMeasurement: signed(updateClientBodyMeasurement),
+      removeClientMeasurement: signed(removeClientBodyMeasurement),
+      markSeen: signed(setBodyMeasurementsSeenAt),
+    },
+    partner: createPartnerApi(auth, coachId, storage),
+    usage: { bump: (day, counts) => callRpcVoid('usage_bump', { p_day: day, p_counts: counts }, auth.current) },
+    changeLog: { listForClient: (clientId, beforeId) => loadClientChangeLog(clientId, beforeId, auth.current) },
+    clientWorkouts: createClientWorkoutsGroup(auth),
+  };
+}

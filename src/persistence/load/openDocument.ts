@@ -1,0 +1,88 @@
+/** What the server gave and what the device kept become the one document that the coach works on. */
+import { isRecord } from '@/core/narrow';
+import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
+import { scopedStorageKey } from '@/core/storage/scopedKeys';
+import { readJson } from '@/core/storage/storedValues';
+import { mergeAttentionSnooze } from '@/model/clients/snoozes';
+import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
+import type { AppState } from '@/model/records/appState';
+import type { Instant } from '@/model/records/values';
+import { byId } from '@/model/slices/sliceIndex';
+import { setsBySession } from '@/model/workouts/workoutIndex';
+import { recordAddress } from '@/persistence/changes/collections';
+import { documentChanges } from '@/persistence/changes/documentEdits';
+import type { DeviceMemory } from '@/persistence/offline/deviceMemory';
+import { hasLostOwners, lostOwners, withoutContestedDeletions } from '@/persistence/offline/editConflicts';
+import type { EditParcel } from '@/persistence/offline/editParcel';
+import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
+import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
+import { userStorage } from '@/persistence/offline/userStorage';
+import type { CloudDocument } from '@/persistence/save/cloudState';
+import {
+  mergeTrainingReminders,
+  readSyncedReminderIds,
+  recoverTrainingReminders,
+  writeSyncedReminderIds,
+} from './reminderMerge';
+import { withMirrors } from './withMirrors';
+
+export interface Opening {
+  readonly cloud: CloudDocument;
+  readonly device: DeviceMemory;
+  readonly largeParcels: readonly EditParcel[];
+  readonly storage: KeyValueStorage;
+  readonly coachId: string;
+}
+
+/** The device's copy, when the kept edits stand on records that only it may still have. Reads and changes nothing else. */
+export async function copyIfNeeded({ cloud, device, largeParcels }: Opening): Promise<AppState | null> {
+  const edits = device.keptWork(largeParcels).edits.filter((edit) => !edit.saved);
+  if (edits.length === 0) return null;
+  return hasLostOwners(cloud.state, mergeUnsavedEdits(cloud.state, edits), edits) ? device.readCopy() : null;
+}
+
+/** Never waits, so that no edit can be made between the last look at the kept ones and the answer. */
+export function openDocument(opening: Opening, copy: AppState | null): { state: AppState; restoredAt: Instant | null } {
+  const { cloud, device, largeParcels } = opening;
+  const loaded = withLocalSlices(opening);
+  const work = device.keptWork(largeParcels);
+  const edits = withoutContestedDeletions(
+    loaded,
+    work.edits.filter((edit) => !edit.saved),
+  );
+  const merged = mergeUnsavedEdits(loaded, edits);
+  const own = device.currentState() ?? copy;
+  const whole = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;
+  const state =
+    whole.exercises === loaded.exercises ? whole : { ...whole, exercises: mergeBuiltinExercises(whole.exercises) };
+
+  // What the server turns out to have is saved, but the old copy on the device may still lack it.
+  const unsaved = documentChanges(cloud.state, state);
+  const open = new Set(unsaved.map(({ collection, key }) => recordAddress(collection, key)));
+  const arrived = [...work.edits.filter((edit) => edit.saved), ...edits]
+    .filter(({ collection, key }) => !open.has(recordAddress(collection, key)))
+    .map((edit) => ({ ...edit, saved: true }));
+  device.open(state, work, [...arrived, ...unsaved]);
+  // Made now, behind the loading screen, the index only has to follow the first set that is marked.
+  setsBySession(state.workoutSets);
+  return { state, restoredAt: edits.length > 0 ? work.savedAt : null };
+}
+
+function withLocalSlices({ cloud, device, storage: sharedStorage, coachId }: Opening): AppState {
+  const storage = userStorage(sharedStorage, coachId);
+  const mirrored = readMirrors(storage);
+  const sessionIds = byId(cloud.state.sessions);
+  const olderMirrorKey = scopedStorageKey(WORKOUT_MIRROR_KEY, coachId);
+  const readOlderMirror = () => olderMirrorKey && readJson(sharedStorage, olderMirrorKey, isRecord);
+  const local = recoverTrainingReminders(storage, readOlderMirror, mirrored.trainingReminders, sessionIds);
+  const synced = readSyncedReminderIds(storage);
+  const { reminders, syncedIds } = mergeTrainingReminders(cloud.state.trainingReminders, local, synced, sessionIds);
+  writeSyncedReminderIds(storage, syncedIds);
+
+  return {
+    // When the device knows its unsaved edits, whatever else the mirrors have beyond the server was deleted there.
+    ...(device.knowsItsEdits() ? cloud.state : withMirrors(cloud, mirrored)),
+    trainingReminders: reminders,
+    attentionSnooze: mergeAttentionSnooze(mirrored.attentionSnooze, cloud.state.attentionSnooze),
+  };
+}

@@ -1,0 +1,145 @@
+/**
+ * One device deletes a card or a session while the other, unaware, records something under it. Whichever of them
+ * comes second, what was typed wins over the deletion.
+ */
+import type { AppState } from '@/model/records/appState';
+import { byId } from '@/model/slices/sliceIndex';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { COLLECTION_NAMES, COLLECTIONS, type CollectionName, recordAddress } from '@/persistence/changes/collections';
+import { type Edit, textField } from '@/persistence/changes/documentEdits';
+
+const WORKOUT_PARTS = [
+  'exerciseExecutions',
+  'workoutSets',
+  'sessionExerciseOverrides',
+  'sessionExerciseOrders',
+  'trainingReminders',
+] as const;
+const CARD_HISTORY = ['sessions', 'activeContracts', 'payments', 'notes'] as const;
+
+type Owner = 'clients' | 'sessions' | 'programs' | 'services' | 'serviceVariants' | 'activeContracts';
+type References = Readonly<Record<string, Owner>>;
+
+const OF_CLIENT: References = { clientId: 'clients' };
+const OF_SESSION: References = { sessionId: 'sessions' };
+
+/** The fields that name a record without which the server takes no such row. */
+const REFERENCES: Partial<Record<CollectionName, References>> = {
+  sessions: OF_CLIENT,
+  notes: OF_CLIENT,
+  payments: OF_CLIENT,
+  rewardGrants: OF_CLIENT,
+  exerciseSetups: OF_CLIENT,
+  clientPolicyOverrides: OF_CLIENT,
+  bodyCompositionAnalyses: OF_CLIENT,
+  bodyMeasurements: OF_CLIENT,
+  exerciseExecutions: OF_SESSION,
+  workoutSets: OF_SESSION,
+  sessionExerciseOverrides: OF_SESSION,
+  trainingReminders: OF_SESSION,
+  sessionExerciseOrders: { id: 'sessions' },
+  programAssignments: { ...OF_CLIENT, programId: 'programs' },
+  serviceVariants: { ...OF_CLIENT, serviceId: 'services' },
+  activeContracts: { ...OF_CLIENT, pairClientId: 'clients', serviceVariantId: 'serviceVariants' },
+  contractEvents: { contractId: 'activeContracts' },
+};
+
+/** Leaves out the deletion of a session or a card under which the server holds work that this device never saw. */
+export function withoutContestedDeletions(loaded: AppState, edits: readonly Edit[]): readonly Edit[] {
+  const deleted = new Set(edits.filter(isDeletion).map(addressOf));
+  const contested = new Set<string>();
+  for (const [owner, parts] of [['sessions', WORKOUT_PARTS.slice(0, 2)] as const, ['clients', CARD_HISTORY] as const]) {
+    if (!edits.some((edit) => isDeletion(edit) && edit.collection === owner)) continue;
+    const edited = new Set(edits.map(addressOf));
+    for (const edit of parts.flatMap((part) => recordsOf(loaded, part))) {
+      const isOthersWork =
+        !edited.has(addressOf(edit)) && !COLLECTIONS[edit.collection].isWrittenDirectly?.(edit.record);
+      if (!isOthersWork && !contested.has(addressOf(edit))) continue;
+      for (const address of ownersOf(edit)) if (deleted.has(address)) contested.add(address);
+    }
+  }
+  if (contested.size === 0) return edits;
+  // All that went with it comes back with it. Sessions come before their workouts in the list of collections.
+  for (const edit of COLLECTION_NAMES.flatMap((name) => recordsOf(loaded, name))) {
+    if (ownersOf(edit).some((address) => contested.has(address))) contested.add(addressOf(edit));
+  }
+  return edits.filter((edit) => !isDeletion(edit) || !contested.has(addressOf(edit)));
+}
+
+/** Whether the edits stand on something that another device has deleted. */
+export function hasLostOwners(loaded: AppState, merged: AppState, edits: readonly Edit[]): boolean {
+  return edits.some(
+    (edit) =>
+      edit.record !== null &&
+      (lostOwnersOf(edit, merged).length > 0 ||
+        lacksExecution(edit, merged) ||
+        (edit.collection === 'sessions' && !byId(loaded.sessions).has(edit.key))),
+  );
+}
+
+/** What the edits stand on, taken from the device's own copy: a session comes back with its whole workout. */
+export function lostOwners(loaded: AppState, merged: AppState, edits: readonly Edit[], own: AppState): Edit[] {
+  const found = new Map<string, Edit>();
+  const revivedSessions = new Set<string>();
+
+  function visit(edit: Edit): void {
+    if (edit.collection === 'sessions' && !byId(loaded.sessions).has(edit.key)) revivedSessions.add(addressOf(edit));
+    for (const [collection, key] of lostOwnersOf(edit, merged)) {
+      const record = byId<{ readonly id: string }>(own[collection]).get(key);
+      if (record) add({ collection, key, record });
+    }
+    if (!edit.record || !lacksExecution(edit, merged)) return;
+    const record = executionOfSet(edit.record, own);
+    if (record) add({ collection: 'exerciseExecutions', key: record.id, record });
+  }
+
+  function add(edit: Edit): void {
+    if (found.has(addressOf(edit))) return;
+    found.set(addressOf(edit), edit);
+    visit(edit);
+  }
+
+  for (const edit of edits) if (edit.record) visit(edit);
+  if (revivedSessions.size === 0) return [...found.values()];
+  const edited = new Set(edits.map(addressOf));
+  const isRevived = (edit: Edit) => ownersOf(edit).some((address) => revivedSessions.has(address));
+  const workouts = WORKOUT_PARTS.flatMap((part) => recordsOf(own, part).filter(isRevived));
+  return [...found.values(), ...workouts.filter((edit) => !edited.has(addressOf(edit)))];
+}
+
+function lostOwnersOf(edit: Edit, state: AppState): [Owner, string][] {
+  return referencesOf(edit).filter(([owner, id]) => !byId<{ readonly id: string }>(state[owner]).has(id));
+}
+
+function lacksExecution({ collection, record }: Edit, state: AppState): boolean {
+  return collection === 'workoutSets' && record !== null && !executionOfSet(record, state);
+}
+
+function executionOfSet(set: object, state: AppState) {
+  const executions = executionsOfSession(state.exerciseExecutions, textField(set, 'sessionId') ?? '');
+  return executions.find(({ exerciseId }) => exerciseId === textField(set, 'exerciseId'));
+}
+
+function referencesOf({ collection, record }: Edit): [Owner, string][] {
+  return Object.entries(REFERENCES[collection] ?? {}).flatMap(([field, owner]): [Owner, string][] => {
+    const id = record && textField(record, field);
+    return id ? [[owner, id]] : [];
+  });
+}
+
+function ownersOf(edit: Edit): string[] {
+  return referencesOf(edit).map(([owner, id]) => recordAddress(owner, id));
+}
+
+function recordsOf(state: AppState, collection: CollectionName) {
+  const { read, keyOf } = COLLECTIONS[collection];
+  return read(state).map((record) => ({ collection, key: keyOf(record), record }));
+}
+
+function addressOf({ collection, key }: Edit): string {
+  return recordAddress(collection, key);
+}
+
+function isDeletion(edit: Edit): boolean {
+  return edit.record === null;
+}

@@ -1,0 +1,40 @@
+import { isFiniteNumber, isRecord, isText, listOf } from '@/core/narrow';
+import type { Instant } from '@/model/records/values';
+import { COLLECTIONS, isCollectionName, recordAddress } from '@/persistence/changes/collections';
+import type { Edit } from '@/persistence/changes/documentEdits';
+
+export interface KeptEdit extends Edit {
+  /** The server has it. It is kept only because the device's copy of the document may not. */
+  readonly saved?: boolean;
+}
+
+/** The edits of one run of the application in one tab. */
+export interface EditParcel {
+  readonly writer: string;
+  readonly seq: number;
+  readonly savedAt: Instant;
+  readonly edits: readonly KeptEdit[];
+}
+
+/** An edit that can't be read is left out; the others are still worth having. */
+export function readParcel(value: unknown): EditParcel[] {
+  if (!isRecord(value)) return [];
+  const { writer, seq, savedAt, edits } = value;
+  if (!isText(writer) || !isFiniteNumber(seq) || !isText(savedAt)) return [];
+  return [{ writer, seq, savedAt, edits: listOf(edits).filter(isKeptEdit) }];
+}
+
+/** One edit for each record: that of the latest parcel. */
+export function latestEdits(parcels: readonly EditParcel[]): KeptEdit[] {
+  const edits = new Map<string, KeptEdit>();
+  for (const parcel of parcels.toSorted((a, b) => a.seq - b.seq)) {
+    for (const edit of parcel.edits) edits.set(recordAddress(edit.collection, edit.key), edit);
+  }
+  return [...edits.values()];
+}
+
+function isKeptEdit(value: unknown): value is KeptEdit {
+  if (!isRecord(value) || !isCollectionName(value['collection']) || !isText(value['key'])) return false;
+  const { record } = value;
+  return record === null || (isRecord(record) && COLLECTIONS[value['collection']].keyOf(record) === value['key']);
+}

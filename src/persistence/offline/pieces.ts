@@ -1,0 +1,77 @@
+/** Cuts a document into pieces in such a way that an edit changes one of them and leaves the others as they were. */
+import { isRecord } from '@/core/narrow';
+import type { AppState } from '@/model/records/appState';
+import { orderEntries } from '@/persistence/changes/collections';
+
+export interface Piece {
+  /** Made of the text, so that equal pieces of another load or another tab are stored once. */
+  readonly key: string;
+  readonly records: readonly unknown[];
+}
+
+/** The one map that grows with the history. */
+export const ORDERS = 'sessionExerciseOrders';
+
+const MAX_RECORDS = 600;
+/** A record of these holds a whole workout or program. */
+const MAX_HEAVY_RECORDS = 16;
+const HEAVY_SLICES = ['programs', 'coachWorkouts'];
+
+/** The lists of a document by name, and all its other fields. */
+export function splitDocument(state: AppState) {
+  const lists = new Map<string, readonly unknown[]>();
+  const rest: Record<string, unknown> = {};
+  for (const [name, value] of Object.entries({ ...state, [ORDERS]: orderEntries(state[ORDERS]) })) {
+    if (Array.isArray(value)) lists.set(name, value);
+    else rest[name] = value;
+  }
+  return { lists, rest };
+}
+
+/** A piece of the last version that still stands in the list comes without a text: its records are not even read. */
+export function* cutIntoPieces(
+  name: string,
+  list: readonly unknown[],
+  previous: readonly Piece[],
+): Generator<{ piece: Piece; text?: string }> {
+  const maxRecords = HEAVY_SLICES.includes(name) ? MAX_HEAVY_RECORDS : MAX_RECORDS;
+  const byFirstRecord = new Map(previous.map((piece) => [piece.records[0], piece]));
+  const isComplete = (start: number, end: number) =>
+    end === list.length || end - start === maxRecords || endsPiece(list[end - 1]);
+
+  for (let start = 0, end = 0; start < list.length; start = end) {
+    const old = byFirstRecord.get(list[start]);
+    if (old && standsAt(list, start, old.records) && isComplete(start, start + old.records.length)) {
+      end = start + old.records.length;
+      yield { piece: old };
+      continue;
+    }
+    for (end = start + 1; !isComplete(start, end); ) end++;
+    const records = list.slice(start, end);
+    const text = JSON.stringify(records);
+    yield { piece: { key: pieceKey(text), records }, text };
+  }
+}
+
+/** The length of the text and 64 bits mixed from it. */
+export function pieceKey(text: string): string {
+  let [low, high] = [0x811c9dc5, 0x41c6ce57];
+  for (let at = 0; at < text.length; at++) {
+    const code = text.charCodeAt(at);
+    low = Math.imul(low ^ code, 0x9e3779b1);
+    low ^= low >>> 15;
+    high = Math.imul(high ^ code, 0x5f356495);
+    high ^= high >>> 13;
+  }
+  return [text.length, low >>> 0, high >>> 0].map((part) => part.toString(36)).join('.');
+}
+
+/** The cut depends on the record, not on its place: one put in or taken out moves no other cut. One id in 256. */
+function endsPiece(record: unknown): boolean {
+  return isRecord(record) && String(record['id']).endsWith('00');
+}
+
+function standsAt(list: readonly unknown[], start: number, records: readonly unknown[]): boolean {
+  for (let at = 0; at < records.length; at++) if (list[start + at] !== records[at]) return false;
+  return true;
+}

@@ -1,0 +1,45 @@
+/** The client's side of the rules' history. */
+import { toDbId } from '@/core/ids/dbIds';
+import { eqFilter } from '@/core/rest/filters';
+import type { RestSession } from '@/core/rest/restRequest';
+import { insertRows } from '@/core/rest/writeRows';
+import type { PolicySnapshot } from '@/model/regulation/policyVersions';
+import { selectCoachRows } from '@/persistence/coach/tableReads';
+import { asNumber } from '@/persistence/rows/columns';
+import { CONSENTS_TABLE, fromVersionRows, VERSIONS_TABLE } from './versionRows';
+
+export interface ClientRegulationStatus {
+  readonly version: number | null;
+  readonly snapshot: PolicySnapshot | null;
+  readonly consentedVersions: readonly number[];
+  /** The rules that he accepted last. */
+  readonly consentedSnapshot: PolicySnapshot | null;
+}
+
+export async function loadClientRegulationStatus(
+  coachId: string,
+  clientId: string,
+  session: RestSession,
+): Promise<ClientRegulationStatus> {
+  const his = (table: string) => selectCoachRows(table, coachId, eqFilter('client_id', toDbId(clientId)), session);
+  const [versions, consents] = await Promise.all([his(VERSIONS_TABLE).then(fromVersionRows), his(CONSENTS_TABLE)]);
+  const consentedVersions = consents.map((row) => asNumber(row['version']));
+  const lastConsented = Math.max(...consentedVersions);
+  return {
+    version: versions[0]?.version ?? null,
+    snapshot: versions[0]?.snapshot ?? null,
+    consentedVersions,
+    consentedSnapshot: versions.find(({ version }) => version === lastConsented)?.snapshot ?? null,
+  };
+}
+
+/** A version that he has accepted before is answered with a conflict. */
+export function recordClientConsent(
+  coachId: string,
+  clientId: string,
+  version: number,
+  session: RestSession,
+): Promise<void> {
+  const row = { coach_id: coachId, client_id: toDbId(clientId), version, source: 'client' };
+  return insertRows(CONSENTS_TABLE, [row], session);
+}

@@ -1,0 +1,116 @@
+import { toDbId } from '@/core/ids/dbIds';
+import { clearUpsertCache } from '@/core/rest/upsertCache';
+import { createEmptyAppState } from '@/model/document/emptyState';
+import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
+import type { Session } from '@/model/records/session';
+import { upsertById } from '@/model/slices/listEdits';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { createRegulationVersionSync } from '@/persistence/regulation/versionSync';
+import type { SessionFacts } from '@/state/dataStore';
+import type { CloudDocument } from './cloudState';
+import type { CloudTable } from './cloudTable';
+import { TABLES } from './cloudTables';
+import { runSavePipeline } from './savePipeline';
+import type { SaveRun } from './saveRun';
+import { MAX_BATCH_LENGTH } from './sendRows';
+import { createServerLedger } from './serverLedger';
+import { pendingWrites, upsertPending } from './tableWrites';
+
+/** Brings the server up to the document. Its calls must not overlap. */
+export interface CloudSaver {
+  /** The server holds `loaded`; the coach goes on with `opened`, which may hold more. */
+  start(loaded: CloudDocument, opened: AppState): void;
+  /** Knows of no row any more: the next save sends everything and deletes nothing. */
+  forget(): void;
+  save(state: AppState): Promise<void>;
+  /** Sends the marks of a live workout ahead of the save, which then has no need to. */
+  pushFacts(facts: SessionFacts): Promise<void>;
+  /** A message can't be stored before its session is. */
+  pushSession(session: Session): Promise<void>;
+  /** What the save of this state has left undone; null when it has not even been looked at. */
+  unsaved(state: AppState): ReadonlySet<string> | null;
+}
+
+export function createCloudSaver(
+  auth: SaveRun['auth'],
+  coachId: string,
+  onRemindersSynced: (ids: readonly string[]) => void,
+): CloudSaver {
+  const emptyLedger = () =>
+    createServerLedger({ state: createEmptyAppState(), exercises: [], hasRegulation: false }, coachId);
+  const line = { batchLength: MAX_BATCH_LENGTH };
+  let ledger = emptyLedger();
+  let syncVersions = createRegulationVersionSync(auth, coachId);
+
+  function startRun(state: AppState): SaveRun {
+    // Rows that were upserted by other calls may be written over now.
+    clearUpsertCache();
+    ledger.advance(state);
+    return { auth, coachId, ledger, state, line, skipped: new Set(), missingIds: new Set(), refusals: [] };
+  }
+
+  /** The ledger takes the records for a version of the document, so the next save sees only what differs from them. */
+  async function push(slices: Partial<AppState>, tables: CloudTable[], records: readonly { readonly id: string }[]) {
+    const run = startRun({ ...ledger.state(), ...slices });
+    const ids = new Set(records.map(({ id }) => id));
+    for (const table of tables) {
+      const rows = pendingWrites(run, table).filter(({ key }) => ids.has(key));
+      await upsertPending(run, table, rows);
+    }
+    if (run.refusals[0]) throw run.refusals[0].error;
+  }
+
+  return {
+    start(loaded, opened) {
+      const fresh = createServerLedger(loaded, coachId);
+      fresh.advance(opened, { restoring: true });
+      ledger = fresh;
+    },
+    forget() {
+      ledger = emptyLedger();
+      syncVersions = createRegulationVersionSync(auth, coachId);
+    },
+    async save(state) {
+      const run = startRun(state);
+      const reminders = pendingWrites(run, TABLES.reminders);
+      await runSavePipeline(run, {
+        async syncRegulationVersions() {
+          // A version of rules that the server has refused would ask a client to accept what is not in force.
+          if (ledger.pending(TABLES.regulation).size > 0) return;
+          const isStored = ({ id }: Client) =>
+            !run.missingIds.has(toDbId(id)) && !ledger.pending(TABLES.policyOverrides).get(id)?.refused;
+          await syncVersions({ ...state, clients: state.clients.filter(isStored) });
+        },
+        remindersSent: () => onRemindersSynced(reminders.filter((row) => !run.skipped.has(row)).map(({ key }) => key)),
+      });
+    },
+    pushFacts(facts) {
+      const { exerciseExecutions, workoutSets } = ledger.state();
+      const slices = {
+        exerciseExecutions: withFacts(exerciseExecutions, facts.exerciseExecutions, executionsOfSession),
+        workoutSets: withFacts(workoutSets, facts.workoutSets, setsOfSession),
+      };
+      return push(slices, [TABLES.executions, TABLES.sets], [...facts.exerciseExecutions, ...facts.workoutSets]);
+    },
+    pushSession: (session) =>
+      push({ sessions: upsertById(ledger.state().sessions, session) }, [TABLES.sessions], [session]),
+    unsaved: (state) => (ledger.state() === state ? ledger.unsaved() : null),
+  };
+}
+
+function withFacts<T extends SessionFacts[keyof SessionFacts][number]>(
+  slice: readonly T[],
+  facts: readonly T[],
+  ofSession: (slice: readonly T[], sessionId: string) => readonly T[],
+): readonly T[] {
+  const news = facts.filter((fact) => !isRecordedByClient(fact) && !ofSession(slice, fact.sessionId).includes(fact));
+  if (news.length === 0) return slice;
+  const result = slice.slice();
+  for (const fact of news) {
+    const old = ofSession(slice, fact.sessionId).find(({ id }) => id === fact.id);
+    result[old ? result.lastIndexOf(old) : result.length] = fact;
+  }
+  return result;
+}

@@ -1,0 +1,147 @@
+/** The steps of a save. Their order is binding: a row is written after what it names, and deleted before it. */
+import { isCloudId } from '@/core/ids/dbIds';
+import type { CloudTable } from './cloudTable';
+import { TABLES } from './cloudTables';
+import { recordLabel } from './recordLabel';
+import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
+import type { SaveRun } from './saveRun';
+import { deletePending, pendingWrites, upsertClientsWithoutLinks, upsertContracts, upsertPending } from './tableWrites';
+
+/** What a data store adds to the steps. */
+export interface SaveHooks {
+  syncRegulationVersions(run: SaveRun): Promise<void>;
+  remindersSent(run: SaveRun): void;
+}
+
+type Step = (run: SaveRun, hooks: SaveHooks) => Promise<void>;
+
+const upsert = (...tables: CloudTable[]) => forEachTable(tables, upsertPending);
+const remove = (...tables: CloudTable[]) => forEachTable(tables, deletePending);
+
+const STEPS = {
+  upsertRegulation: upsert(TABLES.regulation),
+  upsertExercises: upsert(TABLES.exercises),
+  upsertClientsWithoutProgramLink: upsertClientsWithoutLinks,
+  upsertClientPolicyOverrides: upsert(TABLES.policyOverrides),
+  syncClientRegulationVersions: (run, hooks) => hooks.syncRegulationVersions(run),
+  upsertCoachLeavePeriods: upsert(TABLES.leavePeriods),
+  upsertCoachMonthGoals: upsert(TABLES.monthGoals),
+  upsertCoachEvents: upsert(TABLES.coachEvents),
+  upsertCoachWorkouts: upsert(TABLES.coachWorkouts, TABLES.coachWorkoutMemory),
+  upsertRewardRules: upsert(TABLES.rewardRules),
+  upsertAvailabilityRules: upsert(TABLES.availabilityRules),
+  upsertBodyCompositionAnalyses: upsert(TABLES.analyses),
+  upsertBodyMeasurements: upsert(TABLES.measurements),
+  upsertProgramFamily: upsert(TABLES.programs, TABLES.programDays, TABLES.programEntries),
+  linkClientPrograms: upsert(TABLES.clients),
+  upsertProgramAssignments: upsert(TABLES.assignments),
+  upsertServices: upsert(TABLES.services),
+  upsertServiceVariants: upsert(TABLES.serviceVariants),
+  upsertActiveContracts: upsertContracts,
+  upsertSessions: upsert(TABLES.sessions),
+  upsertNotes: upsert(TABLES.notes),
+  upsertContractEvents: upsert(TABLES.contractEvents),
+  upsertPayments: upsert(TABLES.payments),
+  upsertRewardGrants: upsert(TABLES.rewardGrants),
+  upsertExerciseExecutions: upsert(TABLES.executions),
+  upsertWorkoutSets: upsert(TABLES.sets),
+  upsertSessionExerciseOrders: upsert(TABLES.orders),
+  upsertSessionExerciseOverrides: upsert(TABLES.overrides),
+  async upsertTrainingReminders(run, hooks) {
+    await upsertPending(run, TABLES.reminders);
+    hooks.remindersSent(run);
+  },
+  upsertExerciseSetups: upsert(TABLES.setups),
+  restoreGoals: upsert(TABLES.bodyGoals, TABLES.exerciseGoals),
+  restoreWorkoutMessages: upsert(TABLES.messages),
+  deleteMissingWorkoutSets: remove(TABLES.sets),
+  deleteMissingExerciseExecutions: remove(TABLES.executions),
+  deleteMissingSessionExerciseOverrides: remove(TABLES.overrides),
+  deleteMissingSessionExerciseOrders: remove(TABLES.orders),
+  deleteMissingTrainingReminders: remove(TABLES.reminders),
+  deleteMissingProgramAssignments: remove(TABLES.assignments),
+  deleteMissingProgramFamily: remove(TABLES.programEntries, TABLES.programDays, TABLES.programs),
+  deleteMissingExercises: remove(TABLES.exercises),
+  deleteMissingActiveContracts: remove(TABLES.contracts),
+  deleteMissingRewardGrants: remove(TABLES.rewardGrants),
+  deleteMissingRewardRules: remove(TABLES.rewardRules),
+  deleteMissingPayments: remove(TABLES.payments),
+  deleteMissingClientPolicyOverrides: remove(TABLES.policyOverrides),
+  deleteMissingCoachLeavePeriods: remove(TABLES.leavePeriods),
+  deleteMissingCoachMonthGoals: remove(TABLES.monthGoals),
+  deleteMissingCoachEvents: remove(TABLES.coachEvents),
+  deleteMissingCoachWorkouts: remove(TABLES.coachWorkouts),
+  deleteMissingAvailabilityRules: remove(TABLES.availabilityRules),
+  deleteMissingBodyCompositionAnalyses: remove(TABLES.analyses),
+  deleteMissingBodyMeasurements: remove(TABLES.measurements),
+  deleteMissingClients: remove(TABLES.clients),
+  deleteMissingSessions: remove(TABLES.sessions),
+  deleteMissingNotes: remove(TABLES.notes),
+  deleteMissingServiceVariants: remove(TABLES.serviceVariants),
+  deleteMissingServices: remove(TABLES.services),
+} satisfies Record<string, Step>;
+
+/** In the order in which their faults are reported. */
+const PREFLIGHT: Partial<Record<keyof typeof STEPS, CloudTable>> = {
+  upsertExercises: TABLES.exercises,
+  upsertCoachWorkouts: TABLES.coachWorkouts,
+  upsertClientsWithoutProgramLink: TABLES.clients,
+  upsertProgramFamily: TABLES.programs,
+  upsertSessions: TABLES.sessions,
+  upsertNotes: TABLES.notes,
+  upsertServices: TABLES.services,
+  upsertServiceVariants: TABLES.serviceVariants,
+  upsertActiveContracts: TABLES.contracts,
+  upsertContractEvents: TABLES.contractEvents,
+  upsertPayments: TABLES.payments,
+  upsertExerciseExecutions: TABLES.executions,
+  upsertWorkoutSets: TABLES.sets,
+  upsertSessionExerciseOrders: TABLES.orders,
+  upsertCoachLeavePeriods: TABLES.leavePeriods,
+  upsertCoachEvents: TABLES.coachEvents,
+  upsertProgramAssignments: TABLES.assignments,
+  upsertAvailabilityRules: TABLES.availabilityRules,
+  upsertBodyCompositionAnalyses: TABLES.analyses,
+  upsertBodyMeasurements: TABLES.measurements,
+  upsertRewardRules: TABLES.rewardRules,
+  upsertRewardGrants: TABLES.rewardGrants,
+  upsertSessionExerciseOverrides: TABLES.overrides,
+  upsertTrainingReminders: TABLES.reminders,
+};
+
+/** A lost connection stops the save where it is. A refused row fails it only after everything else has been sent. */
+export async function runSavePipeline(run: SaveRun, hooks: SaveHooks): Promise<void> {
+  await upsertPending(run, TABLES.attentionSnooze);
+
+  const invalid = collectInvalidCloudIds(run);
+  if (invalid[0]) throw new SaveStepError(invalid[0].step, new InvalidCloudIdError(invalid));
+
+  let refusedIn = run.refusals.length > 0 ? 'unknown' : undefined;
+  for (const [name, step] of Object.entries<Step>(STEPS)) {
+    await runSaveStep(name, () => step(run, hooks));
+    if (run.refusals.length > 0) refusedIn ??= name;
+  }
+
+  const [first, ...others] = run.refusals;
+  if (!first || !refusedIn) return;
+  const label = [recordLabel(first.record, run.state), others.length > 0 ? `и ещё ${others.length}` : ''];
+  throw new SaveStepError(refusedIn, first.error, label.join(' ').trim() || undefined);
+}
+
+/** A document with ids that the server can't store is not of this account: none of it may be written. */
+export function collectInvalidCloudIds(run: Pick<SaveRun, 'ledger'>): InvalidIds[] {
+  return Object.entries(PREFLIGHT).flatMap(([step, table]) => {
+    const ids = pendingWrites(run, table).flatMap(({ record }) => table.idsOf?.(record).filter(isNoCloudId) ?? []);
+    return ids.length > 0 ? [{ step, ids }] : [];
+  });
+}
+
+function isNoCloudId(id: unknown): boolean {
+  return !isCloudId(id);
+}
+
+function forEachTable(tables: readonly CloudTable[], write: (run: SaveRun, table: CloudTable) => Promise<void>): Step {
+  return async (run) => {
+    for (const table of tables) await write(run, table);
+  };
+}

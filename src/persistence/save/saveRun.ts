@@ -1,0 +1,40 @@
+import { RestRequestError } from '@/core/rest/restErrors';
+import type { RestSession } from '@/core/rest/restRequest';
+import type { Row } from '@/core/rest/selectAll';
+import type { AppState } from '@/model/records/appState';
+import type { CloudTable } from './cloudTable';
+import type { PendingRow, ServerLedger } from './serverLedger';
+
+/** One pass over the steps. */
+export interface SaveRun {
+  readonly coachId: string;
+  readonly auth: { readonly current: RestSession };
+  readonly ledger: ServerLedger;
+  readonly state: AppState;
+  /** Lives longer than the run: what a line has taught about its speed holds for the next save too. */
+  readonly line: { batchLength: number };
+  /** Rows that an earlier step of this run could not write. */
+  readonly skipped: Set<PendingRow>;
+  /** The ids of those of them that the server doesn't have at all. */
+  readonly missingIds: Set<unknown>;
+  readonly refusals: Refusal[];
+}
+
+export interface Refusal {
+  readonly table: CloudTable;
+  readonly record: object;
+  readonly error: RestRequestError;
+}
+
+/** A pending row on its way, in the columns that the step writes. */
+export interface OutgoingRow {
+  readonly pending: PendingRow;
+  readonly row: Row;
+  readonly text: string;
+}
+
+/** The database has looked at the values and said no. Any other failure would meet every row alike. */
+export function isRowRefusal(error: unknown): error is RestRequestError {
+  const isAboutValues = (code = '') => /^(22...|23...|42501|P0001)$/.test(code);
+  return error instanceof RestRequestError && error.status !== 401 && isAboutValues(error.pgCode);
+}

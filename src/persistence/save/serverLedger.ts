@@ -1,0 +1,124 @@
+import { sameValue } from '@/core/fields';
+import type { AppState } from '@/model/records/appState';
+import { COLLECTIONS, recordAddress } from '@/persistence/changes/collections';
+import { diffRecords, type RecordChange } from '@/persistence/changes/diffRecords';
+import {
+  type DocumentChange,
+  documentChanges,
+  isDirectChange,
+  isRestoredWithItsOwner,
+} from '@/persistence/changes/documentEdits';
+import { type CloudDocument, toCloudDocument, toCloudState, touchedSessionIds } from './cloudState';
+import type { CloudTable } from './cloudTable';
+import { TABLES } from './cloudTables';
+
+/** A row on which the server and the document differ. */
+export interface PendingRow {
+  readonly key: string;
+  /** For a deletion: the record as it was last seen. */
+  readonly record: object;
+  readonly deleted: boolean;
+  /** What the server is known to have held; null when it had no such row. */
+  readonly stored: object | null;
+  /** A request that carried it has been sent since, so the server may hold that version as well. */
+  sent: boolean;
+  /** By an earlier save, in this very version. */
+  refused: boolean;
+}
+
+export type PendingRows = Map<string, PendingRow>;
+
+/**
+ * The difference between the server and the document, kept up from one version of the document to the next. Only
+ * rows that this device has changed are ever in it, so a save leaves alone what others wrote, and deletes only
+ * what it has seen.
+ */
+export interface ServerLedger {
+  /** The version that the pending rows lead to. */
+  state(): AppState;
+  /** With `restoring`, all that is new in the document is to be written, whoever recorded it. */
+  advance(state: AppState, options?: { readonly restoring: boolean }): void;
+  /** In the order in which they changed. A step takes out what it has written. */
+  pending(table: CloudTable): PendingRows;
+  /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */
+  unsaved(): ReadonlySet<string>;
+}
+
+const ALL_TABLES: readonly CloudTable[] = Object.values(TABLES);
+const WORKOUT_PARTS = ['sessions', 'exerciseExecutions', 'workoutSets'] as const;
+const OTHER_RESTORED_PARTS = [
+  'bodyCompositionAnalyses',
+  'bodyMeasurements',
+  'bodyCompositionGoals',
+  'exerciseGoals',
+  'workoutMessages',
+] as const;
+
+export function createServerLedger(loaded: CloudDocument, coachId: string): ServerLedger {
+  let document = loaded;
+  const pendingByTable = new Map<CloudTable, PendingRows>();
+
+  function pending(table: CloudTable): PendingRows {
+    const rows = pendingByTable.get(table) ?? new Map<string, PendingRow>();
+    pendingByTable.set(table, rows);
+    return rows;
+  }
+
+  function advance(state: AppState, { restoring } = { restoring: false }): void {
+    const previous = document.state;
+    const next = toCloudDocument(state);
+    const changes = documentChanges(previous, state, [...WORKOUT_PARTS, ...OTHER_RESTORED_PARTS]);
+    const sessionIds = touchedSessionIds(changes);
+    const [before, after] = [toCloudState(document, sessionIds), toCloudState(next, sessionIds)];
+    const direct = changes.filter(isDirectChange);
+    const isRestored = (change: DocumentChange) =>
+      restoring ? change.before === null : isRestoredWithItsOwner(change, previous, state);
+
+    // Gathered first and noted afterwards: a record that can't be read must not leave the ledger half moved.
+    const found = ALL_TABLES.map((table) => {
+      const keyOf = table.keyOf ?? COLLECTIONS[table.collection].keyOf;
+      const edited = diffRecords(table.select?.(before) ?? [], table.select?.(after) ?? [], keyOf);
+      return { table, edited, restored: direct.filter(({ collection }) => collection === table.collection) };
+    });
+    for (const { table, edited, restored } of found) {
+      for (const change of edited) note(table, change, state);
+      for (const change of restored) noteDirect(table, change, isRestored(change), state);
+    }
+    document = next;
+  }
+
+  function note(table: CloudTable, change: RecordChange<object>, state: AppState): void {
+    const rows = pending(table);
+    const { key, after } = change;
+    const { stored, sent } = rows.get(key) ?? { stored: change.before, sent: false };
+    const rowOf = (record: object) => table.toRow(record, coachId, state);
+    // Not every field has a column, and an edit may be taken back before it is sent.
+    const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;
+    const record = change.after === null ? change.before : change.after;
+    if ((agrees && !sent) || (after === null && !table.deletion)) rows.delete(key);
+    else rows.set(key, { key, record, deleted: after === null, stored, sent, refused: false });
+  }
+
+  function noteDirect(table: CloudTable, { key, record }: DocumentChange, restored: boolean, state: AppState): void {
+    const rows = pending(table);
+    // Whoever has changed or deleted it since has told the server himself.
+    if (record === null) rows.delete(key);
+    else if ((restored || rows.has(key)) && table.takesRestored?.(record, state)) {
+      rows.set(key, { key, record, deleted: false, stored: null, sent: false, refused: false });
+    }
+  }
+
+  function unsaved(): Set<string> {
+    const addresses = new Set<string>();
+    for (const [table, rows] of pendingByTable) {
+      const { keyOf } = COLLECTIONS[table.collection];
+      for (const { record } of rows.values()) {
+        const sources = table.sourcesOf?.(record) ?? [recordAddress(table.collection, keyOf(record))];
+        for (const source of sources) addresses.add(source);
+      }
+    }
+    return addresses;
+  }
+
+  return { state: () => document.state, advance, pending, unsaved };
+}
