@@ -7,8 +7,9 @@ import type { CoachNavigation, Place } from './useCoachNavigation';
 const notes = lazyPart(() => import('@/clients/notes/NotesScreen'));
 
 const clients = lazyPart(() => import('@/clients/ClientsScreen'));
+const settings = lazyPart(() => import('@/settings/SettingsPage'));
 
-export const LAZY_SCREENS: readonly LazyPart<unknown>[] = [clients, notes];
+export const LAZY_SCREENS: readonly LazyPart<unknown>[] = [clients, notes, settings];
 
 export const SCREEN_TITLES: Readonly<Record<BuiltScreenId, string>> = {
   dashboard: 'Сегодня',
@@ -48,6 +49,10 @@ export function CoachScreen({ place, navigation }: CoachScreenProps) {
         </LazyScreen>
       );
     case 'settings':
-      return null;
+      return (
+        <LazyScreen part={settings} title={SCREEN_TITLES.settings}>
+          {({ SettingsPage }) => <SettingsPage initialTab={place.tab} />}
+        </LazyScreen>
+      );
   }
 }

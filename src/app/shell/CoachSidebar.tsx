@@ -1,3 +1,4 @@
+import { SidebarDataControls } from '@/settings/data/SidebarDataControls';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Logo } from '@/ui/brand/Logo';
 import { Button } from '@/ui/controls/Button';
@@ -30,6 +31,7 @@ export function CoachSidebar(props: CoachSidebarProps) {
         <>
           <SaveStatusPlaque />
           <div className="sidebar-tools">
+            <SidebarDataControls layout="sidebar" />
             <Button variant="ghost" size="sm" data-testid="sidebar-sign-out" onClick={() => signOut()}>
               <Icon name="logout" size={16} />
               Выйти

@@ -1,0 +1,48 @@
+import { type ComponentType, useLayoutEffect, useRef, useState } from 'react';
+import { BackButton } from '@/ui/dialogs/BackButton';
+import { Page, PageHeader } from '@/ui/layout/Page';
+import type { SettingsTab } from '@/ui/navigation/screens';
+import { AppearanceTab } from './appearance/AppearanceTab';
+import { SettingsList } from './SettingsList';
+import { ServicesTab } from './services/ServicesTab';
+import './SettingsPage.css';
+
+const TAB_PAGES: Partial<Record<SettingsTab, ComponentType>> = { services: ServicesTab, appearance: AppearanceTab };
+
+interface SettingsPageProps {
+  readonly initialTab?: SettingsTab | undefined;
+  readonly onBack?: (() => void) | undefined;
+}
+
+export function SettingsPage({ initialTab = 'main', onBack }: SettingsPageProps) {
+  const [place, setPlace] = useState<{ tab: SettingsTab; scrollTop?: number }>({ tab: initialTab });
+  const page = useRef<HTMLDivElement>(null);
+  const listScrollTop = useRef(0);
+  const TabPage = TAB_PAGES[place.tab];
+
+  useLayoutEffect(() => {
+    // On the first page the shell does this.
+    if (place.scrollTop === undefined) return;
+    window.scrollTo({ top: place.scrollTop, behavior: 'instant' });
+    page.current?.focus({ preventScroll: true });
+  }, [place]);
+
+  function openTab(tab: SettingsTab) {
+    listScrollTop.current = window.scrollY;
+    setPlace({ tab, scrollTop: 0 });
+  }
+
+  function leaveTab() {
+    if (initialTab !== 'main' && onBack) onBack();
+    else setPlace({ tab: 'main', scrollTop: listScrollTop.current });
+  }
+
+  return (
+    <Page ref={page} className="settings-page" tabIndex={-1} data-testid="settings-page" data-tab={place.tab}>
+      {TabPage && <BackButton data-testid="settings-tab-back" onClick={leaveTab} />}
+      {!TabPage && onBack && <BackButton data-testid="settings-back" onClick={() => onBack()} />}
+      <PageHeader title="Настройки" />
+      {TabPage ? <TabPage /> : <SettingsList onOpenTab={openTab} />}
+    </Page>
+  );
+}

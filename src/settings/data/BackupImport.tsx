@@ -1,0 +1,60 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
+import { useAppActions } from '@/state/store/storeHooks';
+import { FileChooser } from '@/ui/forms/FileChooser';
+import { useToast } from '@/ui/notices/ToastProvider';
+import { ConfirmReplaceDialog } from './ConfirmReplaceDialog';
+import '@/ui/forms/FormField.css';
+import './BackupImport.css';
+
+/** The way from a picked file to the replaced data. The host draws the button that starts it. */
+export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
+  const { importState } = useAppActions();
+  const { showToast } = useToast();
+  const chooser = useRef<HTMLInputElement>(null);
+  const [pending, setPending] = useState<ParsedBackup | null>(null);
+  const [error, setError] = useState<string | null>(null);
+
+  function pickFile() {
+    setError(null);
+    chooser.current?.click();
+  }
+
+  async function read(file: File) {
+    try {
+      setPending(parseBackupFile(await file.text()));
+      setError(null);
+    } catch (failure) {
+      // The browser's own complaints about a file are in English.
+      const message = failure instanceof Error && !(failure instanceof DOMException) && failure.message;
+      setError(message || 'Не удалось прочитать файл');
+    }
+  }
+
+  function replace() {
+    if (!pending) return;
+    importState(pending.state);
+    setPending(null);
+    showToast('Данные импортированы');
+  }
+
+  return (
+    <>
+      {children(pickFile)}
+      <FileChooser ref={chooser} accept="application/json,.json" testId="backup-import-file" onPick={read} />
+      {error && (
+        <p className="form-field__error backup-import__error" role="alert" data-testid="backup-import-error">
+          {error}
+        </p>
+      )}
+      <ConfirmReplaceDialog
+        open={pending !== null}
+        title="Импортировать данные?"
+        description="Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить. Клиенты, у которых в облаке есть договоры или оплаты, не удалятся и вернутся при следующем входе."
+        warning={pending?.warning}
+        onConfirm={replace}
+        onCancel={() => setPending(null)}
+      />
+    </>
+  );
+}

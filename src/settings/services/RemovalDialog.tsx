@@ -1,0 +1,61 @@
+import type { AppState } from '@/model/records/appState';
+import {
+  packageContractCount,
+  packageDeletionMode,
+  packageDeletionText,
+  serviceContractCount,
+  serviceDeletionMode,
+  serviceDeletionText,
+  servicePackages,
+} from '@/model/services/serviceDeletion';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+
+export interface Removal {
+  readonly kind: 'service' | 'package';
+  readonly id: string;
+  readonly name: string;
+}
+
+interface RemovalDialogProps {
+  readonly removal: Removal | null;
+  readonly onClose: () => void;
+}
+
+export function RemovalDialog({ removal, onClose }: RemovalDialogProps) {
+  const actions = useAppActions();
+  const outcome = useAppSelector((state) => removal && outcomeOf(removal, state));
+
+  function confirm() {
+    if (!removal || !outcome) return;
+    const ways = {
+      service: { delete: actions.removeService, archive: actions.archiveService },
+      package: { delete: actions.removeServiceVariant, archive: actions.archiveServiceVariant },
+    };
+    ways[removal.kind][outcome.mode](removal.id);
+    onClose();
+  }
+
+  return (
+    <ConfirmModal
+      open={removal !== null}
+      title={removal?.kind === 'service' ? 'Удалить услугу' : 'Удалить пакет'}
+      message={`«${removal?.name ?? ''}»`}
+      warning={outcome?.warning}
+      confirmLabel={outcome?.mode === 'archive' ? 'Скрыть' : 'Удалить'}
+      variant="danger"
+      onConfirm={confirm}
+      onCancel={onClose}
+    />
+  );
+}
+
+function outcomeOf({ kind, id }: Removal, { serviceVariants, activeContracts }: AppState) {
+  if (kind === 'package') {
+    const mode = packageDeletionMode(id, activeContracts);
+    return { mode, warning: packageDeletionText(mode, packageContractCount(id, activeContracts)) };
+  }
+  const mode = serviceDeletionMode(id, serviceVariants, activeContracts);
+  const contracts = serviceContractCount(id, serviceVariants, activeContracts);
+  return { mode, warning: serviceDeletionText(mode, servicePackages(id, serviceVariants).length, contracts) };
+}
