@@ -13,6 +13,9 @@ import { loadClientLeftDate } from '@/persistence/coach/cardCalls';
 import { Badge } from '@/ui/controls/Badge';
 import './ClientCardHeader.css';
 
+/** More letters than two lines of the large type hold on a phone. */
+const LONG_NAME = 28;
+
 export function ClientCardHeader({ client }: { readonly client: Client }) {
   const today = useToday();
   const auth = useAuthSessionRef();
@@ -23,7 +26,9 @@ export function ClientCardHeader({ client }: { readonly client: Client }) {
     <header className="client-head">
       <ClientPhotoAvatar client={client} size="lg" ring />
       <div className="client-head__title">
-        <h2 data-testid="client-detail-name">{client.name}</h2>
+        <h2 data-long={client.name.length > LONG_NAME || undefined} data-testid="client-detail-name">
+          {client.name}
+        </h2>
         {client.status !== 'active' && (
           <Badge size="sm" variant={status.variant} testId="client-detail-status">
             {status.label}

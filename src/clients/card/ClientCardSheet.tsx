@@ -52,7 +52,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
       }
       onClose={onClose}
     >
-      <div key={client.id} className="stack" data-testid="client-card">
+      <div key={client.id} className="client-card stack" data-testid="client-card">
         <ClientCardHeader client={client} />
         <JoinedMark client={client} />
         <HealthMark client={client} />

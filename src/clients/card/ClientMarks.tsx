@@ -21,7 +21,8 @@ export function JoinedMark({ client: { id, gender, clientJoinedAt } }: { readonl
   if (!joinedAt) return null;
   return (
     <Callout tone="success" icon="userPlus" testId="client-joined-mark">
-      {gender === 'female' ? 'Подключилась' : 'Подключился'} к приложению {formatMomentRu(joinedAt)}
+      <b>{gender === 'female' ? 'Подключилась' : 'Подключился'} к приложению</b>
+      <p className="small muted">{formatMomentRu(joinedAt)}</p>
     </Callout>
   );
 }
