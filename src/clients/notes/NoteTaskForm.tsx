@@ -11,6 +11,7 @@ import { FormFooter } from '@/ui/forms/FormFooter';
 import { Select } from '@/ui/forms/Select';
 import { Textarea } from '@/ui/forms/Textarea';
 import { TextInput } from '@/ui/forms/TextInput';
+import './NoteTaskForm.css';
 
 const KIND_LABELS: Readonly<Record<NoteKind, string>> = { task: 'Задача', note: 'Заметка' };
 
@@ -64,7 +65,7 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
           onChange={(event) => setText(event.target.value)}
         />
       </FormField>
-      <div className="form-row">
+      <div className="form-row note-form__details">
         <FormField label="Клиент">
           <Select value={clientId} onChange={(event) => setClientId(event.target.value)}>
             <option value="">Без привязки</option>

@@ -1,12 +1,11 @@
 import { sumOf } from '@/core/arithmetic';
 import { monthStartOf } from '@/core/dates/weeksAndMonths';
+import { contractsChargedFor } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
-import type { Payment } from '@/model/records/payment';
-import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
 import { rememberedByDay } from '@/model/slices/rememberedByDay';
 import { sumPaymentsBetween } from '@/model/statistics/income';
-import { type EarningBooks, type SessionEarning, sessionEarnings } from '@/model/statistics/sessionEarnings';
+import { type EarningBooks, sessionEarnings } from '@/model/statistics/sessionEarnings';
 import { groupSessionsBySlot } from '@/model/statistics/sessionSlots';
 
 export type TilePeriod = 'day' | 'month';
@@ -25,18 +24,32 @@ export function periodTiles(
   books: EarningBooks & Pick<AppState, 'payments'>,
   today: LocalDate,
 ): Readonly<Record<TilePeriod, PeriodFigures>> {
-  return tilesOf(today, books.sessions, books.payments, sessionEarnings(books));
+  return tilesOf(today, books.sessions, books.activeContracts, books.contractEvents, books.payments);
 }
 
 const tilesOf = rememberedByDay(
-  (today, sessions: readonly Session[], payments: readonly Payment[], earnings: readonly SessionEarning[]) => {
+  (
+    today,
+    sessions: AppState['sessions'],
+    contracts: AppState['activeContracts'],
+    contractEvents: AppState['contractEvents'],
+    payments: AppState['payments'],
+  ) => {
+    const monthStart = monthStartOf(today);
+    // Dates are compared as texts, so the 31st closes a shorter month too.
+    const monthEnd = `${today.slice(0, 7)}-31`;
+    const ofMonth = sessions.filter(({ date }) => date >= monthStart && date <= monthEnd);
+    // Years of closed packages earn nothing this month, and walking them would hold up every tap.
+    const charged = new Set(ofMonth.flatMap(({ id }) => contractsChargedFor(contractEvents, id)));
+    const activeContracts = contracts.filter(({ id }) => charged.has(id));
+    const earnings = sessionEarnings({ sessions, activeContracts, contractEvents });
+
     const figures = (first: LocalDate, last: LocalDate): PeriodFigures => ({
-      done: groupSessionsBySlot(sessions, first, last, 'done').length,
-      planned: groupSessionsBySlot(sessions, today, last, 'planned').length,
+      done: groupSessionsBySlot(ofMonth, first, last, 'done').length,
+      planned: groupSessionsBySlot(ofMonth, today, last, 'planned').length,
       earned: Math.round(sumOf(earnings, ({ date, amount }) => (date >= first && date <= today ? amount : 0))),
       income: sumPaymentsBetween(payments, first, today),
     });
-    // Dates are compared as texts, so the 31st closes a shorter month too.
-    return { day: figures(today, today), month: figures(monthStartOf(today), `${today.slice(0, 7)}-31`) };
+    return { day: figures(today, today), month: figures(monthStart, monthEnd) };
   },
 );

@@ -128,10 +128,7 @@ function BlockControls({ block: { id, label, alwaysShown }, number, hidden, back
   return (
     <fieldset className="layout-editor__row" aria-label={label}>
       <span className="layout-editor__number">{number}</span>
-      <span className="layout-editor__label">
-        {hidden ? <s className="muted">{label}</s> : label}
-        {row.empty && !hidden && <small data-testid={`dle-empty-${id}`}>Сегодня пусто — на главной не виден</small>}
-      </span>
+      <span className="layout-editor__label">{hidden ? <s className="muted">{label}</s> : label}</span>
       <IconButton aria-label="Выше" data-testid={`dle-up-${id}`} disabled={number === 1} onClick={() => row.onMove(-1)}>
         <Icon name="arrowUp" size={20} />
       </IconButton>
@@ -159,6 +156,11 @@ function BlockControls({ block: { id, label, alwaysShown }, number, hidden, back
           <Icon name="appearance" size={20} />
         )}
       </IconButton>
+      {row.empty && !hidden && (
+        <small className="layout-editor__empty" data-testid={`dle-empty-${id}`}>
+          Сегодня пусто — на главной не виден
+        </small>
+      )}
     </fieldset>
   );
 }
