@@ -65,19 +65,28 @@ export function without<T>(list: readonly T[], matches: (record: T) => boolean):
   return kept.length === list.length ? list : kept;
 }
 
+/** Replaces a record that an index has found, without reading any other. */
+export function replaceRecord<T>(list: readonly T[], stored: T | undefined, record: T): readonly T[] {
+  return stored === undefined ? list : replaceAt(list, list.lastIndexOf(stored), record);
+}
+
+export function removeRecord<T>(list: readonly T[], stored: T | undefined): readonly T[] {
+  return stored === undefined ? list : list.toSpliced(list.lastIndexOf(stored), 1);
+}
+
 /** Removes records that an index has found, given in the order of the list, without reading any other. */
 export function withoutRecords<T>(list: readonly T[], records: readonly T[] = NONE): readonly T[] {
   if (records.length === 0) return list;
-  const kept = list.slice();
-  let length = 0;
-  let next = 0;
-  for (let index = 0; index < list.length; index++) {
-    const record = list[index];
-    if (record === records[next]) next++;
-    else if (record !== undefined) kept[length++] = record;
+  const stretches: T[][] = [];
+  let from = 0;
+  for (const record of records) {
+    const at = list.indexOf(record, from);
+    if (at < 0) continue;
+    stretches.push(list.slice(from, at));
+    from = at + 1;
   }
-  kept.length = length;
-  return kept;
+  const none: readonly T[] = [];
+  return none.concat(...stretches, list.slice(from));
 }
 
 export function updateEach<T>(list: readonly T[], update: (record: T) => T): readonly T[] {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { sameRecords } from './regroup';
 import { groupBy, sliceIndex } from './sliceIndex';
 
 const keyOf = (record: { key: number }) => record.key;
@@ -20,4 +21,48 @@ it.each([
   expect(after).toEqual(groupBy(changed, keyOf));
   expect(after.get(3)).toBe(before.get(3));
   expect(before).toEqual(groupBy(slice, keyOf));
+});
+
+it('agrees with grouping anew through any run of scattered edits', () => {
+  let seed = 7;
+  const draw = (below: number) => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed % below;
+  };
+  const fresh = (key = draw(40)) => ({ n: draw(1e6), key });
+  const edits: ((list: typeof slice) => typeof slice)[] = [
+    (list) => list.filter(() => draw(200) > 0),
+    (list) => list.map((record) => (draw(100) === 0 ? fresh(record.key) : record)),
+    (list) => list.with(draw(list.length), fresh()),
+    (list) => list.toSpliced(draw(list.length), 0, fresh(), fresh()),
+    (list) => [fresh(), ...list],
+    (list) => [...list, fresh(), fresh()],
+  ];
+  const index = sliceIndex(keyOf);
+  let list = slice;
+  for (let step = 0; step < 400; step++) {
+    const before = index(list);
+    for (let more = draw(3); more >= 0; more--) list = edits[draw(edits.length)]?.(list) ?? list;
+    const expected = groupBy(list, keyOf);
+    expect(index(list).size).toBe(expected.size);
+    for (const [key, group] of expected) {
+      expect(sameRecords(index(list).get(key) ?? [], group), `step ${step}, key ${key}`).toBe(true);
+      if (sameRecords(before.get(key) ?? [], group)) expect(index(list).get(key)).toBe(before.get(key));
+    }
+  }
+});
+
+it('reads only what changed, however far apart, once it has been warmed in steps', () => {
+  const long = Array.from({ length: 12_000 }, (_, n) => ({ n, key: n % 1000 }));
+  let reads = 0;
+  const index = sliceIndex((record: { key: number }) => {
+    reads++;
+    return record.key;
+  });
+  expect(Array.from(index.warm(long)).length).toBeGreaterThan(1);
+
+  reads = 0;
+  const changed = [...long.filter((record) => record.key !== 7), { n: -1, key: 8 }];
+  expect(new Map(index(changed))).toEqual(groupBy(changed, keyOf));
+  expect(reads).toBeLessThan(50);
 });

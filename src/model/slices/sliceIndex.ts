@@ -1,5 +1,4 @@
-import { amendedMap } from './amendedMap';
-import { changedSpan } from './changedSpan';
+import { regroup, sameRecords } from './regroup';
 import { remembered } from './remembered';
 
 export type Groups<T, K> = ReadonlyMap<K, readonly T[]>;
@@ -9,6 +8,9 @@ export const NONE: readonly never[] = Object.freeze([]);
 
 /** A shorter slice is grouped anew faster than its change is found. */
 const LONG_SLICE = 500;
+
+/** So many records are grouped in a few milliseconds. */
+const WARM_STEP = 5000;
 
 /** The records by id, once per version of the slice. Of two with one id the first is found. */
 export const byId: <T extends { readonly id: string }>(slice: readonly T[]) => ReadonlyMap<string, T> = remembered(
@@ -21,7 +23,10 @@ export const byId: <T extends { readonly id: string }>(slice: readonly T[]) => R
 
 /** The records by key, each group in the order of the list. */
 export function groupBy<T, K>(list: readonly T[], keyOf: (record: T) => K): Map<K, T[]> {
-  const groups = new Map<K, T[]>();
+  return addToGroups(new Map(), list, keyOf);
+}
+
+function addToGroups<T, K>(groups: Map<K, T[]>, list: readonly T[], keyOf: (record: T) => K): Map<K, T[]> {
   for (const record of list) {
     const key = keyOf(record);
     const group = groups.get(key);
@@ -31,44 +36,55 @@ export function groupBy<T, K>(list: readonly T[], keyOf: (record: T) => K): Map<
   return groups;
 }
 
+export interface SliceIndex<T, K> {
+  (slice: readonly T[]): Groups<T, K>;
+  /** Builds the index of a slice that was just loaded in short steps, so that no tap has to. */
+  warm(slice: readonly T[]): Generator<void>;
+}
+
 /**
  * An index of a slice by key, to be made once in a module: `const setsBySession = sliceIndex(...)`.
  *
  * The index of a new version of a long slice is derived from the last one, and the groups that did not change keep
  * their identity, so what is `remembered` per group survives the change too. The order of the keys means nothing.
  */
-export function sliceIndex<T, K>(keyOf: (record: T) => K): (slice: readonly T[]) => Groups<T, K> {
+export function sliceIndex<T, K>(keyOf: (record: T) => K): SliceIndex<T, K> {
+  const known = new WeakMap<readonly T[], Groups<T, K>>();
   let last: { slice: readonly T[]; groups: Groups<T, K> } | undefined;
-  return remembered((slice: readonly T[]) => {
-    if (slice.length < LONG_SLICE) return groupBy(slice, keyOf);
-    const groups = last ? regroup(last.slice, last.groups, slice, keyOf) : groupBy(slice, keyOf);
-    last = { slice, groups };
+
+  function keep(slice: readonly T[], groups: Groups<T, K>): Groups<T, K> {
+    known.set(slice, groups);
+    if (slice.length >= LONG_SLICE) last = { slice, groups };
     return groups;
-  });
+  }
+
+  function index(slice: readonly T[]): Groups<T, K> {
+    const groups = known.get(slice);
+    if (groups) return groups;
+    if (!last || slice.length < LONG_SLICE) return keep(slice, groupBy(slice, keyOf));
+    return keep(slice, regroup(last.slice, last.groups, slice, keyOf) ?? sharing(last.groups, groupBy(slice, keyOf)));
+  }
+
+  function* warm(slice: readonly T[]): Generator<void> {
+    const groups = new Map<K, T[]>();
+    const lastAtStart = last;
+    // A screen that could not wait has built it meanwhile.
+    const isNeeded = () => last === lastAtStart && !known.has(slice);
+    for (let start = 0; start < slice.length && isNeeded(); start += WARM_STEP) {
+      addToGroups(groups, slice.slice(start, start + WARM_STEP), keyOf);
+      yield;
+    }
+    if (isNeeded()) keep(slice, groups);
+  }
+
+  return Object.assign(index, { warm });
 }
 
-function regroup<T, K>(before: readonly T[], old: Groups<T, K>, after: readonly T[], keyOf: (record: T) => K) {
-  const { start, beforeEnd, afterEnd } = changedSpan(before, after);
-  const removed = groupBy(before.slice(start, beforeEnd), keyOf);
-  const added = groupBy(after.slice(start, afterEnd), keyOf);
-  const changes = new Map<K, readonly T[] | undefined>();
-  let untouchedTail: ReadonlySet<T> | undefined;
-
-  for (const key of new Set([...removed.keys(), ...added.keys()])) {
-    const group = old.get(key) ?? NONE;
-    const gone = removed.get(key) ?? NONE;
-    const come = added.get(key) ?? NONE;
-    if (gone.length === come.length && gone.every((record, i) => record === come[i])) continue;
-
-    let at = gone[0] === undefined ? group.length : group.indexOf(gone[0]);
-    if (gone.length === 0 && group.length > 0 && beforeEnd < before.length) {
-      // Put into the middle of the slice: the newcomers stand before the members that follow the change.
-      untouchedTail ??= new Set(before.slice(beforeEnd));
-      const tail = untouchedTail;
-      at = group.findLastIndex((record) => !tail.has(record)) + 1;
-    }
-    const next = group.slice(0, at).concat(come, group.slice(at + gone.length));
-    changes.set(key, next.length > 0 ? next : undefined);
+/** The new groups, of which those that hold what they held before are the old ones. */
+function sharing<T, K>(old: Groups<T, K>, groups: Map<K, readonly T[]>): Groups<T, K> {
+  for (const [key, group] of groups) {
+    const before = old.get(key);
+    if (before && sameRecords(before, group)) groups.set(key, before);
   }
-  return amendedMap(old, changes);
+  return groups;
 }

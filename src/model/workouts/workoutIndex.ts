@@ -1,4 +1,5 @@
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
+import { findById } from '@/model/slices/listEdits';
 import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
 export const setsBySession = sliceIndex((set: WorkoutSet) => set.sessionId);
@@ -15,4 +16,20 @@ export function executionsOfSession(
   sessionId: string,
 ): readonly ExerciseExecution[] {
   return executionsBySession(executions).get(sessionId) ?? NONE;
+}
+
+// A map of a quarter of a million ids would be slow to build and large to keep. An id ends in random digits, so its
+// ending tells which small part of the slice to search.
+const idEnding = (id: string) => (id.charCodeAt(id.length - 2) << 16) | id.charCodeAt(id.length - 1);
+
+export const setsByIdEnding = sliceIndex((set: WorkoutSet) => idEnding(set.id));
+
+export const executionsByIdEnding = sliceIndex((execution: ExerciseExecution) => idEnding(execution.id));
+
+export function findSet(sets: readonly WorkoutSet[], id: string): WorkoutSet | undefined {
+  return findById(setsByIdEnding(sets).get(idEnding(id)) ?? NONE, id);
+}
+
+export function findExecution(executions: readonly ExerciseExecution[], id: string): ExerciseExecution | undefined {
+  return findById(executionsByIdEnding(executions).get(idEnding(id)) ?? NONE, id);
 }

@@ -1,9 +1,8 @@
 import type { WorkoutAction } from '@/model/records/action';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
-import { findById } from '@/model/slices/listEdits';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, findSet, setsOfSession } from '@/model/workouts/workoutIndex';
 import type { ActionContext } from './actionContext';
 
 /** The workout that is running, with the marks that the client makes on his own phone; and the coach's own workouts. */
@@ -17,7 +16,7 @@ export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionCont
     clearActiveWorkoutSession: () => dispatch({ type: 'CLEAR_ACTIVE_WORKOUT_SESSION' }),
 
     async deleteWorkoutSet(id: string): Promise<void> {
-      const set = findById(getState().workoutSets, id);
+      const set = findSet(getState().workoutSets, id);
       // No save deletes a row of the client.
       if (set && isRecordedByClient(set)) await workoutSets?.removeClientSet(id);
       dispatch({ type: 'DELETE_WORKOUT_SET', payload: { id } });

@@ -17,7 +17,8 @@ import {
   appended,
   findById,
   removeById,
-  replaceById,
+  removeRecord,
+  replaceRecord,
   upsertById,
   upsertWhere,
   withEntry,
@@ -30,7 +31,7 @@ import { replaceSessionSideMarks } from '@/model/workouts/marks/sideMarks';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, findExecution, findSet, setsOfSession } from '@/model/workouts/workoutIndex';
 import { type Changes, type Effects, UNCHANGED } from './effect';
 
 interface InSession {
@@ -49,16 +50,20 @@ export const workoutEffects = {
   ADD_EXERCISE_EXECUTION: (state, execution: ExerciseExecution) => addExecution(state, execution),
 
   UPDATE_EXERCISE_EXECUTION: ({ exerciseExecutions }, execution: ExerciseExecution) => ({
-    exerciseExecutions: replaceById(exerciseExecutions, execution),
+    exerciseExecutions: replaceRecord(exerciseExecutions, findExecution(exerciseExecutions, execution.id), execution),
   }),
 
   DELETE_EXERCISE_EXECUTION: (state, { id }: ById) => deleteExecution(state, id),
 
   ADD_WORKOUT_SET: ({ workoutSets }, set: WorkoutSet) => ({ workoutSets: appended(workoutSets, [set]) }),
 
-  UPDATE_WORKOUT_SET: ({ workoutSets }, set: WorkoutSet) => ({ workoutSets: replaceById(workoutSets, set) }),
+  UPDATE_WORKOUT_SET: ({ workoutSets }, set: WorkoutSet) => ({
+    workoutSets: replaceRecord(workoutSets, findSet(workoutSets, set.id), set),
+  }),
 
-  DELETE_WORKOUT_SET: ({ workoutSets }, { id }: ById) => ({ workoutSets: removeById(workoutSets, id) }),
+  DELETE_WORKOUT_SET: ({ workoutSets }, { id }: ById) => ({
+    workoutSets: removeRecord(workoutSets, findSet(workoutSets, id)),
+  }),
 
   EXECUTE_VOICE_ADD_SET: (state, { execution, set }: VoiceSet) =>
     acceptsVoiceSet(state, { execution, set })
@@ -138,7 +143,7 @@ function addExecution(state: AppState, execution: ExerciseExecution): Changes {
 }
 
 function deleteExecution(state: AppState, id: string): Changes {
-  const execution = findById(state.exerciseExecutions, id);
+  const execution = findExecution(state.exerciseExecutions, id);
   if (!execution) return UNCHANGED;
   const { sessionId, exerciseId, activeInWorkout, substitutedForExerciseId } = execution;
 
@@ -151,11 +156,11 @@ function deleteExecution(state: AppState, id: string): Changes {
           !isRecordedByClient(other),
       )
     : undefined;
-  const rest = removeById(state.exerciseExecutions, id);
+  const rest = removeRecord(state.exerciseExecutions, execution);
   const itsSets = setsOfSession(state.workoutSets, sessionId).filter((set) => set.exerciseId === exerciseId);
 
   return {
-    exerciseExecutions: replaced ? amendById(rest, replaced.id, { activeInWorkout: true }) : rest,
+    exerciseExecutions: replaced ? replaceRecord(rest, replaced, { ...replaced, activeInWorkout: true }) : rest,
     workoutSets: withoutRecords(state.workoutSets, itsSets),
     ...editOrder(state, sessionId, (order) => without(order, (key) => key === executionOrderKey(id))),
   };
@@ -165,13 +170,13 @@ function deleteExecution(state: AppState, id: string): Changes {
 function acceptsVoiceSet(state: AppState, { execution, set }: VoiceSet): boolean {
   const { sessionId, exerciseId, setIndex } = set;
   if (sessionId !== state.activeWorkoutSessionId || !Number.isInteger(setIndex) || setIndex < 0) return false;
-  if (findById(state.workoutSets, set.id)) return false;
+  if (findSet(state.workoutSets, set.id)) return false;
   if (!execution)
     return executionsOfSession(state.exerciseExecutions, sessionId).some((other) => other.exerciseId === exerciseId);
   return (
     execution.sessionId === sessionId &&
     execution.exerciseId === exerciseId &&
-    !findById(state.exerciseExecutions, execution.id) &&
+    !findExecution(state.exerciseExecutions, execution.id) &&
     findById(state.exercises, exerciseId) !== undefined
   );
 }

@@ -1,7 +1,10 @@
 import type { AuthActions } from '@/core/auth/authContext';
+import { todayLocalDate } from '@/core/dates/localDate';
 import { type Patch, patched } from '@/core/fields';
+import { stepsWhenIdle } from '@/core/loading/stepsWhenIdle';
 import type { PageEvent, WatchPage } from '@/core/polling/pageEvents';
 import { createEmptyAppState } from '@/model/document/emptyState';
+import { warmIndexes } from '@/model/document/warmIndexes';
 import { withoutDeleted } from '@/model/document/withoutDeleted';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
@@ -67,6 +70,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   let removals: readonly DeferredFileRemoval[] = [];
   /** The device has dropped its copy for good: nothing may write it again. */
   let forgotten = false;
+  let stopWarming: (() => void) | undefined;
 
   const notices = createClientNotices(dataStore, document.get, isSettled);
   const unauthorized = createUnauthorizedGuard({
@@ -135,6 +139,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
 
   function stopWork(): void {
     loading.stop();
+    stopWarming?.();
     notices.stop();
     saver?.dispose();
     saver = null;
@@ -159,11 +164,18 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       const next = appReducer(state, action);
       dirty ||= isSaveRelevantChange(state, next, action);
       notices.follow(state, next, action);
+      if (action.type === 'IMPORT_STATE') warmUp(next);
       state = next;
     }
     if (saver && state !== document.get()) notices.restartTimer();
     document.set(state);
     return dirty;
+  }
+
+  /** A whole new document has no indexes yet, and the first tap must not be the one to build them. */
+  function warmUp(state: AppState): void {
+    stopWarming?.();
+    stopWarming = stepsWhenIdle(warmIndexes(state, todayLocalDate()));
   }
 
   function goOnline(loaded: AppState): void {

@@ -4,8 +4,8 @@ import { createEmptyAppState } from '@/model/document/emptyState';
 import type { WorkoutAction } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import { COACH_WORKOUT_STATUSES, type CoachWorkout, type CoachWorkoutMemory } from '@/model/records/coachWorkout';
-import { holdsId } from '@/model/slices/holdsId';
 import { findById, replaceById } from '@/model/slices/listEdits';
+import { findExecution, findSet } from '@/model/workouts/workoutIndex';
 import { COACH_SELF_CLIENT_ID, coachWorkoutAsSession, goalsOfCoach, setupsOfCoach } from './coachWorkoutView';
 import { cleanCoachWorkout, withoutClientId } from './normalizeCoachWorkouts';
 
@@ -66,20 +66,23 @@ function staysInside(state: AppState, workout: CoachWorkout, action: WorkoutActi
     case 'ADD_EXERCISE_EXECUTION':
       return (
         isOwnSession(payload.sessionId) &&
-        !holds([state.exerciseExecutions, ...others.map((other) => other.executions)], payload.id)
+        !findExecution(state.exerciseExecutions, payload.id) &&
+        !others.some((other) => holds(other.executions, payload.id))
       );
     case 'ADD_WORKOUT_SET':
       return (
-        isOwnSession(payload.sessionId) && !holds([state.workoutSets, ...others.map((other) => other.sets)], payload.id)
+        isOwnSession(payload.sessionId) &&
+        !findSet(state.workoutSets, payload.id) &&
+        !others.some((other) => holds(other.sets, payload.id))
       );
     case 'UPDATE_EXERCISE_EXECUTION':
-      return isOwnSession(payload.sessionId) && holds([workout.executions], payload.id);
+      return isOwnSession(payload.sessionId) && holds(workout.executions, payload.id);
     case 'DELETE_EXERCISE_EXECUTION':
-      return holds([workout.executions], payload.id);
+      return holds(workout.executions, payload.id);
     case 'UPDATE_WORKOUT_SET':
-      return isOwnSession(payload.sessionId) && holds([workout.sets], payload.id);
+      return isOwnSession(payload.sessionId) && holds(workout.sets, payload.id);
     case 'DELETE_WORKOUT_SET':
-      return holds([workout.sets], payload.id);
+      return holds(workout.sets, payload.id);
     case 'REORDER_SESSION_EXERCISES':
     case 'SESSION_REMOVE_PLANNED_EXERCISE':
     case 'SET_SESSION_EXERCISE_OVERRIDE':
@@ -90,7 +93,7 @@ function staysInside(state: AppState, workout: CoachWorkout, action: WorkoutActi
     case 'UPDATE_TRAINING_REMINDER':
     case 'DELETE_TRAINING_REMINDER':
     case 'ACKNOWLEDGE_TRAINING_REMINDER':
-      return holds([state.coachWorkoutMemory.reminders], payload.id);
+      return holds(state.coachWorkoutMemory.reminders, payload.id);
     case 'SET_EXERCISE_SETUP':
     case 'SET_EXERCISE_GOAL':
     case 'REMOVE_EXERCISE_GOAL':
@@ -98,8 +101,8 @@ function staysInside(state: AppState, workout: CoachWorkout, action: WorkoutActi
   }
 }
 
-function holds(lists: readonly (readonly { readonly id: string }[])[], id: string): boolean {
-  return lists.some((list) => holdsId(list, id));
+function holds(list: readonly { readonly id: string }[], id: string): boolean {
+  return findById(list, id) !== undefined;
 }
 
 /** The other workouts stay out: no accepted action reads or writes their exercises and sets. */

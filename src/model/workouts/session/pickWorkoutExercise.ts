@@ -1,7 +1,7 @@
 import { patched } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import type { ExerciseExecution, OrderKey } from '@/model/records/workout';
-import { appended, findById, replaceById, withEntry } from '@/model/slices/listEdits';
+import { appended, findById, replaceRecord, withEntry } from '@/model/slices/listEdits';
 import { executionOrderKey, joinSupersetKey, splitSupersetKey } from '@/model/workouts/order/orderKeys';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
 import { dedupeExecutions, isExecutionReplaced } from './executions';
@@ -48,7 +48,7 @@ export function pickWorkoutExercise<State extends Workouts>(
     if (isRecordedByClient(execution)) continue;
     const activeInWorkout = execution !== old && distinct.includes(execution) && isIn(execution);
     const next = execution.id === result.id ? result : patched(execution, { activeInWorkout });
-    if (next !== execution) exerciseExecutions = replaceById(exerciseExecutions, next);
+    if (next !== execution) exerciseExecutions = replaceRecord(exerciseExecutions, execution, next);
   }
   if (!findById(executions, result.id)) exerciseExecutions = appended(exerciseExecutions, [result]);
 

@@ -1,0 +1,22 @@
+/** Where the browser can't tell when it is idle, the steps keep this distance, which leaves room for a frame. */
+const PAUSE_MS = 20;
+
+/** Takes one short step at a time while the page has nothing else to do. Gives the function that abandons the rest. */
+export function stepsWhenIdle(steps: Iterator<void>): () => void {
+  let isAbandoned = false;
+
+  function takeStep(): void {
+    if (!isAbandoned && !steps.next().done) schedule();
+  }
+
+  function schedule(): void {
+    // A page that animates all the time is never idle.
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(takeStep, { timeout: 100 });
+    else setTimeout(takeStep, PAUSE_MS);
+  }
+
+  schedule();
+  return () => {
+    isAbandoned = true;
+  };
+}
