@@ -9,7 +9,7 @@ import { type DataFolder, openDataFolder } from './dataFolder';
 import { preparedImage } from './preparedImage';
 import { readSchemaFiles } from './schemaFiles';
 import { type LocalServer, type ServerOptions, startServer } from './server';
-import { type Requester, type Row, requester } from './testRequests';
+import { type Answer, type Requester, type Row, requester } from './testRequests';
 
 export interface TestBackendOptions extends ServerOptions {
   /** SQL that runs after the schema, for tables and procedures that only a test needs. */
@@ -47,6 +47,7 @@ export interface TestBackend {
   /** Requests without a user. */
   readonly anon: Requester;
   signUp(role: 'coach' | 'client', options?: SignUpOptions): Promise<TestUser>;
+  signIn(email: string, password: string): Promise<TestUser>;
   withToken(accessToken: string): Requester;
   /** One statement as the owner of the database, past all row rules. */
   sql<T = Row>(text: string, values?: readonly unknown[]): Promise<T[]>;
@@ -95,6 +96,10 @@ export async function startTestBackend(options: TestBackendOptions = {}): Promis
     sql,
     stop,
     signUp: (role, signUpOptions = {}) => signUp(anon, withToken, role, signUpOptions),
+    async signIn(email, password) {
+      const answer = await anon.request('POST', '/auth/v1/token?grant_type=password', { email, password });
+      return userFrom(answer, withToken, email, password);
+    },
     exec: async (script) => void (await data.db.exec(script)),
     transaction: (work) => data.db.transaction(work),
     outbox: () => sql<OutboxEntry>('select kind, user_id, payload from public.api_outbox order by id'),
@@ -119,10 +124,18 @@ async function signUp(
   { email = `${role}-${randomUUID().slice(0, 8)}@example.com`, password = randomUUID(), metadata }: SignUpOptions,
 ): Promise<TestUser> {
   const data = { role, pd_consent: '2026-10-29', ...metadata };
-  const answer = await anon.request('POST', '/auth/v1/signup', { email, password, data });
+  return userFrom(await anon.request('POST', '/auth/v1/signup', { email, password, data }), withToken, email, password);
+}
+
+function userFrom(
+  answer: Answer,
+  withToken: (accessToken: string) => Requester,
+  email: string,
+  password: string,
+): TestUser {
   const { access_token: accessToken, refresh_token: refreshToken, expires_at, user } = answer.fields;
   if (!isText(accessToken) || !isText(refreshToken) || !isRecord(user)) {
-    throw new Error(`Sign-up failed with ${answer.status}: ${answer.text}`);
+    throw new Error(`${email} got no session, but ${answer.status}: ${answer.text}`);
   }
   const session = { accessToken, refreshToken, expiresAt: Number(expires_at) };
   return { ...withToken(accessToken), ...session, id: String(user['id']), email, password };

@@ -3,7 +3,13 @@ import { PD_CONSENT_VERSION } from '@/core/auth/authEndpoints';
 import { createUser } from '../../backend/local/auth/users';
 import type { Database, Queries } from '../../backend/local/database';
 import type { GeneratedCoach } from './generateCoach';
-import { COACH_NAME, cardsWithLogin, SEEDED, storeCoach } from './storeCoach';
+import { COACH_NAME, cardsWithLogin, storeCoach } from './storeCoach';
+
+export const COACH_ADDRESS = 'coach@seed.example';
+export const clientAddress = (index: number) => `client${index + 1}@seed.example`;
+
+/** In a user's metadata: the seed has made him. */
+const SEEDED = { seeded: true };
 
 export interface Login {
   readonly role: 'coach' | 'client';
@@ -22,11 +28,11 @@ export interface Seeding {
 export async function seedDatabase(db: Database, generated: GeneratedCoach): Promise<Seeding> {
   const seeding = await db.transaction(async (tx) => {
     const replacedEarlier = await removeSeededPeople(tx);
-    const coach = await createLogin(tx, 'coach', COACH_NAME, 'coach');
+    const coach = await createLogin(tx, 'coach', COACH_NAME, COACH_ADDRESS);
     const logins: Login[] = [coach];
     const userIds = new Map<string, string>();
     for (const card of cardsWithLogin(generated)) {
-      const client = await createLogin(tx, 'client', card.name, `client${logins.length}`);
+      const client = await createLogin(tx, 'client', card.name, clientAddress(userIds.size));
       logins.push(client);
       userIds.set(card.id, client.id);
     }
@@ -42,12 +48,16 @@ async function removeSeededPeople(tx: Queries): Promise<boolean> {
   await tx.query(`select app.erase_coach_data(id) from public.coaches where id in (select id from ${seeded})`, [
     SEEDED,
   ]);
+  await tx.query(
+    `delete from auth.users where email is null
+     and id in (select user_id from public.client_accounts where coach_id in (select id from ${seeded}))`,
+    [SEEDED],
+  );
   await tx.query(`update storage.objects set owner = null where owner in (select id from ${seeded})`, [SEEDED]);
   return (await tx.query(`delete from ${seeded} returning id`, [SEEDED])).rows.length > 0;
 }
 
-async function createLogin(tx: Queries, role: Login['role'], name: string, mailbox: string) {
-  const email = `${mailbox}@seed.example`;
+async function createLogin(tx: Queries, role: Login['role'], name: string, email: string) {
   const password = randomBytes(6).toString('hex');
   const user = await createUser(tx, { email, password, metadata: { role, pd_consent: PD_CONSENT_VERSION, ...SEEDED } });
   if (!user)

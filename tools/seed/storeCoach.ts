@@ -9,9 +9,6 @@ import type { GeneratedCoach } from './generateCoach';
 
 export const COACH_NAME = 'Алексей Воронцов';
 
-/** Marks a user whom the seed has made, in his metadata. */
-export const SEEDED = { seeded: true };
-
 /** So many linked clients get a login: a regular, a debtor, a pair, a payer and his ward. The others only an account. */
 const LOGINS = 6;
 const ROWS_AT_ONCE = 20_000;
@@ -54,7 +51,7 @@ export async function storeCoach(
   await insert(
     tx,
     'auth.users',
-    withoutLogin.map(({ userId }) => ({ id: userId, raw_user_meta_data: { role: 'client', ...SEEDED } })),
+    withoutLogin.map(({ userId }) => ({ id: userId, raw_user_meta_data: { role: 'client' } })),
   );
   await insert(
     tx,

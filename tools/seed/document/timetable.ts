@@ -21,6 +21,13 @@ interface Habit extends WeeklySlot {
   readonly seriesId: string;
 }
 
+/** Who comes together: one client, or a pair. */
+interface Group extends Pick<Habit, 'members' | 'durationHours'> {
+  /** Those on which they have a habit already. */
+  readonly weekdays: number[];
+  isAway(offset: number): boolean;
+}
+
 interface Visit {
   readonly habit: Habit;
   /** In days from today. */
@@ -43,12 +50,12 @@ export function timetable(
   programs: readonly Program[],
 ): Pick<AppState, 'sessions' | 'availabilityRules'> {
   const week = workingWeek(scene);
-  const groups = persons
+  const groups: readonly Group[] = persons
     .filter(({ kind }) => kind !== 'partner')
     .map((first) => ({
       members: [first, ...persons.filter(({ kind, ownerId }) => kind === 'partner' && ownerId === first.card.id)],
       durationHours: DURATIONS[first.kind],
-      weekdays: [] as number[],
+      weekdays: [],
       isAway: holidays(scene),
     }));
 

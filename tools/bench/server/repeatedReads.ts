@@ -1,6 +1,15 @@
-import type { Requester, Row } from '../../backend/local/testRequests';
-import { day, read } from '../../backend/tests/support/steps';
-import type { BusyCoach } from './busyCoachRows';
+import type { TestUser } from '../../../backend/local/testBackend';
+import type { Requester, Row } from '../../../backend/local/testRequests';
+import { day, read } from '../../../backend/tests/support/steps';
+
+/** The two people whose screens are measured. */
+export interface BusyCoach {
+  readonly coach: TestUser;
+  readonly client: TestUser;
+  readonly cardId: string;
+  /** A held session of that client. */
+  readonly sessionId: string;
+}
 
 export interface RepeatedRead {
   readonly who: 'coach' | 'client';
