@@ -5,13 +5,11 @@ import { initialsOf } from '@/model/profile/personName';
 import type { ClientUserAccount } from '@/model/profile/role';
 import type { MyCoach } from '@/persistence/client/myCoach';
 import { useAvatarPhoto } from '@/persistence/files/useAvatarPhoto';
-import { Badge } from '@/ui/controls/Badge';
 import { Card } from '@/ui/controls/Card';
-import { ListRow, RowText } from '@/ui/controls/ListRow';
-import { Icon } from '@/ui/icons/Icon';
+import { ListRow, RowChevron, RowText } from '@/ui/controls/ListRow';
 import type { IconName } from '@/ui/icons/iconSet';
 import { ClientAvatar } from '@/ui/layout/ClientAvatar';
-import { Page, PageHeader, SectionTitle } from '@/ui/layout/Page';
+import { Page, PageHeader } from '@/ui/layout/Page';
 import { ProfileRowIcon, type RowIconTone } from '@/ui/layout/ProfileRowIcon';
 import { OpenedLinkNotice } from './OpenedLinkNotice';
 import './MyCoachScreen.css';
@@ -30,21 +28,40 @@ export function MyCoachScreen({ account, coach, onSwitchCoach, onFeedback, onSig
   const { email } = useAuthSessionRef().current;
   return (
     <main data-testid="client-home">
-      <Page narrow className="my-coach">
+      <Page className="my-coach">
         <PageHeader title={account.selfName ?? 'Kestrova'} subtitle={email} />
-        <OpenedLinkNotice coachName={coach.coachName} onSwitchCoach={onSwitchCoach} />
-        <CoachCard coachId={account.coachId} coach={coach} />
-        <ContactCoachButton contact={coach.coachContact} icon="message" />
-        <SectionTitle>Аккаунт</SectionTitle>
-        <Card variant="flat-list">
-          <Row icon="swap" tone="primary" title="Сменить тренера" onClick={() => onSwitchCoach(null)} />
-          <Row icon="message" tone="success" title="Обратная связь" testId="client-feedback-btn" onClick={onFeedback} />
-          <Row icon="notes" title="Согласие на обработку данных" onClick={() => openExternalLink('/consent.html')} />
-          <Row icon="shield" title="Политика конфиденциальности" onClick={() => openExternalLink('/privacy.html')} />
-        </Card>
-        <Card variant="flat-list">
-          <Row icon="logout" tone="danger" title="Выйти" testId="sign-out" onClick={onSignOut} />
-        </Card>
+        <div className="page-columns">
+          <div className="stack">
+            <CoachCard coachId={account.coachId} coach={coach} />
+            <ContactCoachButton contact={coach.coachContact} icon="message" />
+            <OpenedLinkNotice coachName={coach.coachName} onSwitchCoach={onSwitchCoach} />
+          </div>
+          <div className="stack">
+            <Card variant="flat-list">
+              <Row icon="swap" tone="primary" title="Сменить тренера" onClick={() => onSwitchCoach(null)} />
+              <Row
+                icon="message"
+                tone="success"
+                title="Обратная связь"
+                testId="client-feedback-btn"
+                onClick={onFeedback}
+              />
+              <Row
+                icon="notes"
+                title="Согласие на обработку данных"
+                onClick={() => openExternalLink('/consent.html')}
+              />
+              <Row
+                icon="shield"
+                title="Политика конфиденциальности"
+                onClick={() => openExternalLink('/privacy.html')}
+              />
+            </Card>
+            <Card variant="flat-list">
+              <Row icon="logout" tone="danger" title="Выйти" testId="sign-out" onClick={onSignOut} />
+            </Card>
+          </div>
+        </div>
       </Page>
     </main>
   );
@@ -56,12 +73,10 @@ function CoachCard({ coachId, coach }: { readonly coachId: string; readonly coac
   const { headline, motto } = coach.coachAbout;
   return (
     <Card variant="section" className="next-session--hero" data-testid="client-coach-card">
-      <div>
-        <Badge variant="accent">Ваш тренер</Badge>
-      </div>
       <div className="my-coach__person">
         <ClientAvatar client={{ initials: initialsOf(name) }} size="xl" photoUrl={url} />
         <div className="grow">
+          <p className="small muted">Ваш тренер</p>
           <h2>{name}</h2>
           {headline && <p className="muted">{headline}</p>}
         </div>
@@ -83,7 +98,7 @@ function Row({ icon, tone = 'neutral', title, testId, onClick }: RowProps) {
   return (
     <ListRow
       leading={<ProfileRowIcon name={icon} tone={tone} size={18} />}
-      trailing={tone !== 'danger' && <Icon name="chevron" size={16} />}
+      trailing={tone !== 'danger' && <RowChevron />}
       data-testid={testId}
       onClick={() => onClick()}
     >

@@ -36,14 +36,18 @@ export function OpenedLinkNotice({ coachName, onSwitchCoach }: OpenedLinkNoticeP
   if (code && invite && !isFromOwnCoach(invite, coachName)) {
     return (
       <SectionCard icon="swap" title={`Вас приглашает тренер ${invite.coachName ?? ''}`} testId="client-opened-link">
-        <p className="muted">Вы уже занимаетесь у другого тренера. Чтобы принять приглашение, нужно сменить тренера.</p>
-        <div className="row row--wrap">
-          <Button className="grow" onClick={() => onSwitchCoach(code)}>
-            Принять
-          </Button>
-          <Button className="grow" variant="ghost" onClick={() => setDismissed(true)}>
-            Остаться
-          </Button>
+        <div className="stack">
+          <p className="muted">
+            Вы уже занимаетесь у другого тренера. Чтобы принять приглашение, нужно сменить тренера.
+          </p>
+          <div className="row row--wrap">
+            <Button className="grow" onClick={() => onSwitchCoach(code)}>
+              Принять
+            </Button>
+            <Button className="grow" variant="ghost" onClick={() => setDismissed(true)}>
+              Остаться
+            </Button>
+          </div>
         </div>
       </SectionCard>
     );

@@ -6,6 +6,7 @@ import { SegmentedControl } from '@/ui/controls/SegmentedControl';
 import { Checkbox } from '@/ui/forms/Checkbox';
 import { FormField } from '@/ui/forms/FormField';
 import { TextInput } from '@/ui/forms/TextInput';
+import { Callout } from '@/ui/notices/Callout';
 import { CoachPreview } from './CoachPreview';
 import { SHARING_CONSENT_TEXT } from './linkRequest';
 import type { InviteCodeField } from './useInviteCode';
@@ -20,6 +21,8 @@ interface ConnectFieldsProps {
   readonly field: InviteCodeField;
   readonly switching: boolean;
   readonly linking: boolean;
+  /** Why the link with this code was not made. */
+  readonly failure: string | null;
   /** Called only when the code is known to be good and the consent is given. */
   readonly onSubmit: (applicant: Applicant) => void;
 }
@@ -30,7 +33,7 @@ const GENDER_CHOICES = [
 ] as const;
 
 /** First the code; once it is known whose it is, who is joining. */
-export function ConnectFields({ field, switching, linking, onSubmit }: ConnectFieldsProps) {
+export function ConnectFields({ field, switching, linking, failure, onSubmit }: ConnectFieldsProps) {
   const nameInput = useRef<HTMLInputElement>(null);
   const [name, setName] = useState('');
   const [gender, setGender] = useState<Gender | null>(null);
@@ -123,6 +126,10 @@ export function ConnectFields({ field, switching, linking, onSubmit }: ConnectFi
           </Card>
         </>
       )}
+      {field.verdict?.kind === 'unreachable' && (
+        <Callout tone="danger">Не удалось проверить код. Проверьте связь и попробуйте снова.</Callout>
+      )}
+      {failure && <Callout tone="danger">{failure}</Callout>}
       {preview ? (
         <Button type="submit" size="lg" disabled={linking} data-testid="client-connect-submit">
           {linking ? 'Подключаю…' : switching ? 'Перейти к тренеру' : 'Подключиться'}

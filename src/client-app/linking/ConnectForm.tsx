@@ -99,12 +99,9 @@ export function ConnectForm(props: ConnectFormProps) {
         field={field}
         switching={switching}
         linking={linking}
+        failure={failure?.code === field.code ? failure.text : null}
         onSubmit={switching ? setConfirming : link}
       />
-      {field.verdict?.kind === 'unreachable' && (
-        <Callout tone="danger">Не удалось проверить код. Проверьте связь и попробуйте снова.</Callout>
-      )}
-      {failure?.code === field.code && <Callout tone="danger">{failure.text}</Callout>}
       <ConfirmModal
         open={confirming !== null}
         title={coachName ? `Перейти к тренеру ${coachName}?` : 'Перейти к новому тренеру?'}

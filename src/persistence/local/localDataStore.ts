@@ -17,6 +17,3 @@ export function createLocalDataStore(
 
   return { load, save, ...createDocumentRepositories({ load, save }) };
 }
-
-/** The document of the time before there were accounts. */
-export const legacyLocalDataStore = createLocalDataStore();

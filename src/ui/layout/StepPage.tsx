@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect } from 'react';
 import { Logo } from '@/ui/brand/Logo';
 import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
@@ -17,6 +17,9 @@ interface StepPageProps {
 
 /** A screen that asks or tells one thing before the application opens. */
 export function StepPage({ icon, title, lead, links, testId, children }: StepPageProps) {
+  // The screen before it may have been left by a button at its very end.
+  useLayoutEffect(() => void window.scrollTo({ top: 0, behavior: 'instant' }), []);
+
   return (
     <main className="step-page" data-testid={testId}>
       <header className="step-page__head">
