@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { type ClientFormValues, payerChoices } from '@/model/clients/clientFormValues';
 import type { Client } from '@/model/records/client';
+import { Checkbox } from '@/ui/forms/Checkbox';
 import { FormField } from '@/ui/forms/FormField';
 import { Select } from '@/ui/forms/Select';
-import './PayerFields.css';
 
 interface PayerFieldsProps {
   readonly clients: readonly Client[];
@@ -45,15 +45,13 @@ export function PayerFields({ clients, clientId, values, onChange }: PayerFields
       {payerClientId && (
         <fieldset>
           <legend className="form-field__label">Родитель</legend>
-          <label className="guardian-view">
-            <input
-              type="checkbox"
-              data-testid="client-guardian-view"
-              checked={values.guardianView}
-              onChange={({ target }) => onChange({ guardianView: target.checked })}
-            />
-            Плательщик видит тренировки и прогресс
-          </label>
+          <Checkbox
+            testId="client-guardian-view"
+            checked={values.guardianView}
+            onChange={(guardianView) => onChange({ guardianView })}
+          >
+            <b>Плательщик видит тренировки и прогресс</b>
+          </Checkbox>
           <p className="form-field__helper">
             Плательщик увидит в своём приложении тренировки и прогресс этого клиента под именем «
             {values.name.trim() || 'без имени'}». Только просмотр.
