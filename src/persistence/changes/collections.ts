@@ -1,5 +1,6 @@
 /** The parts of the document that the coach edits, each seen as a list of records with a key. */
 import { isKeyOf } from '@/core/narrow';
+import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { AppState, ListSlice } from '@/model/records/appState';
 import type { CoachWorkoutMemory } from '@/model/records/coachWorkout';
 import type { AttentionSnoozeEntry } from '@/model/records/note';
@@ -18,10 +19,6 @@ export interface Collection<T extends object = object> {
 
 export const orderEntries = mapEntries<readonly OrderKey[]>();
 export const snoozeEntries = mapEntries<AttentionSnoozeEntry>();
-
-export function isAddedByClient(record: { readonly addedBy?: 'client' }): boolean {
-  return record.addedBy === 'client';
-}
 
 const id = (record: { readonly id: string }) => record.id;
 const always = () => true;

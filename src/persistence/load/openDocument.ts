@@ -12,7 +12,7 @@ import { setsBySession } from '@/model/workouts/workoutIndex';
 import { recordAddress } from '@/persistence/changes/collections';
 import { documentChanges } from '@/persistence/changes/documentEdits';
 import type { DeviceMemory } from '@/persistence/offline/deviceMemory';
-import { hasLostOwners, lostOwners, withoutContestedDeletions } from '@/persistence/offline/editConflicts';
+import { hasLostOwners, lostOwners, settleDeletions } from '@/persistence/offline/editConflicts';
 import type { EditParcel } from '@/persistence/offline/editParcel';
 import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
 import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
@@ -46,7 +46,7 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   const { cloud, device, largeParcels } = opening;
   const loaded = withLocalSlices(opening);
   const work = device.keptWork(largeParcels);
-  const edits = withoutContestedDeletions(
+  const edits = settleDeletions(
     loaded,
     work.edits.filter((edit) => !edit.saved),
   );

@@ -8,14 +8,21 @@ import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName, recordAddress } from '@/persistence/changes/collections';
 import { type Edit, textField } from '@/persistence/changes/documentEdits';
 
+const WORKOUT_FACTS = ['exerciseExecutions', 'workoutSets'] as const;
 const WORKOUT_PARTS = [
-  'exerciseExecutions',
-  'workoutSets',
+  ...WORKOUT_FACTS,
   'sessionExerciseOverrides',
   'sessionExerciseOrders',
   'trainingReminders',
 ] as const;
-const CARD_HISTORY = ['sessions', 'activeContracts', 'payments', 'notes'] as const;
+const CARD_HISTORY = [
+  'sessions',
+  'activeContracts',
+  'payments',
+  'notes',
+  'bodyCompositionAnalyses',
+  'bodyMeasurements',
+] as const;
 
 type Owner = 'clients' | 'sessions' | 'programs' | 'services' | 'serviceVariants' | 'activeContracts';
 type References = Readonly<Record<string, Owner>>;
@@ -33,6 +40,9 @@ const REFERENCES: Partial<Record<CollectionName, References>> = {
   clientPolicyOverrides: OF_CLIENT,
   bodyCompositionAnalyses: OF_CLIENT,
   bodyMeasurements: OF_CLIENT,
+  bodyCompositionGoals: OF_CLIENT,
+  exerciseGoals: OF_CLIENT,
+  workoutMessages: OF_SESSION,
   exerciseExecutions: OF_SESSION,
   workoutSets: OF_SESSION,
   sessionExerciseOverrides: OF_SESSION,
@@ -44,26 +54,33 @@ const REFERENCES: Partial<Record<CollectionName, References>> = {
   contractEvents: { contractId: 'activeContracts' },
 };
 
-/** Leaves out the deletion of a session or a card under which the server holds work that this device never saw. */
-export function withoutContestedDeletions(loaded: AppState, edits: readonly Edit[]): readonly Edit[] {
-  const deleted = new Set(edits.filter(isDeletion).map(addressOf));
-  const contested = new Set<string>();
-  for (const [owner, parts] of [['sessions', WORKOUT_PARTS.slice(0, 2)] as const, ['clients', CARD_HISTORY] as const]) {
-    if (!edits.some((edit) => isDeletion(edit) && edit.collection === owner)) continue;
-    const edited = new Set(edits.map(addressOf));
-    for (const edit of parts.flatMap((part) => recordsOf(loaded, part))) {
-      const isOthersWork =
-        !edited.has(addressOf(edit)) && !COLLECTIONS[edit.collection].isWrittenDirectly?.(edit.record);
-      if (!isOthersWork && !contested.has(addressOf(edit))) continue;
-      for (const address of ownersOf(edit)) if (deleted.has(address)) contested.add(address);
-    }
+/**
+ * The edits as they apply to what the server holds now. A deleted session or card under which the server has work
+ * that this device never saw stays, with all that went with it. Any other takes along what still hangs on it.
+ */
+export function settleDeletions(loaded: AppState, edits: readonly Edit[]): readonly Edit[] {
+  const isOwner = ({ collection }: Edit) => collection === 'sessions' || collection === 'clients';
+  const deleted = new Set(edits.filter((edit) => isDeletion(edit) && isOwner(edit)).map(addressOf));
+  if (deleted.size === 0) return edits;
+
+  const edited = new Set(edits.map(addressOf));
+  const deletedIds = new Set(edits.filter((edit) => deleted.has(addressOf(edit))).map(({ key }) => key));
+  const dependents = COLLECTION_NAMES.flatMap((name) => dependentsOf(loaded, name, deletedIds));
+  const staying = new Set<string>();
+  for (const edit of [...WORKOUT_FACTS, ...CARD_HISTORY].flatMap((name) =>
+    dependents.filter((one) => one.collection === name),
+  )) {
+    const isOthersWork = !edited.has(addressOf(edit)) && !COLLECTIONS[edit.collection].isWrittenDirectly?.(edit.record);
+    if (!isOthersWork && !staying.has(addressOf(edit))) continue;
+    for (const address of ownersOf(edit)) if (deleted.has(address)) staying.add(address);
   }
-  if (contested.size === 0) return edits;
-  // All that went with it comes back with it. Sessions come before their workouts in the list of collections.
-  for (const edit of COLLECTION_NAMES.flatMap((name) => recordsOf(loaded, name))) {
-    if (ownersOf(edit).some((address) => contested.has(address))) contested.add(addressOf(edit));
+  // Sessions come before their workouts in the list of collections.
+  for (const edit of dependents) {
+    if (ownersOf(edit).some((address) => staying.has(address))) staying.add(addressOf(edit));
   }
-  return edits.filter((edit) => !isDeletion(edit) || !contested.has(addressOf(edit)));
+
+  const leftOver = dependents.filter((edit) => !edited.has(addressOf(edit))).map((edit) => ({ ...edit, record: null }));
+  return [...edits, ...leftOver].filter((edit) => !isDeletion(edit) || !staying.has(addressOf(edit)));
 }
 
 /** Whether the edits stand on something that another device has deleted. */
@@ -83,7 +100,7 @@ export function lostOwners(loaded: AppState, merged: AppState, edits: readonly E
   const revivedSessions = new Set<string>();
 
   function visit(edit: Edit): void {
-    if (edit.collection === 'sessions' && !byId(loaded.sessions).has(edit.key)) revivedSessions.add(addressOf(edit));
+    if (edit.collection === 'sessions' && !byId(loaded.sessions).has(edit.key)) revivedSessions.add(edit.key);
     for (const [collection, key] of lostOwnersOf(edit, merged)) {
       const record = byId<{ readonly id: string }>(own[collection]).get(key);
       if (record) add({ collection, key, record });
@@ -102,8 +119,7 @@ export function lostOwners(loaded: AppState, merged: AppState, edits: readonly E
   for (const edit of edits) if (edit.record) visit(edit);
   if (revivedSessions.size === 0) return [...found.values()];
   const edited = new Set(edits.map(addressOf));
-  const isRevived = (edit: Edit) => ownersOf(edit).some((address) => revivedSessions.has(address));
-  const workouts = WORKOUT_PARTS.flatMap((part) => recordsOf(own, part).filter(isRevived));
+  const workouts = WORKOUT_PARTS.flatMap((part) => dependentsOf(own, part, revivedSessions));
   return [...found.values(), ...workouts.filter((edit) => !edited.has(addressOf(edit)))];
 }
 
@@ -131,9 +147,13 @@ function ownersOf(edit: Edit): string[] {
   return referencesOf(edit).map(([owner, id]) => recordAddress(owner, id));
 }
 
-function recordsOf(state: AppState, collection: CollectionName) {
+/** The records of a collection that name one of these ids. */
+function dependentsOf(state: AppState, collection: CollectionName, ids: ReadonlySet<string>) {
   const { read, keyOf } = COLLECTIONS[collection];
-  return read(state).map((record) => ({ collection, key: keyOf(record), record }));
+  const fields = Object.keys(REFERENCES[collection] ?? {});
+  return read(state)
+    .filter((record) => fields.some((field) => ids.has(textField(record, field) ?? '')))
+    .map((record) => ({ collection, key: keyOf(record), record }));
 }
 
 function addressOf({ collection, key }: Edit): string {

@@ -1,6 +1,7 @@
 /** Every table that a save writes. */
 import { defined } from '@/core/fields';
 import { toDbIds } from '@/core/ids/dbIds';
+import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { AppState, ListSlice } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Program } from '@/model/records/program';
@@ -8,7 +9,7 @@ import { remembered } from '@/model/slices/remembered';
 import { byId } from '@/model/slices/sliceIndex';
 import { cleanCoachWorkout } from '@/model/workouts/coach/normalizeCoachWorkouts';
 import type { CollectionName } from '@/persistence/changes/collections';
-import { isAddedByClient, orderEntries, recordAddress, snoozeEntries } from '@/persistence/changes/collections';
+import { orderEntries, recordAddress, snoozeEntries } from '@/persistence/changes/collections';
 import { toBodyCompositionAnalysisRow, toBodyMeasurementRow } from '@/persistence/rows/bodyRows';
 import { toClientRow } from '@/persistence/rows/clientRows';
 import { toCoachWorkoutRow, toCoachWorkoutSettingsRow } from '@/persistence/rows/coachWorkoutRows';
@@ -240,8 +241,7 @@ function ofGoals<Name extends 'bodyCompositionGoals' | 'exerciseGoals'>(
   return table<RecordOf<Name>>({
     name,
     collection,
-    // The server freezes the goals of an archived card.
-    takesRestored: (goal, state) => (byId(state.clients).get(goal.clientId)?.status ?? 'archived') !== 'archived',
+    takesRestored: (goal, state) => byId(state.clients).has(goal.clientId),
     toRow,
     parents: OF_CLIENT,
     insertOnly: true,

@@ -33,6 +33,7 @@ const STEPS = {
   upsertBodyCompositionAnalyses: upsert(TABLES.analyses),
   upsertBodyMeasurements: upsert(TABLES.measurements),
   upsertProgramFamily: upsert(TABLES.programs, TABLES.programDays, TABLES.programEntries),
+  restoreGoals: upsert(TABLES.bodyGoals, TABLES.exerciseGoals),
   linkClientPrograms: upsert(TABLES.clients),
   upsertProgramAssignments: upsert(TABLES.assignments),
   upsertServices: upsert(TABLES.services),
@@ -52,7 +53,6 @@ const STEPS = {
     hooks.remindersSent(run);
   },
   upsertExerciseSetups: upsert(TABLES.setups),
-  restoreGoals: upsert(TABLES.bodyGoals, TABLES.exerciseGoals),
   restoreWorkoutMessages: upsert(TABLES.messages),
   deleteMissingWorkoutSets: remove(TABLES.sets),
   deleteMissingExerciseExecutions: remove(TABLES.executions),

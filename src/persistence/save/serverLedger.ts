@@ -90,7 +90,10 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
   function note(table: CloudTable, change: RecordChange<object>, state: AppState): void {
     const rows = pending(table);
     const { key, after } = change;
-    const { stored, sent } = rows.get(key) ?? { stored: change.before, sent: false };
+    const earlier = rows.get(key) ?? { stored: change.before, sent: false, deleted: false };
+    const { sent } = earlier;
+    // A row that comes back after its deletion was sent may have to be created anew.
+    const stored = earlier.deleted && sent ? null : earlier.stored;
     const rowOf = (record: object) => table.toRow(record, coachId, state);
     // Not every field has a column, and an edit may be taken back before it is sent.
     const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;

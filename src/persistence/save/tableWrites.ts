@@ -5,6 +5,7 @@ import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { requestJson } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { patchById } from '@/core/rest/writeRows';
+import { textField } from '@/persistence/changes/documentEdits';
 import { contractMutableColumns, fromContractRow } from '@/persistence/rows/contractRows';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
@@ -24,12 +25,16 @@ export function upsertPending(run: SaveRun, table: CloudTable, rows = pendingWri
 /** A card names its program and its payer, and a program names its client: the links follow in a second write. */
 export function upsertClientsWithoutLinks(run: SaveRun): Promise<void> {
   const table = TABLES.clients;
+  const goals = [TABLES.bodyGoals, TABLES.exerciseGoals].flatMap((goalTable) => pendingWrites(run, goalTable));
+  const awaitingGoals = new Set(goals.map(({ record }) => textField(record, 'clientId')));
   return sendRows(run, {
     table,
     rows: pendingWrites(run, table),
     toRow(pending) {
       const { program_id, payer_client_id, guardian_view, ...baseRow } = wholeRow(run, table, pending);
-      return baseRow;
+      // An archived card takes no goals: one that a backup brings back is archived by the second write.
+      const staysOpen = baseRow['status'] === 'archived' && awaitingGoals.has(pending.key);
+      return staysOpen ? { ...baseRow, status: 'finished' } : baseRow;
     },
     send: async (batch) => void (await post(run, table, batch)),
     unfinished: true,

@@ -1,0 +1,279 @@
+/** What the device keeps, in both forms of its copy, and how that meets what other devices and tabs have done. */
+import { describe, expect, test, vi } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { normalizeAppState } from '@/model/document/normalizeAppState';
+import type { AppState } from '@/model/records/appState';
+import { removeSessions } from '@/state/reducer/sessionRemoval';
+import { setUpApplication } from '../persistence/application';
+import { aMomentLater, coachWith, type Device, newDevice, onServer, watchLine } from './devices';
+import { AT, contentOf, everySlice, household, joined, withSets } from './everySlice';
+
+const app = setUpApplication();
+const LARGE = 1500;
+
+const withNote = (state: AppState, text: string): AppState => ({
+  ...state,
+  notes: [
+    ...state.notes,
+    { id: createId('n'), kind: 'note', text, done: false, clientId: null, dueDate: null, createdAt: AT },
+  ],
+});
+const withPhone = (state: AppState, phone: string) => ({
+  ...state,
+  clients: state.clients.map((card) => ({ ...card, phone })),
+});
+const noteTexts = (state?: AppState) => state?.notes.map(({ text }) => text).sort();
+const keyOf = (device: Device, name: string) => [...device.items.keys()].find((key) => key.includes(name)) ?? '';
+const copyPieces = (device: Device) =>
+  [...device.databases].find(([name]) => name.includes('offline-copy'))?.[1] ?? new Map<string, string>();
+
+async function offlinePage(device: Device) {
+  const page = device.open();
+  const copy = await page.loadOffline();
+  if (!copy) throw new Error('No offline copy');
+  return { page, state: normalizeAppState(copy.state) };
+}
+
+/** The next start with a connection: gives what the server holds after its first save. */
+async function backOnline(device: Device, coach: Parameters<typeof onServer>[0]) {
+  const page = device.open();
+  const state = await page.load();
+  await page.save(state);
+  const stored = await onServer(coach);
+  expect(contentOf(state)).toEqual(contentOf(stored));
+  return stored;
+}
+
+describe.each([
+  ['a small document', 0],
+  ['a large document', LARGE],
+])('%s', (_, sets) => {
+  async function start(state = joined(household()(1))) {
+    const document = withSets(state, sets);
+    const started = await coachWith(app.backend(), document);
+    await aMomentLater();
+    expect(keyOf(started.device, 'unsaved-snapshot') === '').toBe(sets > 0);
+    return { ...started, document };
+  }
+
+  test('edits and deletions of several offline starts reach the server, and are announced once', async () => {
+    const { before, after } = everySlice();
+    const { coach, device, document } = await start(before);
+    const edited = { ...after, workoutSets: [...after.workoutSets, ...document.workoutSets.slice(2)] };
+
+    const first = await offlinePage(device);
+    expect(first.state).toEqual(document);
+    first.page.stashUnsaved(edited);
+    await aMomentLater();
+    const second = await offlinePage(device);
+    expect(second.state).toEqual(edited);
+    const last = withNote(second.state, 'вечером');
+    second.page.stashUnsaved(last);
+    second.page.closeAfter(0);
+
+    const page = device.open();
+    const state = await page.load();
+    expect(contentOf(state)).toEqual(contentOf(last));
+    expect([page.takeRestoredUnsaved(), page.takeRestoredUnsaved()]).toEqual([expect.any(String), null]);
+    await page.save(state);
+    expect(contentOf(await onServer(coach))).toEqual(contentOf(last));
+    const next = device.open();
+    await next.load();
+    expect(next.takeRestoredUnsaved()).toBeNull();
+  });
+
+  test('a page that is closed between any two writes loses no stashed edit and brings back no deleted one', async () => {
+    const { coach, device, document } = await start();
+    for (let writes = 0, closed = true; closed; writes++) {
+      const page = device.open();
+      const loaded = await page.load();
+      const edited = withNote({ ...loaded, notes: [] }, `запись ${writes}`);
+      page.stashUnsaved(edited);
+      page.closeAfter(writes);
+      await Promise.race([page.save(edited), new Promise((resolve) => setTimeout(resolve, 300))]);
+      await aMomentLater();
+      closed = page.isClosed();
+      expect(noteTexts((await offlinePage(device)).state), `offline, ${writes}`).toEqual([`запись ${writes}`]);
+      expect(noteTexts(await backOnline(device, coach)), `online, ${writes}`).toEqual([`запись ${writes}`]);
+      await aMomentLater();
+    }
+    expect((await onServer(coach)).workoutSets).toHaveLength(document.workoutSets.length);
+  });
+
+  test('two devices keep each the edits of the other, also when one was offline for a day', async () => {
+    const { coach, device, page: morning, document } = await start();
+    const tablet = await offlinePage(device);
+    const phone = newDevice(coach).open();
+    const atNoon = withNote(withPhone({ ...(await phone.load()), payments: [] }, '+7 000'), 'с телефона');
+    await phone.save(atNoon);
+
+    // An edit that is taken back is no edit.
+    tablet.page.stashUnsaved(withPhone(tablet.state, '+7 111'));
+    tablet.page.stashUnsaved(withNote(tablet.state, 'с планшета'));
+    await morning.save(withNote(document, 'с ноутбука'));
+
+    const stored = await backOnline(device, coach);
+    expect(noteTexts(stored)).toEqual(['Звонок 1', 'с ноутбука', 'с планшета', 'с телефона']);
+    expect(stored).toMatchObject({ clients: [{ phone: '+7 000' }], payments: [] });
+  });
+
+  test.each(['deletes', 'records'])(
+    'a set outlives the deletion of its session; the offline device %s',
+    async (role) => {
+      const { coach, device, document } = await start();
+      const remove = (state: AppState) => ({
+        ...state,
+        ...removeSessions(state, new Set([document.sessions[0]?.id ?? ''])),
+      });
+      const record = (state: AppState) => withSets(state, 1);
+      const tablet = await offlinePage(device);
+      tablet.page.stashUnsaved((role === 'deletes' ? remove : record)(tablet.state));
+      await aMomentLater();
+      const phone = newDevice(coach).open();
+      await phone.save((role === 'deletes' ? record : remove)(await phone.load()));
+
+      const stored = await backOnline(device, coach);
+      expect(stored.sessions).toEqual(document.sessions);
+      expect(stored.workoutSets).toHaveLength(document.workoutSets.length + 1);
+    },
+  );
+
+  test('an edit stashed while a load runs is in its answer, and a load that was replaced changes nothing', async () => {
+    const { coach, device } = await start();
+    const { page, state } = await offlinePage(device);
+    const replaced = page.load().catch(() => 'given up');
+    const loading = page.load();
+    page.stashUnsaved(withNote(state, 'во время загрузки'));
+    const loaded = await loading;
+    expect(await replaced).toBe('given up');
+    await page.save(loaded);
+    expect(noteTexts(await onServer(coach))).toEqual(['Звонок 1', 'во время загрузки']);
+  });
+
+  test('an edit stashed while a save runs stays unsaved', async () => {
+    const { coach, device, page, document } = await start();
+    const saved = withNote(document, 'первая');
+    const saving = page.save(saved);
+    page.stashUnsaved(withNote(saved, 'вторая'));
+    await saving;
+    expect(noteTexts(await backOnline(device, coach))).toEqual(['Звонок 1', 'вторая', 'первая']);
+  });
+
+  test.each(['storageForbidden', 'databaseForbidden', 'storage full'] as const)('%s: saving goes on', async (fault) => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const { coach, device, page, document } = await start();
+    if (fault === 'storage full') device.limits.storageLength = 3000;
+    else device.limits[fault] = true;
+    const saved = withNote(document, 'сохранена');
+    await page.save(saved);
+    page.stashUnsaved(withNote(saved, 'отложена'));
+    await aMomentLater();
+    if (fault !== 'storageForbidden') expect((await offlinePage(device)).state.notes).toHaveLength(3);
+    expect(noteTexts(await backOnline(device, coach))).toEqual(['Звонок 1', 'отложена', 'сохранена']);
+  });
+
+  test('a broken copy is not shown, costs no edit, and is replaced by the next load', async () => {
+    const { coach, device, page, document } = await start();
+    page.stashUnsaved(withNote(document, 'отложена'));
+    await aMomentLater();
+    const [store, key] =
+      sets > 0
+        ? [copyPieces(device), [...copyPieces(device).keys()][0] ?? '']
+        : [device.items, keyOf(device, 'unsaved-snapshot')];
+    store.set(key, store.get(key)?.slice(0, 40) ?? '');
+
+    expect(await device.open().loadOffline()).toBeNull();
+    const stored = await backOnline(device, coach);
+    expect(noteTexts(stored)).toEqual(['Звонок 1', 'отложена']);
+    await aMomentLater();
+    expect(contentOf((await offlinePage(device)).state)).toEqual(contentOf(stored));
+  });
+
+  test('signing out leaves nothing of the document on the device', async () => {
+    const { device, page, document } = await start();
+    await page.save(withNote(document, 'последняя'));
+    page.forgetLocal();
+    await aMomentLater();
+    expect(device.open().hasOfflineCopy()).toBe(false);
+    expect([...device.items.keys()].filter((key) => !key.includes('reminders'))).toEqual([]);
+    expect([...device.databases.values()].flatMap((texts) => [...texts.keys()])).toEqual([]);
+  });
+});
+
+test('the copy moves to the database when the document grows, changes piece by piece there, and comes back', async () => {
+  const small = joined(household()(1));
+  const { device, page } = await coachWith(app.backend(), small);
+  const large = withSets(small, 4 * LARGE);
+  page.stashUnsaved(large);
+  await aMomentLater();
+  expect(keyOf(device, 'unsaved-snapshot')).toBe('');
+  expect([...device.items.values()].join().length).toBeLessThan(2000);
+
+  const before = new Set(copyPieces(device).keys());
+  const edited = { ...large, workoutSets: large.workoutSets.toSpliced(3000, 1) };
+  page.stashUnsaved(edited);
+  await aMomentLater();
+  expect([...copyPieces(device).keys()].filter((key) => !before.has(key)).length).toBeLessThanOrEqual(3);
+  expect((await offlinePage(device)).state).toEqual(edited);
+
+  page.stashUnsaved(small);
+  await page.save(small);
+  await aMomentLater();
+  expect(copyPieces(device).size).toBe(0);
+  expect(JSON.parse(device.items.get(keyOf(device, 'unsaved-snapshot')) ?? '')).toMatchObject({
+    confirmed: true,
+    state: small,
+  });
+});
+
+test('an import too large for the storage survives a closed page, and so does an edit made after it', async () => {
+  const small = joined(household()(1));
+  const { coach, device, page } = await coachWith(app.backend(), small);
+  device.limits.storageLength = 300_000;
+  const imported = withSets(small, 2 * LARGE);
+  const line = watchLine();
+  line.cut = { at: 1, how: 'before the answer' };
+  await expect(page.save(imported)).rejects.toThrow();
+  const edited = { ...withNote(imported, 'после импорта'), workoutSets: imported.workoutSets.slice(0, -1) };
+  page.stashUnsaved(edited);
+  page.closeAfter(0);
+  line.restore();
+  expect(contentOf(await backOnline(device, coach))).toEqual(contentOf(edited));
+});
+
+test('a snapshot without a list of changes is laid over the load whole; mirrors stand in only for a lost one', async () => {
+  const state = joined(household()(1));
+  const { coach, device } = await coachWith(app.backend(), state);
+  const snapshotKey = keyOf(device, 'unsaved-snapshot');
+  const mirrors = new Map([...device.items].filter(([key]) => key !== snapshotKey));
+  const loadWith = (items: Iterable<[string, string]>) => {
+    const other = newDevice(coach);
+    for (const [key, text] of items) other.items.set(key, text);
+    return other.open().load();
+  };
+
+  const snapshot = JSON.stringify({ seq: 1, savedAt: AT, state: withPhone(state, '+7 222') });
+  expect((await loadWith([[snapshotKey, snapshot]])).clients).toMatchObject([{ phone: '+7 222' }]);
+
+  await app.backend().sql('delete from payments where coach_id = $1', [coach.id]);
+  await app.backend().sql('delete from training_reminders where coach_id = $1', [coach.id]);
+  expect(await loadWith(device.items)).toMatchObject({ payments: [], trainingReminders: [] });
+  expect(await loadWith(mirrors)).toMatchObject({ payments: state.payments, trainingReminders: [] });
+  await coach.rpc('reset_coach_data', {});
+  expect(await loadWith(mirrors)).toMatchObject({ payments: [], activeContracts: [], clientPolicyOverrides: [] });
+});
+
+test('a reminder that an older version kept on the device alone is taken in once', async () => {
+  const state = joined(household()(1));
+  const { coach } = await coachWith(app.backend(), { ...state, trainingReminders: [] });
+  const device = newDevice(coach);
+  const lost = { ...state.trainingReminders[0], id: createId('tr'), sessionId: createId('se') };
+  device.items.set(
+    `kestrova:workout-v1::${coach.id}`,
+    JSON.stringify({ trainingReminders: [...state.trainingReminders, lost, null] }),
+  );
+  expect((await backOnline(device, coach)).trainingReminders).toEqual(state.trainingReminders);
+
+  await app.backend().sql('delete from training_reminders where coach_id = $1', [coach.id]);
+  expect((await backOnline(device, coach)).trainingReminders).toEqual([]);
+});

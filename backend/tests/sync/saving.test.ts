@@ -1,0 +1,212 @@
+/** The cloud data store against the real backend: what a save sends, and what becomes of a save that fails. */
+import { expect, test } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { toDbId } from '@/core/ids/dbIds';
+import { normalizeAppState } from '@/model/document/normalizeAppState';
+import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
+import type { AppState } from '@/model/records/appState';
+import { replaceById } from '@/model/slices/listEdits';
+import { aClient, aSession } from '@/model/testing/samples';
+import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
+import { loadClientRegulationStatus, recordClientConsent } from '@/persistence/regulation/clientConsent';
+import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
+import { disturb, neverSent, setUpApplication } from '../persistence/application';
+import { coachWith, newDevice, onServer, watchLine } from './devices';
+import { AT, contentOf, everySlice, household, joined, withSets } from './everySlice';
+
+const app = setUpApplication();
+
+test('every slice comes back field by field: created, changed, deleted and brought back', async () => {
+  const { before, after } = everySlice();
+  const { coach, page } = await coachWith(app.backend(), before);
+  expect(contentOf(await onServer(coach))).toEqual(contentOf(before));
+  await page.save(after);
+  expect(contentOf(await onServer(coach))).toEqual(contentOf(after));
+
+  // Events are never deleted, so the contract of the third client and he himself stay on the server.
+  await page.save(before);
+  expect(contentOf(await onServer(coach))).toMatchObject({
+    sessions: contentOf(before)['sessions'],
+    payments: contentOf(before)['payments'],
+    workoutSets: contentOf(before)['workoutSets'],
+    programs: contentOf(before)['programs'],
+    clients: { length: 3 },
+  });
+});
+
+test('after a load nothing is written, and a marked set is one request with one row', async () => {
+  const { coach } = await seedTestBackend(app.backend());
+  // The very first save of an account starts the history of its rules.
+  const first = newDevice(coach).open();
+  await first.save(await first.load());
+  const page = newDevice(coach).open();
+  const state = normalizeAppState(await page.load());
+  const line = watchLine();
+  await page.save(state);
+  expect(line.writes()).toEqual([]);
+
+  line.restore();
+  const marked = withSets(state, 1);
+  await page.save(marked);
+  expect(line.requests).toEqual([{ call: 'POST workout_sets', rows: 1 }]);
+
+  // The console pushes all facts of its session; the save then has nothing left, and a set taken back is deleted.
+  line.restore();
+  const pushed = withSets(marked, 1);
+  const sessionId = pushed.workoutSets[0]?.sessionId ?? '';
+  const facts = {
+    workoutSets: setsOfSession(pushed.workoutSets, sessionId),
+    exerciseExecutions: executionsOfSession(pushed.exerciseExecutions, sessionId),
+  };
+  await page.workoutSets.pushCoachFacts(facts);
+  await page.save(marked);
+  await page.workoutSets.pushCoachFacts(facts);
+  await page.save(pushed);
+  expect(line.requests.map(({ call, rows }) => `${call} ${rows}`)).toEqual([
+    'POST workout_sets 1',
+    'DELETE workout_sets 0',
+    'POST workout_sets 1',
+  ]);
+});
+
+test('a large write goes in batches and goes on where it broke off; a large deletion goes by the hundred', async () => {
+  const state = joined(household()(1));
+  const { coach, page } = await coachWith(app.backend(), state);
+  const large = withSets(state, 2500);
+  const line = watchLine();
+  line.cut = { at: 2, how: 'before the request' };
+  await expect(page.save(large)).rejects.toMatchObject({ step: 'upsertWorkoutSets', status: undefined });
+  const arrived = (line.requests[0]?.rows ?? 0) + (line.requests[1]?.rows ?? 0);
+  line.restore();
+  await page.save(large);
+  expect(line.requests.reduce((sum, { rows }) => sum + rows, arrived)).toBe(2500);
+  expect((await onServer(coach)).workoutSets).toHaveLength(2501);
+
+  line.restore();
+  await page.save(state);
+  expect(line.requests).toHaveLength(25);
+  expect((await onServer(coach)).workoutSets).toHaveLength(1);
+});
+
+test('a refused row is named and stays unsaved with what hangs on it, and the rest is saved', async () => {
+  const { before, after } = everySlice();
+  const { coach, device, page } = await coachWith(app.backend(), before);
+  const [fresh, ...others] = after.sessions;
+  if (!fresh) throw new Error('No session');
+  const broken = { ...after, sessions: [{ ...fresh, date: '2026-02-31' }, ...others] };
+
+  await expect(page.save(broken)).rejects.toMatchObject({
+    step: 'upsertSessions',
+    status: 400,
+    pgCode: '22008',
+    record: 'Анна Смирнова, 2026-02-31 10:00',
+  });
+  const isOfIt = (record: { readonly sessionId?: string }) => record.sessionId === fresh.id;
+  const { [fresh.id]: _, ...sessionExerciseOrders } = after.sessionExerciseOrders;
+  const rest = (state: AppState) => ({
+    ...state,
+    sessions: others,
+    sessionExerciseOrders,
+    ...Object.fromEntries(
+      (
+        [
+          'exerciseExecutions',
+          'workoutSets',
+          'sessionExerciseOverrides',
+          'trainingReminders',
+          'contractEvents',
+        ] as const
+      ).map((name) => [name, state[name].filter((record) => !isOfIt(record))]),
+    ),
+  });
+  expect(contentOf(await onServer(coach))).toEqual(contentOf(rest(after)));
+
+  const reopened = device.open();
+  const state = await reopened.load();
+  expect(contentOf(state)).toEqual(contentOf(broken));
+  await reopened.save({ ...state, sessions: replaceById(state.sessions, fresh) });
+  expect(contentOf(await onServer(coach))).toEqual(contentOf(after));
+});
+
+test('an id that the server cannot store stops the save before any step', async () => {
+  const state = joined(household()(1));
+  const { page } = await coachWith(app.backend(), state);
+  const line = watchLine();
+  await expect(page.save({ ...state, notes: [], sessions: [aSession({ id: 's1' })] })).rejects.toMatchObject({
+    step: 'upsertSessions',
+    kind: 'invalid-id',
+    message: 'upsertSessions: неверный id для uuid-колонки — upsertSessions: 1 (например "s1")',
+  });
+  expect(line.requests).toEqual([]);
+});
+
+test('a backup opens after a reset with everything that the coach may write', async () => {
+  const { coach } = await seedTestBackend(app.backend());
+  const device = newDevice(coach);
+  const page = device.open();
+  await app
+    .backend()
+    .sql(`update workout_sets set recorded_by = 'client' where coach_id = $1 and set_index = 2`, [coach.id]);
+  const original = normalizeAppState(await page.load());
+  const file = backupText(original);
+  await page.resetAll();
+  expect((await onServer(coach)).clients).toEqual([]);
+
+  // The page is closed when the sessions have arrived and their sets have not.
+  const { state: parsed } = parseBackupFile(file);
+  const imported = normalizeAppState({ ...parsed, exercises: mergeBuiltinExercises(parsed.exercises) });
+  const line = watchLine();
+  disturb(/POST .*workout_sets/, neverSent);
+  await expect(page.save(imported)).rejects.toMatchObject({ step: 'upsertWorkoutSets' });
+  page.closeAfter(0);
+  line.restore();
+  const reopened = device.open();
+  await reopened.save(normalizeAppState(await reopened.load()));
+
+  expect(original.workoutSets.some((set) => set.recordedBy)).toBe(true);
+  expect(original.clients.some((client) => client.healthNotes)).toBe(true);
+  expect(contentOf(normalizeAppState(await onServer(coach)))).toEqual(
+    contentOf({
+      ...original,
+      // Only a client can say these.
+      workoutMessages: original.workoutMessages.filter(({ author }) => author === 'coach'),
+      bookingRequests: [],
+      paymentClaims: [],
+      packagePurchases: [],
+      programPurchases: [],
+      friendRequests: [],
+    }),
+  );
+});
+
+test('the rules get a version for each client whom a change concerns; the first is accepted for him', async () => {
+  const { coach, client, clientId } = await app.people();
+  const page = newDevice(coach).open();
+  const loaded = await page.load();
+  const status = () => loadClientRegulationStatus(coach.id, clientId, client);
+  disturb(/POST .*client_regulation_consents/, neverSent);
+  await expect(page.save(loaded)).rejects.toMatchObject({ step: 'syncClientRegulationVersions' });
+  await page.save(loaded);
+  expect(await status()).toMatchObject({ version: 1, consentedVersions: [1] });
+
+  const other = aClient({ id: createId('c') });
+  const withClauses = (...enabledClauses: string[]) => ({
+    ...loaded,
+    clients: [...loaded.clients, other],
+    clientPolicyOverrides: [{ clientId, overriddenAt: AT, enabledClauses }],
+  });
+  await page.save(withClauses('no_show', 'package_expiry_grace'));
+  await page.save(withClauses('package_expiry_grace', 'no_show'));
+  expect(await status()).toMatchObject({
+    version: 2,
+    snapshot: { enabledClauses: ['no_show', 'package_expiry_grace'] },
+    consentedSnapshot: { enabledClauses: loaded.regulation.enabledClauses },
+  });
+  await recordClientConsent(coach.id, clientId, 2, client);
+  expect((await status()).consentedVersions.toSorted()).toEqual([1, 2]);
+  expect(await loadClientRegulationStatus(coach.id, toDbId(other.id), coach)).toMatchObject({
+    version: 1,
+    consentedVersions: [],
+  });
+});

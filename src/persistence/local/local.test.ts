@@ -1,0 +1,85 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { createMemoryStorage } from '@/core/storage/keyValueStorage';
+import { BUILTIN_EXERCISES } from '@/model/exercises/builtinExercises';
+import { aClient, anExercise, aSession, aState } from '@/model/testing/samples';
+import { backupText, exportBackup, parseBackupFile } from './backupFile';
+import { createLocalDataStore } from './localDataStore';
+import { hasLocalData, LOCAL_DATA_BROKEN_KEY, LOCAL_DATA_KEY } from './localDocumentStore';
+
+const [plain, edited, hidden] = BUILTIN_EXERCISES.slice(0, 3).map((entry, at) => ({
+  ...entry,
+  ...[{}, { name: 'По-своему', customized: true as const }, { hidden: true as const }][at],
+}));
+const exercises = [plain, edited, hidden, anExercise()].flatMap((exercise) => exercise ?? []);
+const state = aState({ clients: [aClient()], sessions: [aSession()], exercises });
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+describe('the local data store', () => {
+  test('the document from before the accounts belongs to the first user who saves', async () => {
+    const storage = createMemoryStorage();
+    await createLocalDataStore(storage).save(state);
+    expect(hasLocalData(storage)).toBe(true);
+
+    const anna = createLocalDataStore(storage, 'anna');
+    const loaded = await anna.load();
+    expect(loaded.exercises).toHaveLength(BUILTIN_EXERCISES.length + 1);
+    expect(loaded.exercises).toEqual(expect.arrayContaining(exercises));
+    await anna.clients.add(aClient({ id: 'c2' }));
+    expect((await anna.load()).clients.map(({ id }) => id)).toEqual(['c2', 'c1']);
+    expect((await createLocalDataStore(storage, 'boris').load()).clients).toEqual([]);
+  });
+
+  test.each([
+    ['{"clients": [', 0],
+    ['{"clients": []}', 0],
+    [JSON.stringify({ ...state, clients: [null, aClient()] }), 1],
+  ])('a broken document opens, and its first broken text is kept: %#', async (text, clients) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const storage = createMemoryStorage({ [LOCAL_DATA_KEY]: text });
+    expect((await createLocalDataStore(storage).load()).clients).toHaveLength(clients);
+    storage.setItem(LOCAL_DATA_KEY, 'broken again');
+    await createLocalDataStore(storage).load();
+    expect(storage.getItem(LOCAL_DATA_BROKEN_KEY)).toBe(text);
+  });
+});
+
+describe('the backup file', () => {
+  const wrapped = (schemaVersion: unknown) => JSON.stringify({ schemaVersion, data: state });
+
+  test.each([
+    [backupText(state), null, [edited, anExercise()]],
+    [wrapped(2), /более новой версией Kestrova \(версия 2, текущая — 1\)/, [edited, anExercise()]],
+    [wrapped(0), /более старой версией Kestrova \(версия 0\)/, [edited, anExercise()]],
+    [wrapped('1'), /не указана версия/, [edited, anExercise()]],
+    [JSON.stringify(state), /в старом формате/, [anExercise()]],
+  ])('opens: %#', (text, warning, kept) => {
+    expect(parseBackupFile(text)).toEqual({
+      state: { ...state, exercises: kept },
+      warning: warning && expect.stringMatching(warning),
+    });
+  });
+
+  test.each([
+    ['{', 'это не корректный JSON'],
+    ['[]', 'не похож на резервную копию'],
+    ['{"data": {"clients": []}}', 'не похож на резервную копию'],
+    [JSON.stringify({ data: { ...state, coachWorkouts: [{}] } }), 'часть данных не читается'],
+  ])('is refused: %#', (text, message) => {
+    expect(() => parseBackupFile(text)).toThrow(message);
+  });
+
+  test.each([
+    ['AbortError', false, 0],
+    ['NotAllowedError', true, 1],
+  ])('a share sheet that ends with %s', async (name, delivered, downloads) => {
+    const link = { click: vi.fn(), remove() {} };
+    vi.stubGlobal('navigator', { canShare: () => true, share: () => Promise.reject(new DOMException('', name)) });
+    vi.stubGlobal('document', { createElement: () => link, body: { append() {} } });
+    expect(await exportBackup(state)).toBe(delivered);
+    expect(link.click).toHaveBeenCalledTimes(downloads);
+  });
+});
