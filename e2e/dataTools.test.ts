@@ -1,0 +1,161 @@
+import { readFile } from 'node:fs/promises';
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { isRecord, listOf } from '@/core/narrow';
+import { seedTestBackend } from '../tools/seed/seedTestBackend';
+import { openAsCoach } from './support/coach';
+import { setUpJourneys } from './support/journeys';
+import { confirmWith, openSettings } from './support/settings';
+
+const app = setUpJourneys();
+
+const RESET = '**/rpc/reset_coach_data';
+const EMPTY_BACKUP = { schemaVersion: 2, data: { clients: [], exercises: [], programs: [], notes: [], sessions: [] } };
+
+async function download(page: Page, button: Locator): Promise<string> {
+  const [file] = await Promise.all([page.waitForEvent('download'), button.click()]);
+  expect(file.suggestedFilename()).toMatch(/^kestrova-backup-\d{4}-\d\d-\d\d\.json$/);
+  return readFile(await file.path(), 'utf8');
+}
+
+async function pick(page: Page, buttonId: string, text: string): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByTestId(buttonId).click()]);
+  await chooser.setFiles({ name: 'backup.json', mimeType: 'application/json', buffer: Buffer.from(text) });
+}
+
+/** The records of a backup by slice, each slice in one order. */
+function recordsOf(backup: string): Record<string, unknown> {
+  const file: unknown = JSON.parse(backup);
+  if (!isRecord(file) || !isRecord(file['data'])) throw new Error('This is no backup');
+  const idOf = (record: unknown) => JSON.stringify(isRecord(record) ? (record['id'] ?? record) : record);
+  const sorted = (slice: unknown) =>
+    Array.isArray(slice) ? slice.toSorted((a, b) => idOf(a).localeCompare(idOf(b))) : slice;
+  return Object.fromEntries(Object.entries(file['data']).map(([name, slice]) => [name, sorted(slice)]));
+}
+
+async function rowCount(table: string, coachId: string): Promise<number> {
+  return (await app.backend.sql(`select 1 from ${table} where coach_id = $1`, [coachId])).length;
+}
+
+test('everything is erased by one request, and a backup brings it back', async () => {
+  const { coach, state } = await seedTestBackend(app.backend);
+  const page = await openAsCoach(app, { user: coach });
+  await openSettings(page, 'profile-data-toggle');
+  const backup = await download(page, page.getByTestId('settings-export-btn'));
+  expect(recordsOf(backup)['sessions']).toHaveLength(state.sessions.length);
+
+  let answer = () => {};
+  const slowServer = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  let resets = 0;
+  await page.route(RESET, async (route) => {
+    resets++;
+    await slowServer;
+    await route.continue();
+  });
+  await page.getByTestId('settings-reset-data-btn').click();
+  await page.getByRole('button', { name: 'Стереть всё' }).dblclick();
+  await page.getByRole('button', { name: 'Отмена' }).click();
+  await page.getByRole('button', { name: 'Стираю…' }).click();
+  answer();
+  await page.getByText('Нет услуг — добавьте прайс').waitFor();
+  expect(await rowCount('clients', coach.id)).toBe(0);
+
+  await pick(page, 'settings-import-btn', backup);
+  await confirmWith(page, 'Продолжить без экспорта');
+  await page.getByText('3 услуги').waitFor();
+  await expect.poll(() => rowCount('payments', coach.id)).toBe(state.payments.length);
+  await page.getByRole('status').filter({ hasText: 'Сохранено' }).waitFor();
+  // Counted this late because a second reset would have waited its turn behind the first.
+  expect(resets).toBe(1);
+
+  // Another device knows only what the server holds.
+  const other = await openAsCoach(app, { user: coach, device: 'desktop' });
+  await page.reload();
+  await openSettings(page, 'profile-data-toggle');
+  const reloaded = recordsOf(await download(page, page.getByTestId('settings-export-btn')));
+  const elsewhere = recordsOf(await download(other, other.getByRole('button', { name: 'Экспорт JSON' })));
+  const archived = new Set(state.clients.filter(({ status }) => status === 'archived').map(({ id }) => id));
+  const before = recordsOf(backup);
+  const kept = (slice: string, keeps: (record: Record<string, unknown>) => boolean) =>
+    listOf(before[slice]).filter(isRecord).filter(keeps);
+  const restored = {
+    ...before,
+    // The server lets no coach write in a client's name, nor set the goals of an archived card.
+    bookingRequests: [],
+    paymentClaims: [],
+    packagePurchases: [],
+    workoutMessages: kept('workoutMessages', ({ author }) => author === 'coach'),
+    exerciseGoals: kept('exerciseGoals', ({ clientId }) => !archived.has(String(clientId))),
+  };
+  expect(reloaded).toEqual(restored);
+  expect(elsewhere).toEqual(restored);
+});
+
+test('an import replaces nothing from a broken file, after «Отмена», or without the copy that was asked for', async () => {
+  const page = await openAsCoach(app, { device: 'desktop' });
+  await openSettings(page, 'profile-services-row', 'services-guide-example');
+  const error = page.getByTestId('backup-import-error');
+  const exportFirst = page.getByRole('button', { name: 'Экспортировать и продолжить' });
+
+  await pick(page, 'backup-import-btn', '{"data": {"clients": [');
+  await error.getByText('Файл повреждён: это не корректный JSON.').waitFor();
+  await app.screenshot(page, 'backup-broken');
+  await pick(page, 'backup-import-btn', JSON.stringify(EMPTY_BACKUP));
+  await confirmWith(page, 'Отмена', 'Файл создан более новой версией');
+  expect(await error.count()).toBe(0);
+
+  await page.evaluate(() => {
+    navigator.canShare = () => true;
+    navigator.share = () => {
+      navigator.canShare = () => false;
+      return Promise.reject(new DOMException('The sheet was closed', 'AbortError'));
+    };
+  });
+  await pick(page, 'backup-import-btn', JSON.stringify(EMPTY_BACKUP));
+  await exportFirst.click();
+  expect(await page.getByTestId('service-card').count()).toBe(1);
+
+  expect(recordsOf(await download(page, exportFirst))['services']).toHaveLength(1);
+  await page.getByTestId('services-guide-example').waitFor();
+});
+
+test('a reset that fails says so and changes nothing', async () => {
+  app.expectErrors(/reset_coach_data/);
+  const page = await openAsCoach(app);
+  await openSettings(
+    page,
+    'profile-services-row',
+    'services-guide-example',
+    'settings-tab-back',
+    'profile-data-toggle',
+  );
+  await page.route(RESET, (route) => route.abort());
+  await page.getByTestId('settings-reset-data-btn').click();
+  await page.getByRole('button', { name: 'Стереть всё' }).click();
+  await confirmWith(page, 'Отмена', 'Не удалось сбросить данные: нет связи с сервером');
+  await page.getByText('1 услуга').waitFor();
+});
+
+test('a deleted account leaves nothing on the server or on the device', async () => {
+  // The session has gone with its user.
+  app.expectErrors(/status of 401 .*\/logout$/);
+  const { coach, state } = await seedTestBackend(app.backend);
+  const page = await openAsCoach(app, { user: coach });
+  await openSettings(page, 'profile-data-toggle', 'settings-delete-account-btn');
+  await page.getByTestId('confirm-modal-confirm-btn').dblclick();
+  await page.getByTestId('auth-form').waitFor();
+
+  expect(await app.backend.sql('select 1 from auth.users where id = $1', [coach.id])).toEqual([]);
+  expect(await rowCount('clients', coach.id)).toBe(0);
+  const kept = await page.evaluate(() => JSON.stringify(localStorage));
+  expect(state.clients.filter(({ name }) => kept.includes(name))).toEqual([]);
+});
+
+test('a phone signs out from the settings', async () => {
+  const page = await openAsCoach(app);
+  await openSettings(page, 'settings-signout-btn');
+  await confirmWith(page, 'Выйти');
+  await page.getByTestId('auth-form').waitFor();
+});
