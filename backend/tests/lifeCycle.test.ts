@@ -55,12 +55,14 @@ onBothEngines((backend) => {
     const [coach, client] = await make.coachWithClient(backend(), {
       phone: '2',
       goal: 'Б',
+      sessions_left: -2.5,
       tags: ['b', 'c'],
       shop_enabled: true,
     });
     const merged = client.card;
     const kept = await make.newCard(coach, {
       goal: 'А',
+      sessions_left: -1,
       tags: ['a', 'b'],
       payer_client_id: merged.client_id,
       guardian_view: true,
@@ -90,6 +92,7 @@ onBothEngines((backend) => {
       {
         phone: '2',
         goal: 'А',
+        sessions_left: -3.5,
         tags: ['a', 'b', 'c'],
         health_notes: 'грыжа L5',
         shop_enabled: false,

@@ -4,7 +4,7 @@ import { splitLocalDate } from './localDate';
 
 export const MINUTE_MS = 60_000;
 export const HOUR_MS = 3_600_000;
-export const MINUTES_IN_DAY = 1440;
+export const MINUTES_PER_DAY = 1440;
 
 export function timeToMinutes(time: string): number {
   const [hours, minutes] = time.split(':');
@@ -18,8 +18,8 @@ export function minutesToTime(minutes: number): string {
 
 /** Wraps at midnight. */
 export function addHoursToTime(time: string, hours: number): string {
-  const minutes = (timeToMinutes(time) + Math.round(hours * 60)) % MINUTES_IN_DAY;
-  return minutesToTime(minutes < 0 ? minutes + MINUTES_IN_DAY : minutes);
+  const minutes = (timeToMinutes(time) + Math.round(hours * 60)) % MINUTES_PER_DAY;
+  return minutesToTime(minutes < 0 ? minutes + MINUTES_PER_DAY : minutes);
 }
 
 /** What the device's clock shows at that moment. */

@@ -2,3 +2,8 @@
 export function compareText(a: string, b: string): number {
   return a < b ? -1 : a > b ? 1 : 0;
 }
+
+/** By the Russian alphabet. */
+export function compareNames(a: string, b: string): number {
+  return a.localeCompare(b, 'ru');
+}

@@ -2,6 +2,7 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { addDays, toLocalDateFromIso, toLocalDateString } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { textHead } from '@/core/text/cutText';
+import { firstNameOf } from '@/model/profile/personName';
 import type { MessageAuthor, WorkoutMessage } from '@/model/records/message';
 import type { Instant } from '@/model/records/values';
 import { sessionChatMessages } from './chatMessages';
@@ -43,5 +44,5 @@ export function lastChatMessagePreview(
 }
 
 export function coachFirstName(name: string | null | undefined): string {
-  return name?.trim().split(/\s+/)[0] || 'Тренер';
+  return firstNameOf(name) || 'Тренер';
 }

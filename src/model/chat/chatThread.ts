@@ -2,6 +2,7 @@ import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { formatNumberRu } from '@/core/text/numbers';
 import type { MessageAuthor, WorkoutMessage } from '@/model/records/message';
 import { NONE } from '@/model/slices/sliceIndex';
+import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
 import { oldestFirst } from './chatMessages';
 import { formatChatDay } from './chatTexts';
 
@@ -49,7 +50,7 @@ function planChangeNotes(sorted: readonly WorkoutMessage[], plan: readonly ChatP
     const card = sorted.findLast((message) => message.exerciseId === exerciseId && message.exercise);
     const was = card?.exercise?.weight ?? null;
     if (!card || weight === null || was === null || weight === was) continue;
-    const title = name || card.exercise?.name || 'Упражнение';
+    const title = name || card.exercise?.name || UNNAMED_EXERCISE;
     notes.set(card.id, `Сейчас в плане: ${title} ${formatNumberRu(weight, 3)} кг (было ${formatNumberRu(was, 3)})`);
   }
   return notes;

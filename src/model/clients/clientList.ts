@@ -1,4 +1,5 @@
 /** Which clients the coach's list shows, in what order, and what it says of their money. */
+import { compareNames } from '@/core/text/compareText';
 import { countWithPlural, formatClientCount } from '@/core/text/plural';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
@@ -38,8 +39,6 @@ export type ClientBooks = Pick<
 >;
 
 type HasDebt = (client: Client) => boolean;
-
-const ALPHABET = new Intl.Collator('ru');
 
 export function listedClients(clients: readonly Client[], hasDebt: HasDebt, filter: ClientFilter): readonly Client[] {
   const searching = filter.search.trim() !== '';
@@ -85,7 +84,7 @@ export function groupClientsByLetter(clients: readonly Client[]): readonly Lette
 }
 
 export function sortedByName(clients: readonly Client[]): readonly Client[] {
-  return clients.toSorted((a, b) => ALPHABET.compare(a.name.trim(), b.name.trim()));
+  return clients.toSorted((a, b) => compareNames(a.name.trim(), b.name.trim()));
 }
 
 /** By client id; a client with nothing to say of his money has no entry. */

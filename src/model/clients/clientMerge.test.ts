@@ -62,6 +62,10 @@ describe('merging', () => {
     expect([own.healthNotes, own.healthNotesClientChangedAt]).toEqual(['колено', undefined]);
   });
 
+  it('adds up the balances from before packages', () => {
+    expect(mergeClientCards({ ...kept, sessionsLeft: -1 }, { ...merged, sessionsLeft: -2.5 }).sessionsLeft).toBe(-3.5);
+  });
+
   it('turns every mention of the merged card into the kept one', () => {
     const belongingsOf = (clientId: string): Partial<AppState> => {
       const his = { clientId, updatedAt: '' };

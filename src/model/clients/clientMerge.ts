@@ -31,6 +31,8 @@ export function mergeClientCards(kept: Client, merged: Client): Client {
     gender: kept.gender ?? merged.gender,
     birthDate: kept.birthDate ?? merged.birthDate,
     tags: [...new Set([...kept.tags, ...merged.tags])],
+    // The held sessions that were counted against the old balance move too.
+    sessionsLeft: kept.sessionsLeft + merged.sessionsLeft,
   });
   // An injury noted on either card must stay in sight.
   return !kept.healthNotes && merged.healthNotes ? keepHealthNotesOf(merged, card) : card;

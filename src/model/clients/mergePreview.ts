@@ -1,6 +1,8 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { isRunningContract } from '@/model/money/contracts/contractIndex';
+import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
@@ -25,7 +27,7 @@ export interface MergeCandidate {
 }
 
 export function firstNameKey(client: Pick<Client, 'name'>): string {
-  return client.name.trim().split(/\s+/)[0]?.toLowerCase() ?? '';
+  return firstNameOf(client.name).toLowerCase();
 }
 
 /** Alike cards first; archived ones are offered too. */
@@ -50,9 +52,7 @@ export function mergeSummaryLines(
   const contracts = state.activeContracts.filter(
     ({ clientId, status }) => clientId === merged.id && status !== 'cancelled',
   );
-  const left = contracts
-    .filter(({ status }) => status === 'active' || status === 'paused')
-    .reduce((sum, { sessionsLeft }) => sum + Math.max(0, sessionsLeft), 0);
+  const left = sumOf(contracts.filter(isRunningContract), ({ sessionsLeft }) => Math.max(0, sessionsLeft));
   const payments = state.payments.filter(({ clientId }) => clientId === merged.id);
   const paid = roundMoney(sumOf(payments, ({ amount }) => amount));
   return [

@@ -7,9 +7,11 @@ import {
   equipmentBrand,
   equipmentFilterOptions,
   equipmentTakesBrand,
+  exerciseEquipmentLabel,
   findEquipmentByName,
   withEquipmentBrand,
 } from './equipment';
+import { exerciseMuscles } from './exerciseMuscles';
 import { EQUIPMENT } from './tables/equipmentTable';
 import { EXERCISE_MUSCLES } from './tables/exerciseMuscleTable';
 
@@ -45,6 +47,15 @@ describe('the exercise catalogue', () => {
     expect(counts(entries, ([primary]) => primary.length)).toBe('2 55, 1 123, 0 7, 3 1');
     expect(entries.filter(([, secondary]) => secondary.length === 0)).toHaveLength(35);
   });
+
+  it.each([
+    ['bi-leg-ext', 'Грудь', ['quads'], []],
+    ['bi-hip-adduction', 'Ноги', [], []],
+    ['e-own', ' Спина ', ['lats'], ['biceps']],
+    ['e-own', 'Кардио', [], []],
+  ])('gives %s in "%s" its own muscles, else those of the section', (id, muscleGroup, primary, secondary) => {
+    expect(exerciseMuscles({ id, muscleGroup })).toEqual({ primary, secondary });
+  });
 });
 
 describe('equipment', () => {
@@ -69,6 +80,14 @@ describe('equipment', () => {
       brand,
       name,
     ]);
+  });
+
+  it.each([
+    ['custom', 'Без оборудования', ''],
+    ['builtin', 'Без оборудования', 'Без оборудования'],
+    ['custom', ' Петли ', 'Петли'],
+  ] as const)('labels a %s exercise with "%s"', (source, equipment, label) => {
+    expect(exerciseEquipmentLabel({ source, equipment })).toBe(label);
   });
 
   it('adds a brand unless it is blank', () => {

@@ -1,3 +1,4 @@
+import { compareNames } from '@/core/text/compareText';
 import type { Exercise } from '@/model/records/exercise';
 import { EQUIPMENT, type EquipmentGroup, type EquipmentItem } from './tables/equipmentTable';
 
@@ -37,14 +38,16 @@ export function equipmentDisplayName(text: string): string {
   return findEquipmentByName(text)?.id === 'bodyweight' ? 'Свой вес' : text;
 }
 
+/** A new exercise of the coach starts without equipment, which is then not worth a tag. */
+export function exerciseEquipmentLabel({ equipment, source }: Pick<Exercise, 'equipment' | 'source'>): string {
+  return source !== 'builtin' && findEquipmentByName(equipment)?.id === 'bodyweight' ? '' : equipment.trim();
+}
+
 /** The catalogue's items in its order, then the coach's own by the alphabet. */
 export function equipmentFilterOptions(exercises: readonly Pick<Exercise, 'equipment'>[]): string[] {
   const names = new Set(exercises.map(({ equipment }) => canonicalEquipmentName(equipment)));
   const own = [...names].filter((name) => name && !findEquipmentByName(name));
-  return [
-    ...EQUIPMENT.map(({ name }) => name).filter((name) => names.has(name)),
-    ...own.sort((a, b) => a.localeCompare(b, 'ru')),
-  ];
+  return [...EQUIPMENT.map(({ name }) => name).filter((name) => names.has(name)), ...own.sort(compareNames)];
 }
 
 export function equipmentTakesBrand(item: EquipmentItem | null | undefined, brand: string): boolean {

@@ -1,6 +1,7 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { sameValue } from '@/core/fields';
 import { cutText } from '@/core/text/cutText';
+import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { AppState } from '@/model/records/appState';
 import type { BodyRecord } from '@/model/records/body';
 import { findClientPolicyOverride, isRegulationConfigured } from '@/model/regulation/effectivePolicy';
@@ -60,7 +61,7 @@ export function coachMessageLines(baseline: AppState, current: AppState, clientI
 export function bodyDataLines(baseline: AppState, current: AppState, clientId: string): string[] {
   const newDates = (slice: 'bodyCompositionAnalyses' | 'bodyMeasurements') =>
     addedRecords<BodyRecord>(baseline[slice], current[slice], clientId)
-      .filter((record) => record.addedBy !== 'client')
+      .filter((record) => !isAddedByClient(record))
       .map((record) => formatDayMonth(record.measuredOn));
   const goals = ({ bodyCompositionGoals }: AppState) =>
     bodyCompositionGoals

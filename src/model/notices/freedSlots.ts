@@ -1,5 +1,5 @@
 import { addDays } from '@/core/dates/localDate';
-import { addHoursToTime, MINUTES_IN_DAY, timeToMinutes } from '@/core/dates/timeOfDay';
+import { addHoursToTime, MINUTES_PER_DAY, timeToMinutes } from '@/core/dates/timeOfDay';
 import { sameValue } from '@/core/fields';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
@@ -52,6 +52,6 @@ function isOccupied(was: Session, sessions: readonly Session[]): boolean {
 }
 
 function spanOf(session: Session, daysLater: number): Span {
-  const start = daysLater * MINUTES_IN_DAY + timeToMinutes(session.time);
+  const start = daysLater * MINUTES_PER_DAY + timeToMinutes(session.time);
   return { start, end: start + sessionUnits(session) * 60 };
 }

@@ -18,10 +18,6 @@ export function partnerRowSubtitle(link: PartnerLink | null | undefined): string
   return link.direction === 'incoming' ? `${link.partnerName} приглашает вас` : `Ждём ответа: ${link.partnerName}`;
 }
 
-export function partnerFirstName({ partnerName }: Pick<PartnerLink, 'partnerName'>): string {
-  return partnerName.match(/\S+/)?.[0] ?? partnerName;
-}
-
 function dayOf(instant: Instant): string {
   return formatDayMonth(toLocalDateFromIso(instant));
 }

@@ -8,6 +8,11 @@ export function splitFullName(text: string | null): { readonly firstName: string
   return { firstName, lastName: rest.join(' ') };
 }
 
+/** Empty for a blank name. */
+export function firstNameOf(name: string | null | undefined): string {
+  return wordsOf(name ?? '')[0] ?? '';
+}
+
 /** Takes whole characters: half an emoji would be refused by the database. */
 export function initialsOf(name: string): string {
   const letters = wordsOf(name)

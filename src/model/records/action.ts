@@ -25,6 +25,8 @@ export interface ById {
 export interface SessionCharge {
   readonly contractDeduction?: ContractEvent;
   readonly contractReversal?: ContractEvent;
+  /** For the partner's session, when this one leaves their slot and has a deduction of its own. */
+  readonly partnerDeduction?: ContractEvent;
   /** The slot is charged already, so the old balance stays as it is. */
   readonly duplicateDeduction?: boolean;
 }

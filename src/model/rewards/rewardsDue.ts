@@ -1,3 +1,4 @@
+import { compareNames } from '@/core/text/compareText';
 import { isSnoozed } from '@/model/clients/snoozes';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -74,7 +75,7 @@ export function placeRewardWinners(
       const rule = rules.find(({ threshold }) => threshold === place);
       return rule ? { client, rule, hours: hoursByClient.get(client.id) ?? 0, place: rule.threshold } : [];
     })
-    .sort((a, b) => a.place - b.place || a.client.name.localeCompare(b.client.name, 'ru'));
+    .sort((a, b) => a.place - b.place || compareNames(a.client.name, b.client.name));
 }
 
 export function previousMonthKey(date: LocalDate): Month {

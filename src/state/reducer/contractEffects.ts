@@ -1,3 +1,4 @@
+import { serviceIdOfContract } from '@/model/money/balance/contractFinance';
 import { applyContractEvent } from '@/model/money/contracts/applyContractEvent';
 import { addCarriedSessions } from '@/model/money/contracts/newContract';
 import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
@@ -147,8 +148,7 @@ function createContract(
 }
 
 function hasActivePackageOfSameService({ activeContracts, serviceVariants }: AppState, contract: Contract): boolean {
-  const serviceOf = ({ serviceVariantId }: Contract) =>
-    serviceVariantId ? byId(serviceVariants).get(serviceVariantId)?.serviceId : undefined;
+  const serviceOf = (other: Contract) => serviceIdOfContract(other, serviceVariants);
   const serviceId = serviceOf(contract);
   return (
     serviceId !== undefined &&

@@ -1,4 +1,5 @@
 import { exerciseDeletionMode, exerciseUsageInState } from '@/model/exercises/exerciseDeletion';
+import { activeProgramPurchases } from '@/model/money/shop/programOffers';
 import type { ById } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
@@ -43,7 +44,7 @@ export const libraryEffects = {
   DELETE_PROGRAM: (state, { id }: ById) => {
     const usesIt = (record: { readonly programId: string | null }) => record.programId === id;
     // A client who has paid for the program keeps it until he is refunded.
-    if (state.programPurchases.some((purchase) => usesIt(purchase) && purchase.status === 'active')) return UNCHANGED;
+    if (activeProgramPurchases(state.programPurchases, id).length > 0) return UNCHANGED;
     return {
       programs: removeById(state.programs, id),
       sessions: updateEach(state.sessions, (session) =>

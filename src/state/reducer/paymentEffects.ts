@@ -1,9 +1,9 @@
 import type { Patch } from '@/core/fields';
+import { mergePaymentClaims, mergeProgramPurchases } from '@/model/money/payments/decisionMerges';
 import type { ById } from '@/model/records/action';
 import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
 import type { Instant } from '@/model/records/values';
 import { amendById, appended, findById, removeById, replaceById, upsertById } from '@/model/slices/listEdits';
-import { mergeByStatus } from '@/model/slices/mergeByStatus';
 import { type Effects, UNCHANGED } from './effect';
 
 interface ClaimDecision {
@@ -16,8 +16,6 @@ interface PurchaseDecision {
   readonly resolvedAt: Instant;
 }
 
-const DECISION_PRECEDENCE = { pending: 0, confirmed: 1, rejected: 1 };
-
 export const paymentEffects = {
   ADD_PAYMENT: ({ payments }, payment: Payment) => ({ payments: appended(payments, [payment]) }),
 
@@ -26,7 +24,7 @@ export const paymentEffects = {
   DELETE_PAYMENT: ({ payments }, { id }: ById) => ({ payments: removeById(payments, id) }),
 
   MERGE_PAYMENT_CLAIMS: ({ paymentClaims }, incoming: readonly PaymentClaim[]) => ({
-    paymentClaims: mergeByStatus(paymentClaims, incoming, DECISION_PRECEDENCE),
+    paymentClaims: mergePaymentClaims(paymentClaims, incoming),
   }),
 
   // A poll may have brought the confirmed claim first: its payment is still needed.
@@ -50,7 +48,7 @@ export const paymentEffects = {
   }),
 
   MERGE_PACKAGE_PURCHASES: ({ packagePurchases }, incoming: readonly PackagePurchase[]) => ({
-    packagePurchases: mergeByStatus(packagePurchases, incoming, DECISION_PRECEDENCE),
+    packagePurchases: mergePaymentClaims(packagePurchases, incoming),
   }),
 
   CONFIRM_PACKAGE_PURCHASE: (
@@ -65,7 +63,7 @@ export const paymentEffects = {
   }),
 
   MERGE_PROGRAM_PURCHASES: ({ programPurchases }, incoming: readonly ProgramPurchase[]) => ({
-    programPurchases: mergeByStatus(programPurchases, incoming, { active: 0, refunded: 1 }),
+    programPurchases: mergeProgramPurchases(programPurchases, incoming),
   }),
 
   PROGRAM_PURCHASE_REFUNDED: ({ programPurchases }, purchase: ProgramPurchase) => ({

@@ -1,10 +1,10 @@
 import { mergeWorkoutChatMessages } from '@/model/chat/chatMessages';
-import { eventsOfSession } from '@/model/money/contracts/deductedUnits';
+import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import type { ById, SessionCharge } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
-import type { ContractEvent, ContractEventType } from '@/model/records/contract';
+import type { ContractEvent } from '@/model/records/contract';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session, SessionStatus } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
@@ -89,10 +89,10 @@ function deleteSessions(state: AppState, ids: readonly string[], charge: SeriesC
   };
 }
 
-function asSeries({ contractReversal, contractDeduction }: SessionCharge): SeriesCharge {
+function asSeries({ contractReversal, contractDeduction, partnerDeduction }: SessionCharge): SeriesCharge {
   return {
     contractReversals: contractReversal ? [contractReversal] : [],
-    contractDeductions: contractDeduction ? [contractDeduction] : [],
+    contractDeductions: [contractDeduction, partnerDeduction].filter((event) => event !== undefined),
   };
 }
 
@@ -100,19 +100,13 @@ function asSeries({ contractReversal, contractDeduction }: SessionCharge): Serie
 function settle(state: AppState, { contractReversals = [], contractDeductions = [] }: SeriesCharge): ContractLists {
   let lists: ContractLists = { activeContracts: state.activeContracts, contractEvents: state.contractEvents };
   for (const reversal of contractReversals) {
-    if (hasOpenDeduction(lists.contractEvents, reversal.sessionId)) lists = applyContractEventToLists(lists, reversal);
+    if (reversal.sessionId === undefined || hasNetDeduction(lists.contractEvents, reversal.sessionId))
+      lists = applyContractEventToLists(lists, reversal);
   }
   for (const deduction of contractDeductions) {
     lists = applyContractEventToLists(lists, deduction, (before, after) => after !== before);
   }
   return lists;
-}
-
-function hasOpenDeduction(events: readonly ContractEvent[], sessionId: string | undefined): boolean {
-  if (sessionId === undefined) return true;
-  const count = (type: ContractEventType) =>
-    eventsOfSession(events, sessionId).filter((event) => event.type === type).length;
-  return count('session_deducted') > count('session_deduction_reversed');
 }
 
 /** What a session takes from the client's old balance, the one from before packages. */

@@ -149,6 +149,8 @@ function correctionMove(contract: Contract, event: ContractEvent): AccountMove {
 function chargeMoves(contract: Contract, pkg: PackageMarker, books: Books): AccountMove[] {
   const price = roundedSessionPrice(contract);
   const total = contract.sessionsTotal;
+  // Half a unit may cost half a kopeck: the running sum is rounded, so that the lines add up to the balance.
+  const owedAfter = (units: number) => roundMoney(Math.max(0, units - total) * price);
   let used = 0;
   return datedCharges(contract, books).map(({ sessionId, session, date, units }) => {
     const over = Math.max(0, Math.min(units, used + units - total));
@@ -164,7 +166,7 @@ function chargeMoves(contract: Contract, pkg: PackageMarker, books: Books): Acco
       contractId: contract.id,
       sessionId,
       sessionType: session?.sessionType ?? contract.sessionTypeSnapshot,
-      ...(over > 0 && price > 0 && { money: -roundMoney(over * price) }),
+      ...(over > 0 && price > 0 && { money: -roundMoney(owedAfter(used) - owedAfter(used - units)) }),
     };
   });
 }

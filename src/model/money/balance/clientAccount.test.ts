@@ -144,3 +144,16 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
   expect(summary).toEqual({ sessions, money, unpaidSessions });
   expect(balanceExplanation(summary, 'c1', state.activeContracts, state.payments)).toBe(text);
 });
+
+test('half units beyond packages leave no kopeck between the moves and the balance', () => {
+  // 333,33 ₽ a session; the first package is overdrawn by 1,5 twice, the other two by a half each.
+  const charges = Object.entries({ a: [2, 1, 1.5, 1.5], b: [2, 1.5], c: [2, 1.5] });
+  const state = aState({
+    activeContracts: charges.map(([id]) => aContract({ id, sessionsTotal: 3, sessionsLeft: 0, priceSnapshot: 1000 })),
+    contractEvents: charges.flatMap(([contractId, units]) =>
+      units.map((delta, index) => anEvent({ contractId, sessionId: `${contractId}${index}`, delta })),
+    ),
+  });
+  const byMoves = roundMoney(sumOf(clientAccountMoves('c1', state), ({ money = 0 }) => money));
+  expect([byMoves, clientBalanceSummary('c1', TODAY, state).money]).toEqual([-4333.33, -4333.33]);
+});

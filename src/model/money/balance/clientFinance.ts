@@ -1,7 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
 import { countedContractsOfClient } from '@/model/money/contracts/contractIndex';
-import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import {
   confirmedPaymentsOfClient,
   isForgivenPayment,
@@ -12,7 +11,7 @@ import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
 import { NONE } from '@/model/slices/sliceIndex';
-import { type ContractFinance, computeContractFinance, roundedSessionPrice } from './contractFinance';
+import { type ContractFinance, computeContractFinance, contractOverage } from './contractFinance';
 
 /** A client's debt follows the full price of his packages: a new, unpaid one is debt at once. */
 export interface ClientFinance {
@@ -67,7 +66,7 @@ export function clientHasDebt(finance: Pick<ClientFinance, 'debtAmount'>): boole
 }
 
 function chargedFor(contract: Contract, events: readonly ContractEvent[]): Money {
-  return contract.priceSnapshot + contractOverageUnits(contract, events) * roundedSessionPrice(contract);
+  return contract.priceSnapshot + (contractOverage(contract, events).money ?? 0);
 }
 
 function lastPaymentDate(payments: readonly Payment[]): LocalDate | null {

@@ -4,6 +4,7 @@ import { compareText } from '@/core/text/compareText';
 import { paidSessionPrice } from '@/model/money/balance/contractFinance';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
+import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
@@ -121,8 +122,13 @@ export const sharedPairSlots = remembered(
     }),
 );
 
+/** Where the client's device keeps the session of the last bonus that he has been shown. */
+export function pairBonusSeenKey(clientId: string): string {
+  return `kestrova:pair-bonus-seen:${clientId}`;
+}
+
 export function partnerFirstName(name: string | undefined): string {
-  return name?.trim().split(/\s+/)[0] || 'клиент';
+  return firstNameOf(name) || 'клиент';
 }
 
 function slotOf(own: Session, partner: Session, clients: readonly Client[]): SharedPairSlot {

@@ -1,8 +1,9 @@
 import { describe, expect, test } from 'vitest';
+import type { SessionCharge } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { aClient, aContract, anEvent, aSession, aStamp, aState } from '@/model/testing/samples';
-import { type ChargeEvents, computeSessionDeduction, reverseAndRededuct } from './sessionDeduction';
+import { computeSessionDeduction, reverseAndRededuct } from './sessionDeduction';
 
 const rules = (...enabledClauses: string[]) => ({ regulation: { ...aState().regulation, enabledClauses } });
 const books = (fields: Partial<AppState> = {}) => aState({ activeContracts: [aContract()], ...rules(), ...fields });
@@ -11,8 +12,8 @@ const charged = { contractEvents: [anEvent({ sessionId: 'se1' })] };
 const late = { contractEvents: [anEvent({ sessionId: 'se1', reason: 'late_cancellation' })] };
 
 /** «+1 ac1 se1» gives a unit back, «-1.5 ac1 se1» takes one and a half. */
-function moves({ contractReversal, contractDeduction }: ChargeEvents): string[] {
-  return [contractReversal, contractDeduction].flatMap((event) => {
+function moves({ contractReversal, contractDeduction, partnerDeduction }: SessionCharge): string[] {
+  return [contractReversal, contractDeduction, partnerDeduction].flatMap((event) => {
     if (!event) return [];
     const units = `${event.type === 'session_deducted' ? '-' : '+'}${event.delta ?? 1}`;
     return [units, event.contractId, event.sessionId, event.reason].join(' ').trim();
@@ -119,6 +120,16 @@ describe('a held session handed to another client', () => {
     expect([result.enrichedSession.contractId, ...moves(result)]).toEqual([undefined, '+1 ac1 se1']);
   });
 
+  test("is given back when it is a no-show and the other client's rules let that go", () => {
+    const before = books({
+      sessions: [bound({ status: 'no_show' })],
+      clientPolicyOverrides: [{ clientId: 'c1', overriddenAt: '', enabledClauses: ['no_show'] }],
+      ...charged,
+    });
+    const next = aSession({ status: 'no_show', clientId: 'c2' });
+    expect(moves(computeSessionDeduction(next, before, aStamp()))).toEqual(['+1 ac1 se1']);
+  });
+
   test('changes nothing until the coach has picked among his packages', () => {
     expect(handOver(bound({ clientId: 'c2' }), 'ac2', 'ac3')).toEqual({
       enrichedSession: bound(),
@@ -144,6 +155,14 @@ describe('a pair slot is charged once', () => {
   ])('%s', (_, activeContracts) => {
     const before = books({ activeContracts, sessions: [bound(), { ...partner, status: 'planned' }], ...charged });
     expect(computeSessionDeduction(partner, before, aStamp())).toEqual({ enrichedSession: partner });
+  });
+
+  test.each([
+    ['c3', ['+1 ac1 se1', '-1 ac3 se1', '-1 ac1 se2']],
+    ['c2', ['+1 ac1 se1', '-1 ac1 se1']],
+  ])('when its charged half is handed to %s', (clientId, expected) => {
+    const before = { ...bothHeld, activeContracts: [pair, aContract({ id: 'ac3', clientId: 'c3' })] };
+    expect(moves(computeSessionDeduction(bound({ clientId }), before, aStamp()))).toEqual(expected);
   });
 
   test('the partner takes the charge over, unless he is deleted too', () => {

@@ -13,7 +13,7 @@ import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
-import type { ContractEvent } from '@/model/records/contract';
+import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session, SessionStatus } from '@/model/records/session';
 import { isNoShowClauseOn } from '@/model/regulation/effectivePolicy';
 import { findById } from '@/model/slices/listEdits';
@@ -46,6 +46,8 @@ export interface ChargeEvents {
 export interface ContractDeductionResult extends ChargeEvents {
   /** The session to store, bound to the package that it is charged to. */
   readonly enrichedSession: Session;
+  /** The session left a pair slot with a deduction of its own: the partner who stays takes the slot's charge. */
+  readonly partnerDeduction?: ContractEvent;
   /** It was charged before, so no balance moves. */
   readonly duplicateDeduction?: true;
   /** Nothing may be stored: the coach has to pick a package first. */
@@ -79,11 +81,7 @@ export function computeSessionDeduction(
   }
   if (!charged) return { ...unchanged, ...release(prev, books, stamp, noShowCharged) };
   if (prev.clientId === next.clientId) return { ...unchanged, ...resize(prev, next, books, stamp) };
-
-  const recharged = charge(withoutForeignPackage(next, books), books, stamp);
-  return recharged
-    ? { ...release(prev, books, stamp, isNoShowCharged(prev, books)), ...recharged }
-    : askForPackage(prev);
+  return handOver(prev, next, books, stamp);
 }
 
 /** What deleting a session gives back. The charge of a pair slot never moves to a session that is deleted with it. */
@@ -110,8 +108,9 @@ export function isChargedCancellation(
 }
 
 function wasCharged(prev: Session, next: Session, events: readonly ContractEvent[], noShowCharged: boolean): boolean {
-  // The clause may have been switched since the no-show was stored: only the log knows whether it was charged.
-  const askTheLog = prev.status === 'cancelled' || (prev.status === 'no_show' && next.status !== 'no_show');
+  // The clause may have been switched since, or be another client's: only the log knows whether a no-show was charged.
+  const isSameNoShow = next.status === 'no_show' && next.clientId === prev.clientId;
+  const askTheLog = prev.status === 'cancelled' || (prev.status === 'no_show' && !isSameNoShow);
   return askTheLog ? hasNetDeduction(events, prev.id) : isChargingStatus(prev.status, noShowCharged);
 }
 
@@ -156,13 +155,35 @@ function release(
   const contractReversal = reversalEvent(contractId, session.id, sessionDeductedUnits(events, session.id), stamp);
 
   const contract = findContract(books.activeContracts, contractId);
-  const partner = (contract ? pairSlotPartnerSessions(session, contract, books.sessions) : []).find(
-    ({ id, status }) =>
-      !excludedIds?.has(id) && isChargingStatus(status, noShowCharged) && !hasNetDeduction(events, id),
-  );
+  const partner = contract && findPartnerSessionToCharge(session, contract, books, noShowCharged, excludedIds);
   return partner
     ? { contractReversal, contractDeduction: deductionEvent(contractId, partner.id, sessionUnits(partner), stamp) }
     : { contractReversal };
+}
+
+function findPartnerSessionToCharge(
+  session: Session,
+  contract: Contract,
+  { sessions, contractEvents }: ChargeBooks,
+  noShowCharged: boolean,
+  excludedIds?: ReadonlySet<string>,
+): Session | undefined {
+  return pairSlotPartnerSessions(session, contract, sessions).find(
+    ({ id, status }) =>
+      !excludedIds?.has(id) && isChargingStatus(status, noShowCharged) && !hasNetDeduction(contractEvents, id),
+  );
+}
+
+/** A charged session that was entered for the wrong client takes its charge along. */
+function handOver(prev: Session, next: Session, books: ChargeBooks, stamp: Stamp): ContractDeductionResult {
+  const recharged = charge(withoutForeignPackage(next, books), books, stamp);
+  if (!recharged) return askForPackage(prev);
+  const released = release(prev, books, stamp, isNoShowCharged(prev, books));
+  const partnerDeduction = recharged.contractDeduction && released.contractDeduction;
+  // Handed to the partner himself, the session is still of the pair's slot, which is charged once.
+  const leftThePair =
+    partnerDeduction?.sessionId && findById(books.sessions, partnerDeduction.sessionId)?.clientId !== next.clientId;
+  return { ...released, ...recharged, ...(leftThePair && { partnerDeduction }) };
 }
 
 /** A charged session whose length was corrected is charged anew. */

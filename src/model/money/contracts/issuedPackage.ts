@@ -1,3 +1,4 @@
+import { roundMoney } from '@/model/money/amounts';
 import { coachPairBonus } from '@/model/money/bonus/pairBonusLedger';
 import {
   getPairBonusSettings,
@@ -52,7 +53,7 @@ export function issuedPackage(
 
   const bonus = usePairBonus ? pairBonusFor(contract, books, today) : 0;
   return {
-    contract: { ...contract, priceSnapshot: contract.priceSnapshot - bonus },
+    contract: { ...contract, priceSnapshot: roundMoney(contract.priceSnapshot - bonus) },
     event,
     rewards,
     bonusGrant: bonus > 0 ? pairSpendGrant(stamp.newId('rg'), clientId, contract.id, bonus, stamp.now) : null,

@@ -1,3 +1,4 @@
+import { compareNames } from '@/core/text/compareText';
 import type { ProgramPurchase } from '@/model/records/payment';
 import type { Money } from '@/model/records/values';
 import { purchaseShortfall, type Shortfall } from './purchaseShortfall';
@@ -16,8 +17,6 @@ export interface ProgramShopOffer extends Shortfall {
   readonly item: ProgramOffer;
 }
 
-const RUSSIAN_ORDER = new Intl.Collator('ru');
-
 /** What the client has not bought yet, the cheapest first. */
 export function programShopOffers(
   offers: readonly ProgramOffer[],
@@ -27,7 +26,7 @@ export function programShopOffers(
 ): readonly ProgramShopOffer[] {
   return offers
     .filter(({ price, programId }) => price > 0 && activeProgramPurchases(purchases, programId).length === 0)
-    .sort((a, b) => a.price - b.price || RUSSIAN_ORDER.compare(a.name, b.name))
+    .sort((a, b) => a.price - b.price || compareNames(a.name, b.name))
     .map((item) => ({ item, ...purchaseShortfall(item.price, money, pending) }));
 }
 

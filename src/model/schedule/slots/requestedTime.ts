@@ -1,5 +1,5 @@
 import { weekdayOf } from '@/core/dates/localDate';
-import { MINUTES_IN_DAY, minutesToTime, timeToMinutes } from '@/core/dates/timeOfDay';
+import { MINUTES_PER_DAY, minutesToTime, timeToMinutes } from '@/core/dates/timeOfDay';
 import { defined } from '@/core/fields';
 import type { BookingGapRule } from '@/model/records/regulation';
 import type { AvailabilityRule } from '@/model/records/schedule';
@@ -51,7 +51,7 @@ export function checkRequestedTime(
   return defined({
     ok: true,
     gapHint: leavesGap ? adjacency.rule : undefined,
-    endsAfterHours: span.end > hours.end ? minutesToTime(span.end % MINUTES_IN_DAY) : undefined,
+    endsAfterHours: span.end > hours.end ? minutesToTime(span.end % MINUTES_PER_DAY) : undefined,
     late: late || undefined,
   });
 }

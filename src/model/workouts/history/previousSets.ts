@@ -42,7 +42,7 @@ export function previousSetAtIndex(
 }
 
 /** Of whichever exercise stood for the entry in that session. */
-export function performedSetsOfEntry(rows: WorkoutRows, sessionId: string, entryId: string): readonly WorkoutSet[] {
+function performedSetsOfEntry(rows: WorkoutRows, sessionId: string, entryId: string): readonly WorkoutSet[] {
   const executions = executionsOfSession(rows.exerciseExecutions, sessionId);
   const execution = executions.find(({ programExerciseId }) => programExerciseId === entryId);
   return execution ? performedSets(rows.workoutSets, sessionId, execution.exerciseId) : NONE;

@@ -8,6 +8,7 @@ import { dedupeSetsByIndex, performedSets } from '@/model/workouts/session/sessi
 import { parseDurationReps } from '@/model/workouts/sets/cardio';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import { appendPlanSet } from '@/model/workouts/sets/planEdits';
+import { repsToPlan } from '@/model/workouts/sets/repRange';
 import { hasPlannedSets, planFromWorkoutSets, planOfEqualSets } from '@/model/workouts/sets/setPlans';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
 import type { ClientSession, ExerciseInSession, WorkoutRecords } from '@/model/workouts/workoutRecords';
@@ -84,7 +85,9 @@ function planForEntry(records: PrefillRecords, session: ClientSession, entry: Pr
   const cardio = lastCardio ?? parseDurationReps(effective.reps);
   if (cardio) return planOfEqualSets(effective.sets, defined({ reps: 0, weight, cardio }));
 
-  const plan = planOfEqualSets(effective.sets, defined({ reps: plannedRepsFor(records, effective, clientId), weight }));
+  // A timed set of last time has no repetitions to plan by.
+  const reps = plannedRepsFor(records, effective, clientId) || (repsToPlan(effective.reps) ?? 1);
+  const plan = planOfEqualSets(effective.sets, defined({ reps, weight }));
   // What the coach has set for this session himself, no advice moves.
   return setsLoad ? plan : adjustPlanByHistory(records, exercise, plan);
 }

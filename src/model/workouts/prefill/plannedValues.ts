@@ -1,7 +1,6 @@
 import type { ProgramExercise } from '@/model/records/program';
 import type { WorkoutSet } from '@/model/records/workout';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
-import { performedSetsOfEntry } from '@/model/workouts/history/previousSets';
 import { performedSets } from '@/model/workouts/session/sessionSets';
 import { repsToPlan } from '@/model/workouts/sets/repRange';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
@@ -9,7 +8,10 @@ import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 export type PlannedWeight =
   { readonly weight: number; readonly source: 'history' | 'plan' } | { readonly weight: null; readonly source: null };
 
-/** The opening set of the last time that the client did the entry, or its exercise, in any held session. */
+/**
+ * The opening set of the last time that the client did the entry's exercise, in any held session. What stood in for
+ * the entry does not count: the weight of a leg press is no weight for a squat.
+ */
 export function latestHistorySet(
   records: WorkoutRecords,
   entry: ProgramExercise,
@@ -17,9 +19,7 @@ export function latestHistorySet(
   accepts: (set: WorkoutSet) => boolean = () => true,
 ): WorkoutSet | undefined {
   for (const { id } of heldSessionsNewestFirst(records.sessions, clientId)) {
-    const found =
-      performedSetsOfEntry(records, id, entry.id).find(accepts) ??
-      performedSets(records.workoutSets, id, entry.exerciseId).find(accepts);
+    const found = performedSets(records.workoutSets, id, entry.exerciseId).find(accepts);
     if (found) return found;
   }
   return undefined;

@@ -27,6 +27,7 @@ test.each<[string, Partial<ProgramExercise>, Partial<WorkoutSet>[], Partial<Sess
   ["an assisted machine keeps last time's help", { exerciseId: 'bi-assisted-dip' }, [easy], {}, '60 × 9, 60 × 9'],
   ["last time's duration", { reps: '30 с' }, [timed], {}, '50 с, 50 с'],
   ['an overridden duration', { reps: '30 с' }, [timed], { reps: '40 с' }, '40 с, 40 с'],
+  ['repetitions in place of a duration', { reps: '30 с' }, [timed], { reps: '12' }, '× 12, × 12'],
 ])('prefill: %s', (_, fields, sets, override, expected) => {
   const entry = anEntry({ sets: 2, ...fields });
   const state = {
@@ -57,6 +58,14 @@ test.each<[Partial<ExerciseAdvice>, Partial<WorkoutSet>, string, string | null]>
   const planned = { sets: [{ reps: 10, weight: 80 }, { reps: 2, weight: 2 }, { reps: 5 }] };
   expect(text(adjustPlanByAdvice(planned, advice, aSet(last)).sets)).toBe(sets);
   expect(planHintText(advice, aSet(last))).toBe(hint);
+});
+
+test('an entry does not inherit the load of the exercise that stood in for it', () => {
+  const state = afterTrainings(
+    { sets: [{ reps: 8, weight: 40 }], execution: { programExerciseId: 'pe1' } },
+    { sets: [{ reps: 15, weight: 120 }], execution: { programExerciseId: 'pe1', exerciseId: 'leg-press' } },
+  );
+  expect(text(prefillFromProgramDay(state, TODAY, dayOf(anEntry({ sets: 1 })))[0]?.plan.sets)).toBe('40 × 8');
 });
 
 test('an added exercise repeats last time set by set, as advised', () => {

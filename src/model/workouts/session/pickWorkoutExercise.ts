@@ -2,7 +2,8 @@ import { patched } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import type { ExerciseExecution, OrderKey } from '@/model/records/workout';
 import { appended, findById, replaceRecord, withEntry } from '@/model/slices/listEdits';
-import { executionOrderKey, joinSupersetKey, splitSupersetKey } from '@/model/workouts/order/orderKeys';
+import { removeFromSuperset, renameInOrder } from '@/model/workouts/order/orderEdits';
+import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
 import { dedupeExecutions, isExecutionReplaced } from './executions';
 import { isRecordedByClient } from './recordedBy';
@@ -83,11 +84,6 @@ function placeInOrder(
   old: ExerciseExecution | undefined,
 ): OrderKey[] {
   const key = executionOrderKey(picked.id);
-  const groups = order
-    .map((group) => splitSupersetKey(group).filter((member) => member !== key))
-    .filter((members) => members.length > 0);
-  const placed = old
-    ? groups.map((members) => members.map((member) => (member === executionOrderKey(old.id) ? key : member)))
-    : [...groups, [key]];
-  return placed.map(joinSupersetKey);
+  const rest = removeFromSuperset(order, key);
+  return old ? renameInOrder(rest, executionOrderKey(old.id), key) : [...rest, key];
 }
