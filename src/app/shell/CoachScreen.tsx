@@ -14,7 +14,7 @@ export const LAZY_SCREENS: readonly LazyPart<unknown>[] = [clients, notes, setti
 export const SCREEN_TITLES: Readonly<Record<BuiltScreenId, string>> = {
   dashboard: 'Сегодня',
   clients: 'Клиенты',
-  notes: 'Заметки',
+  notes: 'Заметки и задачи',
   settings: 'Настройки',
 };
 
@@ -23,8 +23,6 @@ interface CoachScreenProps {
   readonly navigation: CoachNavigation;
 }
 
-// To wire a screen: const clients = lazyPart(() => import('@/clients/ClientsScreen')); add it to LAZY_SCREENS; and
-// <LazyScreen part={clients} title={title}>{({ ClientsScreen }) => <ClientsScreen … />}</LazyScreen>
 export function CoachScreen({ place, navigation }: CoachScreenProps) {
   switch (place.screen) {
     case 'dashboard':

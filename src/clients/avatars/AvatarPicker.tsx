@@ -5,6 +5,7 @@ import type { Gender } from '@/model/records/client';
 import { classNames } from '@/ui/classNames';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { FileChooser } from '@/ui/forms/FileChooser';
 import { Icon } from '@/ui/icons/Icon';
 import { AvatarRing } from '@/ui/layout/ClientAvatar';
 import { Portrait } from './AvatarCell';
@@ -98,18 +99,7 @@ export function AvatarPicker(props: AvatarPickerProps) {
         {!error && note && <p className="small muted">{note}</p>}
       </div>
 
-      <input
-        ref={input}
-        type="file"
-        accept="image/*"
-        hidden
-        data-testid="avatar-file-input"
-        onChange={({ target }) => {
-          setChosen(target.files?.[0] ?? null);
-          // Or the same file could not be chosen again.
-          target.value = '';
-        }}
-      />
+      <FileChooser ref={input} accept="image/*" testId="avatar-file-input" onPick={setChosen} />
       {chosen && chosenUrl && (
         <AvatarCropSheet
           imageUrl={chosenUrl}

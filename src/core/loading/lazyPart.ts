@@ -3,6 +3,7 @@
  * drawn in the same frame, and one that failed can be asked for again.
  */
 import { lazyWithReloadGuard, withoutReloadGuard } from '@/core/build/staleBuildGuard';
+import { loadMissedStylesheets } from './missedStylesheets';
 import { type Loaded, useLoaded } from './useLoaded';
 
 const IDLE_WAIT_MS = 1500;
@@ -20,10 +21,11 @@ export function lazyPart<Module>(importPart: () => Promise<Module>): LazyPart<Mo
     arrived = module;
     return module;
   };
+  const importWithStyles = () => loadMissedStylesheets().then(importPart);
   return {
     arrived: () => arrived,
-    load: () => lazyWithReloadGuard(importPart)().then(keep),
-    preload: () => withoutReloadGuard(importPart).then(keep, () => undefined),
+    load: () => lazyWithReloadGuard(importWithStyles)().then(keep),
+    preload: () => withoutReloadGuard(importWithStyles).then(keep, () => undefined),
   };
 }
 
@@ -40,7 +42,7 @@ export function preloadWhenIdle(...parts: readonly LazyPart<unknown>[]): () => v
   });
 }
 
-export function whenIdle(work: () => void): () => void {
+function whenIdle(work: () => void): () => void {
   // Safari tells of no idle time.
   if (typeof requestIdleCallback !== 'function') {
     const timer = setTimeout(work, IDLE_WAIT_MS);

@@ -71,7 +71,7 @@ export function saveFailureReason(error: Failure): string | null {
   if (pgCode === INSUFFICIENT_PRIVILEGE) return 'доступ запрещён политикой';
   if (httpStatus === undefined) return 'нет сети';
   if (httpStatus >= 500) return 'сбой сервера';
-  return error.record ? 'недопустимое значение' : null;
+  return error.record ? 'неверные данные' : null;
 }
 
 export function isInvalidIdError({ kind, pgCode }: Failure): boolean {

@@ -1,0 +1,215 @@
+import { randomUUID } from 'node:crypto';
+import type { Page, Request } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { TestUser } from '../backend/local/testBackend';
+import { expectSignedIn } from './support/account';
+import { openAsCoach, returningVisit, settledCoach } from './support/coach';
+import { setUpJourneys } from './support/journeys';
+
+const app = setUpJourneys({
+  extraSql: `alter table notes add constraint refused_on_purpose check (not (done and text like 'Запретная%'))`,
+});
+
+const TABLES = '**/rest/v1/**';
+
+async function coachWithTasks(...tasks: readonly string[]): Promise<TestUser> {
+  const coach = await settledCoach(app.backend);
+  for (const text of tasks) {
+    const values = [randomUUID(), coach.id, text];
+    await app.backend.sql(
+      `insert into notes (id, coach_id, kind, text, done, created_at) values ($1, $2, 'task', $3, false, now())`,
+      values,
+    );
+  }
+  return coach;
+}
+
+const tick = (page: Page, task: string) => page.getByTestId('task-row').getByText(task).click();
+const doneTasks = async ({ id }: TestUser) =>
+  (await app.backend.sql('select text from notes where coach_id = $1 and done order by text', [id])).map(
+    (row) => row['text'],
+  );
+/** Both layouts are on the page, and one of them is hidden. */
+const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+const navigation = (page: Page) => page.getByRole('navigation', { name: 'Разделы' });
+const tab = (page: Page, name: string) => navigation(page).getByRole('button', { name, exact: true });
+const saveMark = (page: Page, text: string) => page.getByRole('status').filter({ hasText: text });
+const scrollTop = (page: Page) => page.evaluate(() => Math.round(scrollY));
+
+async function expectScreen(page: Page, title: string, lit: readonly string[]): Promise<void> {
+  await page.getByRole('main', { name: title }).waitFor();
+  expect(await navigation(page).locator('[aria-current="page"]').allInnerTexts()).toEqual(lit);
+}
+
+async function backGesture(page: Page, openLayers: number): Promise<void> {
+  await expect.poll(() => page.evaluate('history.state?.layerDepth ?? 0')).toBe(openLayers);
+  await page.evaluate('history.back()');
+}
+
+test.each(['phone', 'desktop'] as const)(
+  '%s: the keyboard leads everywhere, and back leads home first',
+  async (device) => {
+    const user = await coachWithTasks('Позвонить');
+    const page = await openAsCoach(app, { device, user });
+    await expectScreen(page, 'Сегодня', ['Сегодня']);
+
+    await tab(page, 'Сегодня').focus();
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Enter');
+    await expectScreen(page, 'Клиенты', ['Клиенты']);
+    expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Клиенты');
+
+    await tab(page, 'Настройки').press('Space');
+    await page.getByTestId('settings-appearance-row').click();
+    await tab(page, 'Настройки').click();
+    await page.getByTestId('settings-appearance-row').click();
+    await backGesture(page, 2);
+    await page.getByTestId('settings-appearance-row').waitFor();
+    await backGesture(page, 1);
+    await expectScreen(page, 'Сегодня', ['Сегодня']);
+
+    await page.getByTestId('notes-quick-btn').click();
+    await expectScreen(page, 'Заметки', []);
+    await backGesture(page, 1);
+    await expectScreen(page, 'Сегодня', ['Сегодня']);
+    await backGesture(page, 0);
+    await page.waitForURL('about:blank');
+  },
+);
+
+test('a screen opens at its top, and home is found where it was left', async () => {
+  const user = await coachWithTasks('Раз', 'Два', 'Три', 'Четыре');
+  const page = await openAsCoach(app, { user, context: { viewport: { width: 390, height: 500 } } });
+  await page.getByTestId('dashboard-tasks').waitFor();
+  await page.evaluate('scrollTo(0, 150)');
+  await tab(page, 'Настройки').click();
+  await page.getByTestId('settings-page').waitFor();
+  expect(await scrollTop(page)).toBe(0);
+  await page.evaluate('scrollTo(0, 300)');
+  await backGesture(page, 1);
+  await expect.poll(() => scrollTop(page)).toBe(150);
+});
+
+test('a screen whose code does not come says so, and leaves the rest of the shell alone', async () => {
+  app.expectErrors(/ERR_FAILED.*NotesScreen/);
+  const page = await app.blankPage(returningVisit(await coachWithTasks('Позвонить')));
+  let loads = 0;
+  page.on('load', () => loads++);
+  const codeOnItsWay = new Set<Request>();
+  page.on('request', (request) => request.url().includes('/assets/') && codeOnItsWay.add(request));
+  page.on('requestfinished', (request) => codeOnItsWay.delete(request));
+  page.on('requestfailed', (request) => codeOnItsWay.delete(request));
+  await page.route('**/assets/NotesScreen-*', (route) => route.abort());
+  await Promise.all([
+    page.waitForEvent('requestfailed', (request) => /NotesScreen/.test(request.url())),
+    page.goto('/'),
+  ]);
+  await expect.poll(() => codeOnItsWay.size).toBe(0);
+
+  app.expectErrors(/ERR_INTERNET_DISCONNECTED/);
+  await page.context().setOffline(true);
+  await page.getByTestId('notes-quick-btn').click();
+  await page.getByTestId('screen-load-error').waitFor();
+  await tab(page, 'Настройки').click();
+  await page.getByTestId('settings-page').waitFor();
+
+  await tab(page, 'Сегодня').click();
+  await page.getByTestId('notes-quick-btn').click();
+  await page.getByTestId('screen-load-error').waitFor();
+  await page.unrouteAll();
+  await page.context().setOffline(false);
+  const styles = page.waitForResponse('**/assets/NotesScreen-*.css');
+  await page.getByRole('button', { name: 'Повторить' }).click();
+  await page.getByTestId('task-row').waitFor();
+  expect([(await styles).status(), loads]).toEqual([200, 1]);
+});
+
+test.each(['phone', 'desktop'] as const)('%s: the plaque follows a save through failure and retry', async (device) => {
+  app.expectErrors(/status of 503/, /status of 400/);
+  const user = await coachWithTasks('Позвонить', 'Запретная задача');
+  const page = await openAsCoach(app, { device, user, theme: device === 'phone' ? 'soft-mint' : 'liquid-glass' });
+  const headPlace = () =>
+    page.getByRole('heading', { level: 1 }).evaluate((head) => head.getBoundingClientRect().top + scrollY);
+  await saveMark(page, 'Сохранено').waitFor();
+  const placeBefore = await headPlace();
+
+  await page.route('**/rest/v1/notes*', async (route) => {
+    await saveMark(page, 'Сохраняю…').waitFor();
+    await route.fulfill({ status: 503 });
+  });
+  await tick(page, 'Позвонить');
+  expect(await shown(page, 'save-error-summary').innerText()).toBe('заметки · сбой сервера · HTTP 503');
+  expect(await headPlace()).toBe(placeBefore);
+  await app.screenshot(page, `shell-failure-${device}`);
+
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'Повторить' }).click();
+  await saveMark(page, 'Сохранено').waitFor();
+  expect(await doneTasks(user)).toEqual(['Позвонить']);
+  await app.screenshot(page, `shell-saved-${device}`);
+
+  await tick(page, 'Запретная задача');
+  expect(await shown(page, 'save-error-record').innerText()).toContain('«Запретная задача»');
+  expect(await shown(page, 'save-error-summary').innerText()).toBe('заметки · неверные данные · HTTP 400 · 23514');
+  await app.screenshot(page, `shell-refused-${device}`);
+  if (device === 'desktop') return;
+
+  await page.getByRole('button', { name: 'Свернуть' }).click();
+  await page.getByTestId('dashboard-settings-btn').click();
+  await page.getByRole('button', { name: 'Не сохранено · неверные данные' }).click();
+  await shown(page, 'save-error-record').waitFor();
+});
+
+test('without the server the coach works on the copy, knows its age, and loses nothing', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const user = await coachWithTasks('Позвонить');
+  const page = await openAsCoach(app, { user });
+  await saveMark(page, 'Сохранено').waitFor();
+  await page.route(TABLES, (route) => route.abort());
+  await page.reload();
+  expect(await shown(page, 'offline-plaque').innerText()).toMatch(/^Нет сети — данные на \d\d:\d\d$/);
+  await app.screenshot(page, 'shell-offline');
+  await tick(page, 'Позвонить');
+
+  await page.unrouteAll();
+  await page.evaluate('dispatchEvent(new Event("online"))');
+  await shown(page, 'offline-plaque').waitFor({ state: 'hidden' });
+  await expect.poll(() => doneTasks(user)).toEqual(['Позвонить']);
+});
+
+test('edits that a sign-out overtook are there after the next sign-in', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const user = await coachWithTasks('Позвонить');
+  const page = await openAsCoach(app, { device: 'desktop', user });
+  await saveMark(page, 'Сохранено').waitFor();
+  await page.route(TABLES, (route) => route.abort());
+  await tick(page, 'Позвонить');
+  await page.getByTestId('sidebar-sign-out').click();
+  await page.getByTestId('auth-email').fill(user.email);
+  expect(await doneTasks(user)).toEqual([]);
+
+  await page.unrouteAll();
+  await page.getByTestId('auth-password').fill(user.password);
+  await page.getByTestId('auth-submit').click();
+  await expectSignedIn(page);
+  await page.getByText(/^Восстановлены правки без сети · \d\d:\d\d$/).waitFor();
+  await expect.poll(() => doneTasks(user)).toEqual(['Позвонить']);
+});
+
+test('behind the screens the shell asks for what clients have sent, and counts what was opened', async () => {
+  const user = await settledCoach(app.backend);
+  const page = await openAsCoach(app, { user });
+  await saveMark(page, 'Сохранено').waitFor();
+  await tab(page, 'Клиенты').click();
+
+  const asked = new Set<string>();
+  page.on('request', (request) => asked.add(new URL(request.url()).pathname.replace('/rest/v1/', '')));
+  await page.evaluate('document.dispatchEvent(new Event("visibilitychange"))');
+  await expect
+    .poll(() => [...asked])
+    .toEqual(expect.arrayContaining(['booking_requests', 'payment_claims', 'body_measurements']));
+
+  const counted = page.waitForRequest('**/rpc/usage_bump');
+  await page.reload();
+  expect((await counted).postDataJSON().p_counts).toMatchObject({ 'screen:dashboard': 1, 'screen:clients': 1 });
+});
