@@ -36,7 +36,7 @@ function cost(contract: Contract): number {
         .map(unitsTaken),
     ) - sessionsTotal,
   );
-  return kopecks(priceSnapshot) + beyond * Math.round(kopecks(priceSnapshot) / sessionsTotal);
+  return kopecks(priceSnapshot) + Math.round(beyond * Math.round(kopecks(priceSnapshot) / sessionsTotal));
 }
 
 test('the history holds everything that could go wrong', () => {
@@ -47,12 +47,14 @@ test('the history holds everything that could go wrong', () => {
     ...contracts.map((contract) =>
       contract.pairClientId ? 'pair' : cost(contract) > kopecks(contract.priceSnapshot) && 'overage',
     ),
+    ...contracts.map((contract) => contractOverage(contract, events).units % 1 > 0 && 'half a unit over'),
     ...clients.map(({ payerClientId }) => payerClientId && 'family'),
   ]);
   const wanted = [
     ...['session_deducted 1', 'session_deducted 1.5', 'session_deducted 2', 'session_deduction_reversed 1'],
     ...['session_deduction_reversed 2', 'contract_resumed', 'contract_cancelled', 'late_cancellation'],
     ...['Поправка остатка: Подарок', 'refund', 'forgiven', 'advance', 'pair', 'family', 'overage'],
+    ...['half a unit over', 'contract_expiry_extended', 'expired'],
   ];
   expect(wanted.filter((kind) => !kinds.has(kind))).toEqual([]);
   expect(sessions[0]?.date).toMatch(/^2024-03/);
@@ -101,7 +103,7 @@ test('by contracts, by client and by his account’s lines: the same money, to t
   const balances = clients.map(({ id, name, payerClientId }) => {
     const packages = counted.filter(({ clientId }) => clientId === id);
     const paid = payments.filter(({ clientId }) => clientId === id);
-    const expected = Math.round(sum(paid.map(credited)) - sum(packages.map(cost))) + 0;
+    const expected = sum(paid.map(credited)) - sum(packages.map(cost));
 
     const onNoPackage = sum(
       paid.filter(({ contractId }) => !packages.some((it) => it.id === contractId)).map(credited),

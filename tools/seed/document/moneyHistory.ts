@@ -140,9 +140,13 @@ function settleOverage({ books, scene }: Household, contract: Contract): void {
 }
 
 function arriveAtToday(household: Household, lastDate: string): void {
-  const { books, owner } = household;
+  const { books, owner, scene } = household;
   const contract = books.current;
   if (!contract) return;
+  // The application would close an expired package at the first load, and save.
+  if (contract.expiryDate && contract.expiryDate <= scene.today) {
+    books.extend(contract, daysBetween(contract.expiryDate, scene.today) + 5);
+  }
   if (owner.kind === 'paysAhead') books.pay(null, 10_000, 'Аванс за следующий пакет');
   if (owner.kind === 'paused') books.step('pause', usablePackage(household, lastDate));
   if (owner.kind === 'gone') {

@@ -13,8 +13,9 @@ const OFFERS: readonly (readonly [name: string, type: ServiceSessionType, packag
     'personal',
     [
       [1, 3500, null],
-      [8, 24_000, 75],
-      [12, 34_000, 120],
+      [8, 24_000, 40],
+      [10, 29_000, 50],
+      [12, 34_000, 60],
       [24, 65_000, null],
     ],
   ],
