@@ -113,8 +113,8 @@ $$;
 -- What a contract costs its owner: the price, and sessions charged beyond it at the price of one.
 create or replace function app.contract_cost(p public.active_contracts) returns numeric
 language sql stable set search_path = '' as $$
-  select coalesce(p.price_snapshot, 0) + greatest(0, sum(greatest(0, units)) - p.sessions_total) * coalesce(
-    round(p.price_snapshot / nullif(greatest(0, p.sessions_total - greatest(0, p.carried_sessions)), 0), 2), 0)
+  select coalesce(p.price_snapshot, 0) + round(greatest(0, sum(greatest(0, units)) - p.sessions_total) * coalesce(
+    round(p.price_snapshot / nullif(greatest(0, p.sessions_total - greatest(0, p.carried_sessions)), 0), 2), 0), 2)
   from (
     select sum(case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end) as units
     from public.contract_events
