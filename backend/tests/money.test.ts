@@ -71,16 +71,16 @@ onBothEngines((backend) => {
     const p_purchase = await add(client, 'package_purchases', { ...card, variant_id: await make.newPackage(coach) });
     await call(coach, 'confirm_package_purchase', { p_purchase, p_contract: randomUUID() });
 
-    // 12 200 − 1000 − 499.995 − 8000 for the package that is not issued yet.
-    const program_id = await make.newProgramOnSale(coach, 2700.02);
+    // 12 200 − 1000 − 500 (499.995, rounded as the application shows it) − 8000 for the package that is not issued yet.
+    const program_id = await make.newProgramOnSale(coach, 2700.01);
     const buy = () =>
       insert(client, 'program_purchases', { id: randomUUID(), ...card, program_id, program_name: 'Даром', price: 1 });
     expect(await refusal(buy())).toBe('400 Недостаточно денег на счёте');
-    await must(patch(coach, 'programs', program_id, { sale_price: 2700.01 }));
+    await must(patch(coach, 'programs', program_id, { sale_price: 2700 }));
     await must(buy());
     expect((await buy()).fields['code']).toBe('23505');
     const [bought] = await read(client, 'program_purchases');
-    expect(bought).toMatchObject({ program_name: 'Сила', price: 2700.01 });
+    expect(bought).toMatchObject({ program_name: 'Сила', price: 2700 });
 
     const trainAlone = () =>
       statusOf(insert(client, 'client_workouts', { id: randomUUID(), ...card, date: day(0), program_id }));
