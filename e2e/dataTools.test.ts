@@ -139,8 +139,6 @@ test('a reset that fails says so and changes nothing', async () => {
 });
 
 test('a deleted account leaves nothing on the server or on the device', async () => {
-  // The session has gone with its user.
-  app.expectErrors(/status of 401 .*\/logout$/);
   const { coach, state } = await seedTestBackend(app.backend);
   const page = await openAsCoach(app, { user: coach });
   await openSettings(page, 'profile-data-toggle', 'settings-delete-account-btn');

@@ -122,6 +122,14 @@ test('on a new device without a connection nobody is guessed to be a coach', asy
   await home(page);
 });
 
+test('on a new device a session that the server keeps refusing ends at the sign-in screen', async () => {
+  app.expectErrors(/status of 401/);
+  const page = await app.blankPage({ user: await settledCoach(app.backend) });
+  await page.route(/\/rest\/v1\//, (route) => route.fulfill({ status: 401 }));
+  await page.goto('/');
+  await page.getByTestId('auth-form').waitFor();
+});
+
 test('old local data is moved to the cloud, with what was added while working locally', async () => {
   const [coach, page] = await coachWithOldData();
   const download = page.waitForEvent('download');
@@ -146,6 +154,27 @@ test('a coach starts fresh, and his old data stays on the device', async () => {
   await home(page);
   expect(await coachRow(coach)).toMatchObject({ status: 'started_fresh', clients: [] });
   expect(await page.evaluate((key) => localStorage.getItem(key), LOCAL_DOCUMENT)).toContain('Мария Лебедева');
+});
+
+test('a coach who starts fresh after a copy that failed half-way gets an empty account', async () => {
+  app.expectErrors(/status of 500/);
+  const note = { id: createId('n'), kind: 'task', text: 'Позвонить', done: false, createdAt: new Date().toISOString() };
+  const oldData = JSON.stringify({ ...JSON.parse(documentWith('Мария Лебедева')), notes: [note] });
+  const [coach, page] = await coachWithOldData({ [LOCAL_DOCUMENT]: oldData });
+  await page.route(/rest\/v1\/notes/, (route) =>
+    route.request().method() === 'POST' ? route.fulfill({ status: 500 }) : route.continue(),
+  );
+  await press(page, 'Перенести данные в облако');
+  await page.getByTestId('migration-error').waitFor();
+  expect(await coachRow(coach)).toMatchObject({ status: 'pending', clients: ['Мария Лебедева'] });
+
+  await page.unrouteAll();
+  await page.reload();
+  await press(page, 'Начать с пустого аккаунта');
+  await page.getByTestId('dashboard-welcome').waitFor();
+  expect(await coachRow(coach)).toMatchObject({ status: 'started_fresh', clients: [] });
+  expect(await page.getByTestId('dashboard-tasks').count()).toBe(0);
+  expect(await page.evaluate((key) => localStorage.getItem(key), LOCAL_DOCUMENT)).toBe(oldData);
 });
 
 test("another person's old data is never offered", async () => {

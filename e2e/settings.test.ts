@@ -189,3 +189,9 @@ test('an own picture becomes the background, unless it is none or the device is 
     'image/jpeg',
   );
 });
+
+test('a coach whose home has no block of notes reaches them from the settings', async () => {
+  const page = await openAsCoach(app);
+  await openSettings(page, 'settings-notes-row');
+  await page.getByText('Пока нет заметок').waitFor();
+});

@@ -19,8 +19,6 @@ export interface Journeys {
 }
 
 const SCREENSHOTS = join(ROOT, '.cache', 'screenshots');
-/** The only way to learn that somebody has no photo, and the browser logs it like any refused request. */
-const NO_AVATAR = /status of 404 .*\/object\/authenticated\/avatars\//;
 
 /** Called once at the top of a file of journeys. Any error in a page's console fails the test unless it is expected. */
 export function setUpJourneys(options: TestBackendOptions = {}): Journeys {
@@ -42,7 +40,7 @@ export function setUpJourneys(options: TestBackendOptions = {}): Journeys {
   });
 
   afterEach(async ({ task }) => {
-    const unexpected = errors.filter((error) => ![NO_AVATAR, ...expected].some((pattern) => pattern.test(error)));
+    const unexpected = errors.filter((error) => !expected.some((pattern) => pattern.test(error)));
     try {
       if (task.result?.state === 'fail' || unexpected.length > 0) await photographFailure(browser, task.name);
     } finally {

@@ -29,7 +29,6 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
   const [feedbackOpen, setFeedbackOpen] = useState(false);
   const linking = { sessionRef, onLinked, onSignOut };
   const openFeedback = () => setFeedbackOpen(true);
-  // biome-ignore lint/a11y/useValidAriaRole: the role of the person who writes, not of an element.
   const feedback = <FeedbackSheet open={feedbackOpen} role="client" onClose={() => setFeedbackOpen(false)} />;
 
   if (role.role === 'revoked' || data?.client === null) {

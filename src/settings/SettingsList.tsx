@@ -22,7 +22,12 @@ import { SignOutRow } from './data/SignOutRow';
 
 const VERSION = versionLabel(APP_VERSION, BUILD_ENV, describeBuild(APP_REVISION, BUILD_TIME).builtAtLabel ?? '');
 
-export function SettingsList({ onOpenTab }: { readonly onOpenTab: (tab: SettingsTab) => void }) {
+interface SettingsListProps {
+  readonly onOpenTab: (tab: SettingsTab) => void;
+  readonly onOpenNotes: () => void;
+}
+
+export function SettingsList({ onOpenTab, onOpenNotes }: SettingsListProps) {
   const { usage } = useAppActions();
   const services = useAppSelector((state) => servicesSummary(state.services, state.serviceVariants));
   return (
@@ -37,6 +42,15 @@ export function SettingsList({ onOpenTab }: { readonly onOpenTab: (tab: Settings
             tone={services ? 'primary' : 'warning'}
             testId="profile-services-row"
             onClick={() => onOpenTab('services')}
+          />
+          {/* Home leads there only while its block is shown. */}
+          <LinkRow
+            title="Заметки и задачи"
+            note="Общие и о клиентах"
+            icon="notes"
+            tone="info"
+            testId="settings-notes-row"
+            onClick={onOpenNotes}
           />
         </Card>
 
@@ -108,7 +122,6 @@ function FeedbackRow() {
         testId="profile-feedback-btn"
         onClick={() => setOpen(true)}
       />
-      {/* biome-ignore lint/a11y/useValidAriaRole: the role of the person who writes, not of an element. */}
       <FeedbackSheet open={open} role="coach" onClose={() => setOpen(false)} />
     </>
   );

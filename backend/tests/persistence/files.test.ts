@@ -178,6 +178,17 @@ test('an avatar is shown from the device first, and goes when it was removed els
   expect(await readCachedAvatar(coach.id)).toBeNull();
 });
 
+test("a screen's avatars cost one listing, and a download only for those who have one", async () => {
+  const { coach, client } = await application.people();
+  const { coach: stranger } = await application.people();
+  for (const user of [client, stranger]) await uploadAvatar(user, user.id, jpeg());
+  const requests = vi.spyOn(globalThis, 'fetch');
+
+  const photos = await Promise.all([coach, client, stranger].map(({ id }) => downloadAvatar(coach, id)));
+  expect(photos.map(Boolean)).toEqual([false, true, false]);
+  expect(requests).toHaveBeenCalledTimes(2);
+});
+
 test('a slow download does not bring back an avatar that was replaced meanwhile', async () => {
   const { coach } = await application.people();
   const fresh = jpeg('fresh');

@@ -68,7 +68,7 @@ export function MigrationGate({ children }: { readonly children: (dataStore: Dat
           onMigrate={() =>
             carryOut(moveToCloud(sessionRef, userId, local, cloud), 'Не удалось перенести данные в облако')
           }
-          onStartFresh={() => carryOut(startFresh(sessionRef, userId), 'Не удалось сохранить выбор')}
+          onStartFresh={() => carryOut(startFresh(sessionRef, userId, cloud), 'Не удалось сохранить выбор')}
           onContinueLocally={() => setPhase({ name: 'ready', dataStore: local })}
           onDownloadBackup={() => void local.load().then(exportBackup)}
         />

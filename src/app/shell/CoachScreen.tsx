@@ -49,7 +49,9 @@ export function CoachScreen({ place, navigation }: CoachScreenProps) {
     case 'settings':
       return (
         <LazyScreen part={settings} title={SCREEN_TITLES.settings}>
-          {({ SettingsPage }) => <SettingsPage initialTab={place.tab} />}
+          {({ SettingsPage }) => (
+            <SettingsPage initialTab={place.tab} onOpenNotes={() => navigation.onNavigate('notes')} />
+          )}
         </LazyScreen>
       );
   }

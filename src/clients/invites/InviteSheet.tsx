@@ -1,3 +1,5 @@
+import { useEffect, useRef } from 'react';
+import { BUILD_ENV, getPublicAppOrigin } from '@/core/build/buildSettings';
 import { clientInviteLink } from '@/core/linking/inviteCodes';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
@@ -24,6 +26,13 @@ export function InviteSheet({ open, target, onClose }: InviteSheetProps) {
             : 'Общая ссылка. По ней зарегистрируется любой, кому вы её дадите, и у вас появится новая карточка клиента.'}
         </p>
         <Invite key={target?.clientId} clientId={target?.clientId ?? null} />
+        {/* The link opens the bot, and the bot opens the deployed application, which has never heard of this code. */}
+        {BUILD_ENV === 'local' && (
+          <p className="small muted" data-testid="invite-local-hint">
+            Это локальная сборка, в Telegram она не откроется. Пусть клиент зарегистрируется на {getPublicAppOrigin()} и
+            введёт код или вставит ссылку.
+          </p>
+        )}
       </div>
     </Modal>
   );
@@ -34,8 +43,13 @@ function Invite({ clientId }: { readonly clientId: string | null }) {
   const invite = useInvite(clientId);
   const { code, running } = invite;
   const busy = running !== null;
+  const root = useRef<HTMLDivElement>(null);
+  // The pressed button is disabled while it works and then replaced, and the focus goes with it.
+  useEffect(() => {
+    if (!busy && document.activeElement === document.body) root.current?.querySelector('button')?.focus();
+  }, [busy]);
   return (
-    <div className="invite">
+    <div ref={root} className="invite">
       {invite.loading ? (
         <p className="invite__ticket muted" role="status">
           <SkeletonBlock width={200} height={28} />

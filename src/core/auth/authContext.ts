@@ -35,7 +35,7 @@ export function useAuthSessionRef(): AuthSessionRef {
   return useSignedInUser('useAuthSessionRef').sessionRef;
 }
 
-export function useAuthActions(): AuthActions {
+export function useAuthActions(): AuthActions & Pick<SessionKeeper, 'signOutLocally'> {
   return useSignedInUser('useAuthActions').keeper;
 }
 

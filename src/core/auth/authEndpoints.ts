@@ -1,5 +1,6 @@
 import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
 import { isRecord } from '@/core/narrow';
+import { sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithRetry, fetchWithTimeout, readJsonBody, readRefusal } from '@/core/rest/transport';
 import { TELEGRAM_BOT_LINK } from '@/core/telegram/telegramLinks';
 import { AuthError, AuthRefreshRejectedError, authErrorMessage } from './authErrors';
@@ -48,21 +49,21 @@ export async function refreshAuthSession(refreshToken: string): Promise<AuthSess
 }
 
 export async function updatePassword(session: AuthSession, password: string): Promise<void> {
-  await answerOf(await send('PUT', 'user', { session, body: { password } }));
+  await answerOf(await send('PUT', 'user', { token: session.accessToken, body: { password } }));
 }
 
 export async function fetchUserMetadata(session: AuthSession): Promise<Record<string, unknown> | null> {
-  const user = await answerOf(await send('GET', 'user', { session, transport: withTimeLimit }));
+  const user = await answerOf(await callUser('GET', session, { transport: withTimeLimit }));
   return isRecord(user) && isRecord(user['user_metadata']) ? user['user_metadata'] : null;
 }
 
 export async function recordPdConsent(session: AuthSession): Promise<void> {
   const body = { data: { pd_consent: PD_CONSENT_VERSION } };
-  await answerOf(await send('PUT', 'user', { session, body, transport: withRetries }));
+  await answerOf(await callUser('PUT', session, { body, transport: withRetries }));
 }
 
 export async function signOutRequest(session: AuthSession): Promise<void> {
-  await send('POST', 'logout', { session });
+  await send('POST', 'logout', { token: session.accessToken });
 }
 
 type Transport = (url: string, init: RequestInit) => Promise<Response>;
@@ -72,17 +73,21 @@ const withRetries: Transport = async (url, init) => (await fetchWithRetry(url, i
 
 interface Call {
   readonly body?: object;
-  readonly session?: AuthSession;
+  readonly token?: string;
   readonly transport?: Transport;
 }
 
-function send(method: string, path: string, { body, session, transport = fetch }: Call): Promise<Response> {
+function callUser(method: string, session: AuthSession, call: Call): Promise<Response> {
+  return sendAuthorized(session, (token) => send(method, 'user', { ...call, token }));
+}
+
+function send(method: string, path: string, { body, token, transport = fetch }: Call): Promise<Response> {
   return transport(`${BACKEND_URL}/auth/v1/${path}`, {
     method,
     headers: {
       apikey: BACKEND_PUBLISHABLE_KEY,
       ...(body && { 'Content-Type': 'application/json' }),
-      ...(session && { Authorization: `Bearer ${session.accessToken}` }),
+      ...(token && { Authorization: `Bearer ${token}` }),
     },
     ...(body && { body: JSON.stringify(body) }),
   });

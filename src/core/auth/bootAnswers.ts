@@ -14,6 +14,8 @@ export interface BootAnswers {
   readonly coachProfileFilled?: true;
   /** It is decided where his data lives: the cloud store can be used at once. */
   readonly migrationDone?: true;
+  /** A copy into his empty account was begun from this device and has not come to its end. */
+  readonly migrationUnfinished?: true;
   readonly coachGender?: 'male' | 'female';
   readonly coachName?: string;
   /** As it was stored; read it through `normalizeAboutOrNull`. */
@@ -31,6 +33,7 @@ export function readBootAnswers(userId: string, storage = createBrowserStorage()
     coachRole: flag('coachRole'),
     coachProfileFilled: flag('coachProfileFilled'),
     migrationDone: flag('migrationDone'),
+    migrationUnfinished: flag('migrationUnfinished'),
     coachGender: isOneOf(['male', 'female'], coachGender) ? coachGender : undefined,
     coachName: textOrNull(stored['coachName']) ?? undefined,
     coachAbout: isRecord(coachAbout) ? coachAbout : undefined,

@@ -84,6 +84,11 @@ export class SessionKeeper {
     const session = currentAuthSession(this.state);
     // Without a network the server's record of the session runs out by itself.
     if (session) signOutRequest(session).catch(() => {});
+    this.signOutLocally();
+  };
+
+  /** For a session that the server has ended itself, as it does with a deleted account. */
+  readonly signOutLocally = (): void => {
     void clearAvatarCache();
     this.endSession();
   };

@@ -2,6 +2,7 @@
 import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
 import { clientInfoHeader } from '@/core/build/clientInfo';
 import { isOneOf, isRecord, listOf, textOrNull } from '@/core/narrow';
+import { sendAuthorized } from '@/core/rest/restRequest';
 import { readJsonBody, readRefusal } from '@/core/rest/transport';
 
 /** Made from a server's answer: the message may be shown. Any other failure is the network's, in the browser's words. */
@@ -71,12 +72,12 @@ export async function lookupFriendLink(code: string): Promise<FriendLinkPreview 
 }
 
 export async function sendFriendRequest(request: LinkRequest): Promise<void> {
-  await post('friend_request', linkArguments(request), bearer(request.accessToken), friendRequestErrorText);
+  await post('friend_request', linkArguments(request), { accessToken: request.accessToken }, friendRequestErrorText);
 }
 
 export async function fetchMyFriendRequest(accessToken: string): Promise<MyFriendRequest | null> {
   const refusalText = () => 'Не удалось узнать, что с заявкой. Проверьте связь.';
-  const row = firstRow(await (await post('my_friend_request', {}, bearer(accessToken), refusalText)).json());
+  const row = firstRow(await (await post('my_friend_request', {}, { accessToken }, refusalText)).json());
   if (!row) return null;
   const status = isOneOf(OWN_REQUEST_STATUSES, row['status']) ? row['status'] : 'pending';
   return { status, coachName: textOrNull(row['coach_name']) };
@@ -102,32 +103,42 @@ export function friendRequestErrorText(serverMessage = ''): string {
 }
 
 async function linkByInvite(procedure: string, request: LinkRequest): Promise<string> {
-  const headers = { ...bearer(request.accessToken), 'x-client-info': clientInfoHeader() };
-  const response = await post(procedure, linkArguments(request), headers, inviteErrorText);
+  const caller = { accessToken: request.accessToken, headers: { 'x-client-info': clientInfoHeader() } };
+  const response = await post(procedure, linkArguments(request), caller, inviteErrorText);
   return textOrNull(await readJsonBody(response)) ?? '';
+}
+
+/** Without a token the call is made as nobody. */
+interface Caller {
+  readonly accessToken?: string;
+  readonly headers?: Readonly<Record<string, string>>;
 }
 
 async function post(
   procedure: string,
   args: object,
-  headers: Record<string, string>,
+  { accessToken, headers }: Caller,
   refusalText: (serverMessage?: string) => string,
 ): Promise<Response> {
-  const response = await fetch(`${BACKEND_URL}/rest/v1/rpc/${procedure}`, {
-    method: 'POST',
-    headers: { apikey: BACKEND_PUBLISHABLE_KEY, 'Content-Type': 'application/json', ...headers },
-    body: JSON.stringify(args),
-  });
+  const send = (token?: string) =>
+    fetch(`${BACKEND_URL}/rest/v1/rpc/${procedure}`, {
+      method: 'POST',
+      headers: {
+        apikey: BACKEND_PUBLISHABLE_KEY,
+        'Content-Type': 'application/json',
+        ...(token && { Authorization: `Bearer ${token}` }),
+        ...headers,
+      },
+      body: JSON.stringify(args),
+    });
+  // Refused for its token alone, a good invite would be called invalid.
+  const response = await (accessToken ? sendAuthorized({ accessToken }, send) : send());
   if (!response.ok) throw new LinkingError(refusalText((await readRefusal(response))['message']));
   return response;
 }
 
 function linkArguments({ code, name, initials, color, consent }: LinkRequest) {
   return { p_code: code, p_name: name, p_initials: initials, p_color: color, p_consent: consent };
-}
-
-function bearer(accessToken: string) {
-  return { Authorization: `Bearer ${accessToken}` };
 }
 
 function firstRow(answer: unknown): Record<string, unknown> | null {

@@ -1,7 +1,7 @@
 import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
 import { clientInfoHeader } from '@/core/build/clientInfo';
 import { RestRequestError, UNIQUE_VIOLATION } from './restErrors';
-import { fetchWithRetry, NETWORK_RETRY_DELAYS_MS, readJsonBody, readRefusal } from './transport';
+import { discardBody, fetchWithRetry, NETWORK_RETRY_DELAYS_MS, readJsonBody, readRefusal } from './transport';
 import { clearUpsertCache } from './upsertCache';
 
 export const REST_TIMEOUT_MS = 15_000;
@@ -36,7 +36,12 @@ export async function restRequest(path: string, session: RestSession, options: R
   // Any other write may change rows behind the cache's back.
   if (method !== 'GET' && !isUpsert) clearUpsertCache();
 
-  const { response, repeated } = await sendAuthorized(path, session, options);
+  let repeated = false;
+  const response = await sendAuthorized(session, async (token) => {
+    const { res, attempts } = await send(path, token, options);
+    repeated ||= attempts > 1;
+    return res;
+  });
   if (response.ok) return response;
 
   const { message, code, details, hint } = await readRefusal(response);
@@ -51,22 +56,32 @@ export async function requestJson(path: string, session: RestSession, options: R
   return readJsonBody(await restRequest(path, session, options));
 }
 
+export async function requestVoid(path: string, session: RestSession, options: RestOptions): Promise<void> {
+  discardBody(await restRequest(path, session, options));
+}
+
 export function callRpc(name: string, args: object, session: RestSession, query = ''): Promise<unknown> {
   return requestJson(`rpc/${name}${query && `?${query}`}`, session, { method: 'POST', body: JSON.stringify(args) });
 }
 
 export async function callRpcVoid(name: string, args: object, session: RestSession): Promise<void> {
-  await restRequest(`rpc/${name}`, session, { method: 'POST', body: JSON.stringify(args) });
+  await requestVoid(`rpc/${name}`, session, { method: 'POST', body: JSON.stringify(args) });
 }
 
-async function sendAuthorized(path: string, session: RestSession, options: RestOptions) {
+/**
+ * Sends any request of the signed-in user. An expired token is renewed first. After a 401 the server has done
+ * nothing, so the request is safely sent once more when a newer token can be had.
+ */
+export async function sendAuthorized(
+  session: RestSession,
+  sendWith: (accessToken: string) => Promise<Response>,
+): Promise<Response> {
   const expired = session.expiresAt !== undefined && session.expiresAt <= Date.now() / 1000;
   const token = (expired && (await tokenProvider?.())) || session.accessToken;
-  const first = await send(path, token, options);
+  const first = await sendWith(token);
 
-  const newer = first.res.status === 401 && (await tokenProvider?.(true, token));
-  const last = newer && newer !== token ? await send(path, newer, options) : first;
-  return { response: last.res, repeated: first.attempts > 1 || last.attempts > 1 };
+  const newer = first.status === 401 && (await tokenProvider?.(true, token));
+  return newer && newer !== token ? sendWith(newer) : first;
 }
 
 function send(path: string, token: string, options: RestOptions) {

@@ -49,6 +49,11 @@ export async function readJsonBody(response: Response): Promise<unknown> {
   }
 }
 
+/** For an answer whose status says it all. A browser keeps a request open until its body has been read. */
+export function discardBody(response: Response): void {
+  response.arrayBuffer().catch(() => {});
+}
+
 /** The text fields of a refusal's body; whatever goes wrong while reading it, the status still tells the story. */
 export async function readRefusal(response: Response): Promise<Partial<Record<string, string>>> {
   const body = await readJsonBody(response).catch(() => null);

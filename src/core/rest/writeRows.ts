@@ -1,14 +1,14 @@
 import { isRecord } from '@/core/narrow';
 import { eqFilter, inGroupsOf, splitLongLists } from './filters';
 import { UpdateNotConfirmedError } from './restErrors';
-import { type RestSession, requestJson, restRequest } from './restRequest';
+import { type RestSession, requestJson, requestVoid } from './restRequest';
 import { rememberSent, takeUnsentRows } from './upsertCache';
 
 /** A restored backup holds a quarter of a million sets; one request must fit the time limit on a poor connection. */
 export const MAX_UPSERT_ROWS = 1000;
 
 export async function insertRows(path: string, rows: readonly object[], session: RestSession): Promise<void> {
-  if (rows.length > 0) await restRequest(path, session, { method: 'POST', body: JSON.stringify(rows) });
+  if (rows.length > 0) await requestVoid(path, session, { method: 'POST', body: JSON.stringify(rows) });
 }
 
 /** Rows that were already sent unchanged are left out. */
@@ -22,7 +22,7 @@ export function insertRowsIgnoreDuplicates(path: string, rows: readonly object[]
 
 export async function patchWhere(table: string, filter: string, body: object, session: RestSession): Promise<void> {
   for (const group of splitLongLists(filter)) {
-    await restRequest(`${table}?${group}`, session, { method: 'PATCH', body: JSON.stringify(body) });
+    await requestVoid(`${table}?${group}`, session, { method: 'PATCH', body: JSON.stringify(body) });
   }
 }
 
@@ -54,7 +54,7 @@ export async function patchByIdConfirmed(table: string, id: string, body: object
 }
 
 export async function deleteWhere(table: string, filter: string, session: RestSession): Promise<void> {
-  for (const group of splitLongLists(filter)) await restRequest(`${table}?${group}`, session, { method: 'DELETE' });
+  for (const group of splitLongLists(filter)) await requestVoid(`${table}?${group}`, session, { method: 'DELETE' });
 }
 
 export function deleteByColumn(table: string, column: string, value: string, session: RestSession): Promise<void> {
@@ -68,7 +68,7 @@ export function deleteById(table: string, id: string, session: RestSession): Pro
 async function sendUnsentRows(path: string, rows: readonly object[], session: RestSession, prefer: string) {
   for (const batch of inGroupsOf(MAX_UPSERT_ROWS, takeUnsentRows(path, rows))) {
     const body = `[${batch.map((row) => row.text).join()}]`;
-    await restRequest(path, session, { method: 'POST', headers: { Prefer: prefer }, body });
+    await requestVoid(path, session, { method: 'POST', headers: { Prefer: prefer }, body });
     rememberSent(batch);
   }
 }

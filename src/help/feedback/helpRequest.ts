@@ -1,5 +1,6 @@
 import { getPublicAppOrigin } from '@/core/build/buildSettings';
 import { isRecord } from '@/core/narrow';
+import { sendAuthorized } from '@/core/rest/restRequest';
 import { readJsonBody } from '@/core/rest/transport';
 import { joinApiUrl } from '@/core/text/joinApiUrl';
 
@@ -33,13 +34,15 @@ export async function postToHelpApi(call: HelpCall): Promise<HelpOutcome> {
   const { body, baseUrl = getPublicAppOrigin(), fetch: request = fetch } = call;
   const signal = AbortSignal.timeout(call.timeoutMs);
   const isForm = body instanceof FormData;
-  const response = await request(joinApiUrl(baseUrl, call.path), {
-    method: 'POST',
-    // A form's content type names its boundary, so the platform writes it.
-    headers: { Authorization: `Bearer ${call.accessToken}`, ...(!isForm && { 'Content-Type': 'application/json' }) },
-    body: isForm ? body : JSON.stringify(body),
-    signal,
-  }).catch(() => null);
+  const send = (token: string) =>
+    request(joinApiUrl(baseUrl, call.path), {
+      method: 'POST',
+      // A form's content type names its boundary, so the platform writes it.
+      headers: { Authorization: `Bearer ${token}`, ...(!isForm && { 'Content-Type': 'application/json' }) },
+      body: isForm ? body : JSON.stringify(body),
+      signal,
+    });
+  const response = await sendAuthorized({ accessToken: call.accessToken }, send).catch(() => null);
   if (!response) return { kind: signal.aborted ? 'timeout' : 'unreachable' };
 
   const readAnswer = async () => fieldsOf(await readJsonBody(response).catch(() => null));

@@ -69,6 +69,8 @@ export async function sendFeedback(
   });
   switch (outcome.kind) {
     case 'accepted':
+      // Nothing in it is needed, but unread it would keep the request open.
+      void outcome.readAnswer();
       return;
     case 'timeout':
       throw new FeedbackApiError('TIMEOUT', 'Превышено время ожидания ответа');

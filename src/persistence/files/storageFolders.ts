@@ -1,7 +1,7 @@
 import { STORAGE_BASE_URL } from '@/core/build/backendSettings';
 import { inGroupsOf } from '@/core/rest/filters';
 import type { Row } from '@/core/rest/selectAll';
-import { readJsonBody } from '@/core/rest/transport';
+import { discardBody, readJsonBody } from '@/core/rest/transport';
 import { asRows, asText } from '@/persistence/rows/columns';
 import { type StorageAuth, StorageRefusal, storageRequest, withJsonBody } from './storageRequest';
 
@@ -19,6 +19,7 @@ export async function deleteStorageObjects(auth: StorageAuth, bucket: string, pa
   for (const prefixes of inGroupsOf(STORAGE_PAGE_SIZE, paths)) {
     const request = withJsonBody('DELETE', { prefixes });
     const response = await storageRequest(auth.current, `${STORAGE_BASE_URL}/object/${bucket}`, request);
+    discardBody(response);
     if (!response.ok) throw new StorageRefusal('Не удалось удалить файлы', response.status);
   }
 }
@@ -26,15 +27,26 @@ export async function deleteStorageObjects(auth: StorageAuth, bucket: string, pa
 /** The full paths of all files below the folder, however deep. */
 export async function listStorageFolder(auth: StorageAuth, bucket: string, folder: string): Promise<string[]> {
   const paths: string[] = [];
+  for (const { name, isFile } of await listStorageLevel(auth, bucket, folder)) {
+    if (isFile) paths.push(folder + name);
+    else paths.push(...(await listStorageFolder(auth, bucket, `${folder}${name}/`)));
+  }
+  return paths;
+}
+
+interface StorageEntry {
+  readonly name: string;
+  readonly isFile: boolean;
+}
+
+/** What stands directly in the folder (the empty one is the bucket), as far as this user may read it. */
+export async function listStorageLevel(auth: StorageAuth, bucket: string, folder: string): Promise<StorageEntry[]> {
+  const entries: StorageEntry[] = [];
   for (let offset = 0; ; offset += STORAGE_PAGE_SIZE) {
-    const entries = await listPage(auth, bucket, folder, offset);
-    for (const entry of entries) {
-      const path = folder + asText(entry['name']);
-      // Only files have an id.
-      if (entry['id']) paths.push(path);
-      else paths.push(...(await listStorageFolder(auth, bucket, `${path}/`)));
-    }
-    if (entries.length < STORAGE_PAGE_SIZE) return paths;
+    const page = await listPage(auth, bucket, folder, offset);
+    // Only files have an id.
+    entries.push(...page.map((entry) => ({ name: asText(entry['name']), isFile: Boolean(entry['id']) })));
+    if (page.length < STORAGE_PAGE_SIZE) return entries;
   }
 }
 

@@ -1,5 +1,5 @@
 import { BACKEND_PUBLISHABLE_KEY } from '@/core/build/backendSettings';
-import type { RestSession } from '@/core/rest/restRequest';
+import { type RestSession, sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithTimeout } from '@/core/rest/transport';
 
 export const STORAGE_TIMEOUT_MS = 30_000;
@@ -17,19 +17,17 @@ export interface StorageRequest {
   readonly body?: Blob | string;
 }
 
-/** One attempt: a file is never sent twice behind the person's back. A refusal is an answer like any other. */
+/** A failure of the network is never followed by a second attempt. A refusal is an answer like any other. */
 export function storageRequest(
   session: RestSession,
   url: string,
   request: StorageRequest,
   timeoutMs = STORAGE_TIMEOUT_MS,
 ): Promise<Response> {
-  const headers = {
-    apikey: BACKEND_PUBLISHABLE_KEY,
-    Authorization: `Bearer ${session.accessToken}`,
-    ...request.headers,
-  };
-  return fetchWithTimeout(url, { ...request, headers }, timeoutMs);
+  return sendAuthorized(session, (token) => {
+    const headers = { apikey: BACKEND_PUBLISHABLE_KEY, Authorization: `Bearer ${token}`, ...request.headers };
+    return fetchWithTimeout(url, { ...request, headers }, timeoutMs);
+  });
 }
 
 export function withJsonBody(method: StorageRequest['method'], body: object): StorageRequest {

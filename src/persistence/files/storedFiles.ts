@@ -3,7 +3,7 @@ import { STORAGE_BASE_URL } from '@/core/build/backendSettings';
 import { storedFileUrl } from '@/core/files/storedFileUrl';
 import { isRecord, isText } from '@/core/narrow';
 import type { RestSession } from '@/core/rest/restRequest';
-import { readJsonBody } from '@/core/rest/transport';
+import { discardBody, readJsonBody } from '@/core/rest/transport';
 import { DOCUMENT_TIMEOUT_MS, StorageRefusal, storageRequest, withJsonBody } from './storageRequest';
 
 export const SIGNED_LINK_SECONDS = 600;
@@ -25,6 +25,7 @@ export async function uploadFile(session: RestSession, data: Blob, upload: Uploa
   const url = storedFileUrl('object', bucket, path, failureText);
   const headers = { 'Content-Type': contentType, 'x-upsert': String(overwrite) };
   const response = await storageRequest(session, url, { method: 'POST', headers, body: data }, timeoutMs);
+  discardBody(response);
   if (!response.ok) throw new StorageRefusal(failureText, response.status);
 }
 
@@ -32,16 +33,17 @@ export async function uploadFile(session: RestSession, data: Blob, upload: Uploa
 export async function downloadFile(session: RestSession, call: FileCall): Promise<Blob | null> {
   const url = storedFileUrl('authenticated', call.bucket, call.path, call.failureText);
   const response = await storageRequest(session, url, { method: 'GET' }, call.timeoutMs);
+  if (response.ok) return response.blob();
+  discardBody(response);
   if (response.status === 400 || response.status === 404) return null;
-  if (!response.ok) throw new StorageRefusal(call.failureText, response.status);
-  return response.blob();
+  throw new StorageRefusal(call.failureText, response.status);
 }
 
 /** A file that is already gone counts as deleted. */
 export async function deleteFile(session: RestSession, call: FileCall): Promise<void> {
   const url = storedFileUrl('object', call.bucket, call.path, call.failureText);
   const response = await storageRequest(session, url, { method: 'DELETE' }, call.timeoutMs);
-  if (response.ok || response.status === 404) return;
+  if (response.ok || response.status === 404) return discardBody(response);
   if (!saysNotFound(await readJsonBody(response))) throw new StorageRefusal(call.failureText, response.status);
 }
 

@@ -1,6 +1,7 @@
 /** The one request to the deployment's function behind the Telegram bot. */
 import { getPublicAppOrigin } from '@/core/build/buildSettings';
 import { isRecord, isText, textOrNull } from '@/core/narrow';
+import { sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithTimeout, readJsonBody } from '@/core/rest/transport';
 import { joinApiUrl } from '@/core/text/joinApiUrl';
 
@@ -38,15 +39,16 @@ export async function callClientTelegramApi(
   { baseUrl = getPublicAppOrigin() }: TelegramCallOptions = {},
 ): Promise<Fields> {
   const body = JSON.stringify(request);
-  const init = {
+  const init = (token: string) => ({
     method: 'POST',
-    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${accessToken}` },
+    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
     body,
     // Notices are also sent while the coach is closing the application.
     keepalive: new Blob([body]).size < CLIENT_TELEGRAM_KEEPALIVE_MAX_BYTES,
-  };
+  });
   const url = joinApiUrl(baseUrl, CLIENT_TELEGRAM_API_PATH);
-  const response = await fetchWithTimeout(url, init, CLIENT_TELEGRAM_TIMEOUT_MS).catch(() => {
+  const send = (token: string) => fetchWithTimeout(url, init(token), CLIENT_TELEGRAM_TIMEOUT_MS);
+  const response = await sendAuthorized({ accessToken }, send).catch(() => {
     throw new ClientTelegramApiError('Нет связи с сервером. Попробуйте ещё раз', null, 'NETWORK_ERROR');
   });
   const answer = fieldsOf(await readJsonBody(response).catch(() => null));

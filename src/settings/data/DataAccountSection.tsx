@@ -69,7 +69,7 @@ function BackupRows() {
 
 function ErasingRows() {
   const { resetAllData, deleteAccount } = useAppActions();
-  const { signOut } = useAuthActions();
+  const { signOutLocally } = useAuthActions();
   const { showToast } = useToast();
   return (
     <>
@@ -99,7 +99,7 @@ function ErasingRows() {
         confirmLabel="Удалить аккаунт"
         runningLabel="Удаляю…"
         failureLead="Не удалось удалить аккаунт"
-        erase={() => deleteAccount().then(() => signOut())}
+        erase={() => deleteAccount().then(signOutLocally)}
       />
     </>
   );
