@@ -40,6 +40,7 @@ export function newDevice(coach: TestUser) {
         readAll: () => later(real.readAll),
         put: (put) => later(() => alive() && real.put(put)),
         change: (plan) => later(() => alive() && real.change(plan)),
+        changeIf: (...args) => later(() => alive() && real.changeIf(...args)),
       };
     }
     const store = createCloudDataStore(authOf(coach), coach.id, storage, openDatabase);

@@ -6,6 +6,8 @@ export interface TextDatabase {
   put(texts: ReadonlyMap<string, string>): Promise<void>;
   /** All of it or nothing, and no other tab writes between the look at the keys and the change. */
   change(plan: (keys: ReadonlySet<string>) => TextChanges): Promise<void>;
+  /** The same, but only while the key still holds that text. False when it does not. */
+  changeIf(key: string, text: string, changes: TextChanges): Promise<boolean>;
 }
 
 export interface TextChanges {
@@ -65,6 +67,12 @@ export function openBrowserDatabase(name: string): TextDatabase {
         keys.onsuccess = () => apply(store, plan(new Set(keys.result.map(String))));
         return () => {};
       }),
+    changeIf: (key, text, changes) =>
+      transact('readwrite', (store) => {
+        const stored = store.get(key);
+        stored.onsuccess = () => stored.result === text && apply(store, changes);
+        return () => stored.result === text;
+      }),
   };
 }
 
@@ -79,6 +87,7 @@ export function createMemoryDatabase(texts = new Map<string, string>()): TextDat
     readAll: async () => new Map(texts),
     put: (put) => change(() => ({ put })),
     change,
+    changeIf: async (key, text, changes) => texts.get(key) === text && change(() => changes).then(() => true),
   };
 }
 

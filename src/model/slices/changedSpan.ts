@@ -1,3 +1,5 @@
+import { remembered } from './remembered';
+
 /** Two versions of a slice differ only in `before[start, beforeEnd)` and `after[start, afterEnd)`. */
 export interface ChangedSpan {
   readonly start: number;
@@ -5,8 +7,11 @@ export interface ChangedSpan {
   readonly afterEnd: number;
 }
 
+/** The indexes, the save and the offline copy all ask about the same two versions: the lists are walked once. */
+export const changedSpan: <T>(before: readonly T[], after: readonly T[]) => ChangedSpan = remembered(findSpan);
+
 /** Compares by identity from both ends, which reads no record: a quarter of a million take a moment. */
-export function changedSpan<T>(before: readonly T[], after: readonly T[]): ChangedSpan {
+function findSpan<T>(before: readonly T[], after: readonly T[]): ChangedSpan {
   const shorter = Math.min(before.length, after.length);
   let start = before === after ? shorter : 0;
   while (start < shorter && Object.is(before[start], after[start])) start++;

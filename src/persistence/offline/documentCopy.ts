@@ -14,9 +14,9 @@ export const PIECEWISE_COPY_KEY = 'kestrova:offline-copy:v1';
 
 /**
  * In characters. A save writes the snapshot twice and the mirrors once, and the page waits: this much takes a slow
- * phone about 20 ms.
+ * phone about 30 ms.
  */
-export const QUICK_SNAPSHOT_LENGTH = 250_000;
+export const QUICK_SNAPSHOT_LENGTH = 120_000;
 /** Where there is no database, a slow copy is better than none, for as long as the storage takes it. */
 const LAST_RESORT_SNAPSHOT_LENGTH = 2_000_000;
 /** No record is shorter, so a document of many needs no writing out to be known as too long. */
@@ -47,6 +47,8 @@ export function createDocumentCopy(
   let latest: UnsavedSnapshot | null = null;
   /** The version that the database is to get; null while the snapshot is the copy. */
   let wanted: UnsavedSnapshot | null = null;
+  let mirrored: AppState | null = null;
+  let inDatabase: AppState | null = null;
   let databaseFailed = false;
   let storageIsTight = false;
 
@@ -61,22 +63,24 @@ export function createDocumentCopy(
     if ((recordCount(snapshot.state) + snapshot.unsaved.length) * SHORTEST_RECORD_LENGTH > maxLength) return false;
     const text = snapshotText(snapshot);
     if (text.length > maxLength || !storeText(storage, UNSAVED_SNAPSHOT_KEY, text)) return false;
-    saveMirrors(storage, snapshot.state);
+    if (mirrored !== snapshot.state) saveMirrors(storage, snapshot.state);
+    mirrored = snapshot.state;
     dropPieces();
     return true;
   }
 
   function writePieces(snapshot: UnsavedSnapshot): void {
     wanted = snapshot;
+    mirrored = null;
     void inTurn(async () => {
       if (wanted !== snapshot) return;
       try {
-        await pieces.write(snapshot);
+        // The end of a save brings the same document as its start.
+        if (inDatabase !== snapshot.state) await pieces.write(snapshot);
+        inDatabase = snapshot.state;
         databaseFailed = false;
         if (wanted === null) return;
-        removeMirrors(storage);
-        removeStorageKey(storage, UNSAVED_SNAPSHOT_KEY);
-        storeText(storage, PIECEWISE_COPY_KEY, 'true');
+        retireSnapshot();
       } catch (error) {
         if (!databaseFailed) console.warn('kestrova: копия для работы без сети не записана', error);
         databaseFailed = true;
@@ -90,15 +94,28 @@ export function createDocumentCopy(
     });
   }
 
+  function retireSnapshot(): void {
+    if (readText(storage, PIECEWISE_COPY_KEY) !== null && readText(storage, UNSAVED_SNAPSHOT_KEY) === null) return;
+    // First the mark, so that a page closed here has a copy; where there is no room for it, room is made first.
+    const marked = storeText(storage, PIECEWISE_COPY_KEY, 'true');
+    removeMirrors(storage);
+    removeStorageKey(storage, UNSAVED_SNAPSHOT_KEY);
+    if (!marked) storeText(storage, PIECEWISE_COPY_KEY, 'true');
+  }
+
   function dropPieces(): void {
     if (wanted === null && readText(storage, PIECEWISE_COPY_KEY) === null) return;
     wanted = null;
     removeStorageKey(storage, PIECEWISE_COPY_KEY);
-    inTurn(pieces.clear).catch(() => {});
+    inTurn(() => {
+      inDatabase = null;
+      return pieces.clear();
+    }).catch(() => {});
   }
 
   function remove(): void {
     latest = null;
+    mirrored = null;
     removeStorageKey(storage, UNSAVED_SNAPSHOT_KEY);
     removeMirrors(storage);
     dropPieces();

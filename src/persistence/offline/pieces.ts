@@ -1,12 +1,18 @@
 /** Cuts a document into pieces in such a way that an edit changes one of them and leaves the others as they were. */
 import { isRecord } from '@/core/narrow';
 import type { AppState } from '@/model/records/appState';
+import { changedSpan } from '@/model/slices/changedSpan';
 import { orderEntries } from '@/persistence/changes/collections';
 
 export interface Piece {
   /** Made of the text, so that equal pieces of another load or another tab are stored once. */
   readonly key: string;
   readonly records: readonly unknown[];
+}
+
+export interface CutList {
+  readonly list: readonly unknown[];
+  readonly pieces: readonly Piece[];
 }
 
 /** The one map that grows with the history. */
@@ -32,17 +38,23 @@ export function splitDocument(state: AppState) {
 export function* cutIntoPieces(
   name: string,
   list: readonly unknown[],
-  previous: readonly Piece[],
+  previous: CutList,
 ): Generator<{ piece: Piece; text?: string }> {
   const maxRecords = HEAVY_SLICES.includes(name) ? MAX_HEAVY_RECORDS : MAX_RECORDS;
-  const byFirstRecord = new Map(previous.map((piece) => [piece.records[0], piece]));
+  const span = changedSpan(previous.list, list);
+  const byFirstRecord = new Map(previous.pieces.map((piece) => [piece.records[0], piece]));
   const isComplete = (start: number, end: number) =>
     end === list.length || end - start === maxRecords || endsPiece(list[end - 1]);
+  const standsAt = (start: number, records: readonly unknown[]) =>
+    start + records.length <= span.start ||
+    start >= span.afterEnd ||
+    records.every((record, at) => record === list[start + at]);
 
   for (let start = 0, end = 0; start < list.length; start = end) {
     const old = byFirstRecord.get(list[start]);
-    if (old && standsAt(list, start, old.records) && isComplete(start, start + old.records.length)) {
-      end = start + old.records.length;
+    end = start + (old?.records.length ?? 0);
+    // Only the last piece may have ended for want of records.
+    if (old && standsAt(start, old.records) && (old !== previous.pieces.at(-1) || isComplete(start, end))) {
       yield { piece: old };
       continue;
     }
@@ -69,9 +81,4 @@ export function pieceKey(text: string): string {
 /** The cut depends on the record, not on its place: one put in or taken out moves no other cut. One id in 256. */
 function endsPiece(record: unknown): boolean {
   return isRecord(record) && String(record['id']).endsWith('00');
-}
-
-function standsAt(list: readonly unknown[], start: number, records: readonly unknown[]): boolean {
-  for (let at = 0; at < records.length; at++) if (list[start + at] !== records[at]) return false;
-  return true;
 }

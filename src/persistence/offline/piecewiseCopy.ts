@@ -1,10 +1,13 @@
-/** The copy of a large document: pieces in the browser's database, and a table of contents that names them. */
+/**
+ * The copy of a large document in the browser's database: the pieces of its lists, for each list an index that names
+ * them, and a table of contents that names the indexes. All but the table stand under a key made of their own text.
+ */
 import { isRecord, isText, listOf } from '@/core/narrow';
 import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { isAppStateShape } from '@/model/document/storedDocument';
 import type { OfflineCopy } from '@/state/dataStore';
-import { cutIntoPieces, ORDERS, type Piece, pieceKey, splitDocument } from './pieces';
+import { type CutList, cutIntoPieces, ORDERS, type Piece, pieceKey, splitDocument } from './pieces';
 
 /** Its calls must not overlap. */
 export interface PiecewiseCopy {
@@ -15,97 +18,123 @@ export interface PiecewiseCopy {
   clear(): Promise<void>;
 }
 
-interface CutList {
-  readonly list: readonly unknown[];
-  readonly pieces: readonly Piece[];
+interface StoredList extends CutList {
+  readonly index: Piece;
+}
+
+/** The copy as this tab has last written or read it. */
+interface Version {
+  readonly contents: string;
+  readonly lists: ReadonlyMap<string, StoredList>;
 }
 
 const CONTENTS = 'contents';
+/** The fields that are no lists are stored as a list of one record. */
+const REST = 'rest';
 const EMPTY: readonly unknown[] = [];
 /** Characters that are made between two pauses: a few milliseconds of a slow phone. */
 const STINT_LENGTH = 150_000;
 
 export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
-  let written = new Map<string, CutList>();
+  let last: Version | null = null;
 
   async function write({ state, savedAt }: OfflineCopy): Promise<void> {
-    const { lists, rest } = splitDocument(state);
-    const { cut, unwritten } = await stage(lists);
-    const restText = JSON.stringify(rest);
-    const restKey = pieceKey(restText);
-    const slices = Object.fromEntries(Array.from(cut, ([name, { pieces }]) => [name, pieces.map(({ key }) => key)]));
+    const { lists: slices, rest } = splitDocument(state);
+    const { lists, unwritten, staged } = await stage(new Map([...slices, [REST, [rest]]]));
+    const indexes = Object.fromEntries(Array.from(lists, ([name, { index }]) => [name, index.key]));
+    const version = { contents: JSON.stringify({ savedAt, indexes }), lists };
+    if (staged || !(await writeOverOwn(version, unwritten))) await writeOverAny(version, unwritten);
+    last = version;
+  }
 
-    await database.change((stored) => {
-      const put = new Map([[CONTENTS, JSON.stringify({ savedAt, rest: restKey, slices })]]);
-      const needed = new Set([CONTENTS, restKey]);
-      if (!stored.has(restKey)) put.set(restKey, restText);
-      for (const { pieces } of cut.values()) {
-        for (const { key, records } of pieces) {
-          needed.add(key);
-          // Another tab may have cleared away a piece that its own copy does not need.
-          if (!stored.has(key)) put.set(key, unwritten.get(key) ?? JSON.stringify(records));
-        }
+  /** The everyday case: the database holds what this tab wrote last, so only the lists that differ are looked at. */
+  async function writeOverOwn({ contents, lists }: Version, unwritten: ReadonlyMap<string, string>): Promise<boolean> {
+    if (!last) return false;
+    const old = last.lists;
+    const replaced = [...old].filter(([name, list]) => lists.get(name) !== list);
+    const kept = new Set(keysOf(replaced.flatMap(([name]) => lists.get(name) ?? [])));
+    const gone = keysOf(replaced.map(([, list]) => list)).filter((key) => !kept.has(key));
+    // Two lists may have equal pieces, as two empty ones have equal indexes.
+    const remove = gone.filter((key) => ![...lists.values()].some((list) => hasKey(list, key)));
+    return database.changeIf(CONTENTS, last.contents, { remove, put: new Map([...unwritten, [CONTENTS, contents]]) });
+  }
+
+  function writeOverAny({ contents, lists }: Version, unwritten: ReadonlyMap<string, string>): Promise<void> {
+    return database.change((stored) => {
+      const put = new Map([[CONTENTS, contents]]);
+      const needed = new Set([CONTENTS]);
+      for (const { key, records } of [...lists.values()].flatMap(({ index, pieces }) => [index, ...pieces])) {
+        needed.add(key);
+        // Another tab may have cleared away a piece that its own copy does not need.
+        if (!stored.has(key)) put.set(key, unwritten.get(key) ?? JSON.stringify(records));
       }
       return { put, remove: [...stored].filter((key) => !needed.has(key)) };
     });
-    written = cut;
   }
 
-  /** Cuts the lists, and stores new pieces in stints, between which the page lives. The last stint is left over. */
-  async function stage(lists: ReadonlyMap<string, readonly unknown[]>) {
-    const cut = new Map<string, CutList>();
+  /** Cuts the lists, and stores many new pieces in stints, between which the page lives. The last stint is left over. */
+  async function stage(slices: ReadonlyMap<string, readonly unknown[]>) {
+    const lists = new Map<string, StoredList>();
     const unwritten = new Map<string, string>();
     let stored: ReadonlySet<string> | undefined;
     let length = 0;
-    for (const [name, list] of lists) {
-      const last = written.get(name);
-      if (last?.list === list) {
-        cut.set(name, last);
+    for (const [name, list] of slices) {
+      const previous = last?.lists.get(name);
+      if (previous?.list === list) {
+        lists.set(name, previous);
         continue;
       }
       const pieces: Piece[] = [];
-      for (const { piece, text } of cutIntoPieces(name, list, last?.pieces ?? [])) {
+      for (const { piece, text } of cutIntoPieces(name, list, previous ?? { list: EMPTY, pieces: [] })) {
         pieces.push(piece);
         if (text === undefined) continue;
+        if (length >= STINT_LENGTH && unwritten.size > 1) {
+          stored ??= await database.keys();
+          await database.put(new Map([...unwritten].filter(([key]) => !stored?.has(key))));
+          unwritten.clear();
+          length = 0;
+        }
         unwritten.set(piece.key, text);
         length += text.length;
-        if (length < STINT_LENGTH) continue;
-        stored ??= await database.keys();
-        await database.put(new Map([...unwritten].filter(([key]) => !stored?.has(key))));
-        unwritten.clear();
-        length = 0;
       }
-      cut.set(name, { list, pieces });
+      const keys = pieces.map(({ key }) => key);
+      const indexText = JSON.stringify(keys);
+      const index = { key: pieceKey(indexText), records: keys };
+      unwritten.set(index.key, indexText);
+      lists.set(name, { list, pieces, index });
     }
-    return { cut, unwritten };
+    return { lists, unwritten, staged: stored !== undefined };
   }
 
   async function read(): Promise<OfflineCopy | null> {
     const texts = await database.readAll();
     const broken: string[] = [];
-    function parse(key: unknown): unknown {
+    function parse(key: string): unknown {
       try {
-        return JSON.parse(texts.get(String(key)) ?? '');
+        return JSON.parse(texts.get(key) ?? '');
       } catch {
-        broken.push(String(key));
+        broken.push(key);
         return null;
       }
     }
+    const toPiece = (key: unknown): Piece => ({ key: String(key), records: listOf(parse(String(key))) });
 
     const contents = parse(CONTENTS);
-    if (!isRecord(contents) || !isText(contents['savedAt']) || !isRecord(contents['slices'])) return null;
-    const document: Record<string, unknown> = Object.assign({}, parse(contents['rest']));
-    const cut = new Map<string, CutList>();
-    for (const [name, keys] of Object.entries(contents['slices'])) {
-      const pieces = listOf(keys).map((key) => ({ key: String(key), records: listOf(parse(key)) }));
+    if (!isRecord(contents) || !isText(contents['savedAt']) || !isRecord(contents['indexes'])) return null;
+    const document: Record<string, unknown> = {};
+    const lists = new Map<string, StoredList>();
+    for (const [name, indexKey] of Object.entries(contents['indexes'])) {
+      const index = toPiece(indexKey);
+      const pieces = index.records.map(toPiece);
       const list = EMPTY.concat(...pieces.map(({ records }) => records));
-      cut.set(name, { list, pieces });
-      document[name] = name === ORDERS ? Object.fromEntries(list.filter(isRecord).map(toOrder)) : list;
+      lists.set(name, { list, pieces, index });
+      if (name === REST) Object.assign(document, list[0]);
+      else document[name] = name === ORDERS ? Object.fromEntries(list.filter(isRecord).map(toOrder)) : list;
     }
     // Under its key a broken piece would pass for a sound one at every later write.
     if (broken.length > 0) await database.change(() => ({ remove: [CONTENTS, ...broken] }));
     if (broken.length > 0 || !isAppStateShape(document)) return null;
-    written = cut;
+    last = { contents: texts.get(CONTENTS) ?? '', lists };
     return { state: { ...createEmptyAppState(), ...document }, savedAt: contents['savedAt'] };
   }
 
@@ -113,10 +142,18 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
     read,
     write,
     clear() {
-      written = new Map();
+      last = null;
       return database.change((stored) => ({ remove: stored }));
     },
   };
+}
+
+function keysOf(lists: readonly StoredList[]): string[] {
+  return lists.flatMap(({ index, pieces }) => [index.key, ...pieces.map(({ key }) => key)]);
+}
+
+function hasKey({ index }: StoredList, key: string): boolean {
+  return index.key === key || index.records.includes(key);
 }
 
 function toOrder(entry: Record<string, unknown>): [string, unknown] {

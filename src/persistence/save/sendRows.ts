@@ -27,6 +27,7 @@ export interface Shipment {
  */
 export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> {
   const { table, rows, toRow, send, maxRows = Infinity, unfinished = false } = shipment;
+  if (rows.length === 0) return;
   const refusalLimit = run.refusals.length + MAX_REFUSALS_OF_A_STEP;
   const batches = new Map<string, { rows: OutgoingRow[]; length: number }>();
 

@@ -91,9 +91,8 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     const rows = pending(table);
     const { key, after } = change;
     const earlier = rows.get(key) ?? { stored: change.before, sent: false, deleted: false };
-    const { sent } = earlier;
-    // A row that comes back after its deletion was sent may have to be created anew.
-    const stored = earlier.deleted && sent ? null : earlier.stored;
+    // A row that comes back after a save has tried to delete it, or its parent, may have to be created anew.
+    const { stored, sent } = earlier.deleted ? { stored: null, sent: true } : earlier;
     const rowOf = (record: object) => table.toRow(record, coachId, state);
     // Not every field has a column, and an edit may be taken back before it is sent.
     const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;
