@@ -7,8 +7,8 @@ import { ROOT, runProgram } from './packageProgram';
 const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'tsconfig.json', 'package-lock.json'];
 
 /** A production build of the application, in a process of its own. */
-export async function buildSite(folder: string, settings: BuildSettings): Promise<void> {
-  const args = ['build', '--outDir', folder, '--emptyOutDir', '--logLevel', 'warn'];
+export async function buildSite(folder: string, settings: BuildSettings, config = 'vite.config.ts'): Promise<void> {
+  const args = ['build', '--config', config, '--outDir', folder, '--emptyOutDir', '--logLevel', 'warn'];
   if (!(await runProgram('vite', args, { env: { ...process.env, ...settings, NODE_ENV: 'production' } }))) {
     throw new Error('The application could not be built: see above.');
   }

@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import type { TestProject } from 'vitest/node';
 import { newPublishableKey } from '../../backend/local/keys';
 import { embeddedSettings } from '../../tools/buildSettings';
-import { buildSite } from '../../tools/buildSite';
 import { requireChromium } from '../../tools/chromium';
+import { buildSiteWithWorkbench } from './workbench/buildWorkbench';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -20,7 +20,7 @@ export default async function buildForJourneys(project: TestProject): Promise<()
   const remove = () => rm(site, { recursive: true, force: true });
   const publishableKey = newPublishableKey();
   try {
-    await buildSite(site, { ...embeddedSettings(publishableKey), VITE_E2E: 'true' });
+    await buildSiteWithWorkbench(site, { ...embeddedSettings(publishableKey), VITE_E2E: 'true' });
   } catch (error) {
     await remove();
     throw error;
