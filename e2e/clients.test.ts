@@ -3,14 +3,13 @@ import { expect, test } from 'vitest';
 import type { TestUser } from '../backend/local/testBackend';
 import { read } from '../backend/tests/support/steps';
 import { seedTestBackend } from '../tools/seed/seedTestBackend';
+import { addClient, closeDialogs, pressInDialog } from './support/clients';
 import { openAsCoach, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 
 const app = setUpJourneys();
 
 const tap = (page: Page, testId: string) => page.getByTestId(testId).click();
-const pressInDialog = (page: Page, name: string) =>
-  page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
 const listed = (page: Page) => page.locator('.client-row__name').allTextContents();
 const storedCards = async (coach: TestUser) =>
   (await read(coach, 'clients')).map((card) => `${card['name']}: ${card['status']}`).sort();
@@ -28,18 +27,6 @@ async function reloadClients(page: Page): Promise<void> {
 async function openCard(page: Page, name: string): Promise<void> {
   await page.locator('.client-row', { hasText: name }).click();
   await page.getByRole('dialog', { name }).waitFor();
-}
-
-async function closeDialogs(page: Page): Promise<void> {
-  await expect.poll(() => page.keyboard.press('Escape').then(() => page.getByRole('dialog').count())).toBe(0);
-}
-
-/** Leaves the new client's card open. */
-async function addClient(page: Page, name: string): Promise<void> {
-  await tap(page, 'clients-add-btn');
-  await page.getByLabel('Имя клиента').fill(name);
-  await pressInDialog(page, 'Добавить клиента');
-  await page.getByTestId('client-card').waitFor();
 }
 
 test('a coach adds two clients, makes one the payer of the other, and finds it all after a reload', async () => {

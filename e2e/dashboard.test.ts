@@ -68,7 +68,7 @@ it("a working day's figures, as the minutes pass and after a held session is del
   await expectText(page.getByTestId('dashboard-coach')).toBe('Алексей Корнев Четверг, 5 марта · 2 тренировки');
   await tile('today').toBe('1 Тренировки +1 в плане');
   await tile('income').toBe('2 000 Заработано получено 3 000 ₽');
-  await tile('debt').toBe('5 000 Долги ₽');
+  await tile('debt').toBe('5 000 ₽ Долги');
   await expectText(row(morning)).toMatch(/^09:00 .*Анна Смирнова Проведена осталось 7$/);
   await expectText(row(next)).toMatch(/^11:00 до 12:30 .*Олег Белов Через 2[45] мин без пакета$/);
 

@@ -3,7 +3,7 @@ import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { TestUser } from '../backend/local/testBackend';
 import { expectSignedIn } from './support/account';
-import { openAsCoach, returningVisit, settledCoach } from './support/coach';
+import { firstSave, openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 
 const app = setUpJourneys({
@@ -130,7 +130,8 @@ test.each(['phone', 'desktop'] as const)('%s: the plaque follows a save through 
   const page = await openAsCoach(app, { device, user, theme: device === 'phone' ? 'soft-mint' : 'liquid-glass' });
   const headPlace = () =>
     page.getByRole('heading', { level: 1 }).evaluate((head) => head.getBoundingClientRect().top + scrollY);
-  await saveMark(page, 'Сохранено').waitFor();
+  await firstSave(page);
+  expect(await saveMark(page, 'Сохранено').count(), 'a mark though nothing was changed').toBe(0);
   const placeBefore = await headPlace();
 
   await page.route('**/rest/v1/notes*', async (route) => {
@@ -164,7 +165,7 @@ test('without the server the coach works on the copy, knows its age, and loses n
   app.expectErrors(/ERR_FAILED/);
   const user = await coachWithTasks('Позвонить');
   const page = await openAsCoach(app, { user });
-  await saveMark(page, 'Сохранено').waitFor();
+  await firstSave(page);
   await page.route(TABLES, (route) => route.abort());
   await page.reload();
   expect(await shown(page, 'offline-plaque').innerText()).toMatch(/^Нет сети — данные на \d\d:\d\d$/);
@@ -181,7 +182,7 @@ test('edits that a sign-out overtook are there after the next sign-in', async ()
   app.expectErrors(/ERR_FAILED/);
   const user = await coachWithTasks('Позвонить');
   const page = await openAsCoach(app, { device: 'desktop', user });
-  await saveMark(page, 'Сохранено').waitFor();
+  await firstSave(page);
   await page.route(TABLES, (route) => route.abort());
   await tick(page, 'Позвонить');
   await page.getByTestId('sidebar-sign-out').click();
@@ -199,7 +200,7 @@ test('edits that a sign-out overtook are there after the next sign-in', async ()
 test('behind the screens the shell asks for what clients have sent, and counts what was opened', async () => {
   const user = await settledCoach(app.backend);
   const page = await openAsCoach(app, { user });
-  await saveMark(page, 'Сохранено').waitFor();
+  await firstSave(page);
   await tab(page, 'Клиенты').click();
 
   const asked = new Set<string>();

@@ -16,7 +16,7 @@ import './SaveStatusPlaque.css';
 
 /** Whether the coach's work is safe. The compact one floats over the top of a narrow screen and moves nothing. */
 export function SaveStatusPlaque({ compact = false }: { readonly compact?: boolean }) {
-  const { status, revision, retry, offlineAt } = useSaveStatus();
+  const { status, revision, edited, retry, offlineAt } = useSaveStatus();
   const error = useSaveError();
   const summary = saveFailureSummary(error);
   // A failure may last for hours, and it covers the screen's head: it can be folded until a save has succeeded.
@@ -24,7 +24,10 @@ export function SaveStatusPlaque({ compact = false }: { readonly compact?: boole
   const folded = foldedAt === revision;
 
   return (
-    <div className={classNames('save-plaque', compact ? 'save-plaque--compact' : 'save-plaque--full')}>
+    <div
+      className={classNames('save-plaque', compact ? 'save-plaque--compact' : 'save-plaque--full')}
+      data-revision={revision}
+    >
       {offlineAt && (
         <div className="save-plaque__note" role="status" data-testid="offline-plaque">
           <Badge variant="warning">{offlineSinceLabel(offlineAt)}</Badge>
@@ -60,7 +63,7 @@ export function SaveStatusPlaque({ compact = false }: { readonly compact?: boole
           )}
         </div>
       )}
-      <SaveIndicator status={offlineAt || (status === 'saved' && revision === 0) ? 'idle' : status} token={revision} />
+      <SaveIndicator status={edited && !offlineAt ? status : 'idle'} token={revision} />
     </div>
   );
 }

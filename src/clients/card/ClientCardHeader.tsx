@@ -23,7 +23,7 @@ export function ClientCardHeader({ client }: { readonly client: Client }) {
   const status = CLIENT_STATUS_LABELS[client.status];
   const phone = normalizePhone(client.phone);
   return (
-    <header className="client-head">
+    <div className="client-head">
       <ClientPhotoAvatar client={client} size="lg" ring />
       <div className="client-head__title">
         <h2 data-long={client.name.length > LONG_NAME || undefined} data-testid="client-detail-name">
@@ -61,6 +61,6 @@ export function ClientCardHeader({ client }: { readonly client: Client }) {
           testId="client-detail-contact"
         />
       )}
-    </header>
+    </div>
   );
 }

@@ -74,18 +74,20 @@ export function DashboardSessionRow({ session, isNext, onOpenClient, onDelete }:
           </span>
         </>
       )}
-      {program && (
-        <span className="day-row__program truncate" data-testid={`session-program-${id}`}>
-          {program}
-        </span>
-      )}
-      <span className="day-row__facts">
+      <span className="day-row__status">
         {started && (
           <Badge variant="warning" size="sm" testId={`day-row-started-${id}`}>
             Идёт
           </Badge>
         )}
         {!started && (isNext ? <StartBadge session={session} /> : <StatusBadge status={status} />)}
+      </span>
+      <span className="day-row__facts">
+        {program && (
+          <span className="day-row__program truncate" data-testid={`session-program-${id}`}>
+            {program}
+          </span>
+        )}
         {client && <PaymentHint client={client} testId={`session-sessions-left-${id}`} />}
       </span>
       <IconButton
@@ -109,7 +111,7 @@ export function OwnWorkoutRow({ workout }: { readonly workout: CoachWorkout }) {
         <ProfileRowIcon name="dumbbell" tone="primary" />
       </span>
       <span className="day-row__name">Моя тренировка</span>
-      <span className="day-row__facts">
+      <span className="day-row__status">
         <StatusBadge status={workout.status} />
       </span>
     </li>
@@ -140,7 +142,7 @@ function PaymentHint({ client, testId }: { readonly client: Client; readonly tes
   const tone = useAppSelector((state) => sessionPaymentHint(client, state).tone);
   const text = useAppSelector((state) => sessionPaymentHint(client, state).text);
   return (
-    <span className="day-row__payment" data-tone={tone} data-testid={testId}>
+    <span className="day-row__payment truncate" data-tone={tone} data-testid={testId}>
       {text}
     </span>
   );

@@ -44,11 +44,7 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           tone="success"
           label="Заработано"
           value={formatNumberRu(earned)}
-          hint={
-            <>
-              получено <span className="dashboard-tiles__sum">{formatRubleAmount(income)}</span>
-            </>
-          }
+          hint={`получено ${formatRubleAmount(income)}`}
           testId="tile-income"
         />
         <StatTile
@@ -56,7 +52,7 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           tone="danger"
           label="Долги"
           value={formatNumberRu(debt, 2)}
-          hint={debtHint(debt, unpaidSessions)}
+          {...debtNote(debt, unpaidSessions)}
           testId="tile-debt"
         />
       </div>
@@ -64,7 +60,8 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
   );
 }
 
-function debtHint(debt: Money, unpaidSessions: number): string {
-  if (unpaidSessions > 0) return `₽ · ${unpaidSessions} трен.`;
-  return debt > 0 ? '₽' : '₽ · долгов нет';
+/** With nothing to add, the sign stands by the figure: alone on a line it looks lost. */
+function debtNote(debt: Money, unpaidSessions: number): { hint: string } | { unit: string } {
+  if (unpaidSessions > 0) return { hint: `₽ · ${unpaidSessions} трен.` };
+  return debt > 0 ? { unit: '₽' } : { hint: '₽ · долгов нет' };
 }

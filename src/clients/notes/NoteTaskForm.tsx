@@ -88,7 +88,7 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
         )}
       </div>
       <FormFooter>
-        <Button variant="ghost" onClick={() => onCancel()}>
+        <Button variant="secondary" onClick={() => onCancel()}>
           Отмена
         </Button>
         <Button type="submit">Добавить</Button>

@@ -48,18 +48,16 @@ export function NotesScreen() {
     <Page data-testid="notes-page">
       <PageHeader title="Заметки и задачи" />
       {notes.length === 0 ? (
-        <Card>
-          <EmptyState
-            icon="notes"
-            title="Пока нет заметок"
-            description="Добавьте задачу или заметку, чтобы не забыть важное."
-            actionLabel="Добавить"
-            onAction={openForm}
-          />
-        </Card>
+        <EmptyState
+          icon="notes"
+          title="Пока нет заметок"
+          description="Добавьте задачу или заметку, чтобы не забыть важное."
+          actionLabel="Добавить"
+          onAction={openForm}
+        />
       ) : (
         <>
-          <fieldset className="row" aria-label="Какие записи показывать">
+          <fieldset className="row notes-filters" aria-label="Какие записи показывать">
             {NOTE_FILTERS.map(({ id, label }) => (
               <ToggleOption key={id} size="sm" selected={id === filter} onClick={() => setFilter(id)}>
                 {label}

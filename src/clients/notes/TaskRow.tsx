@@ -15,7 +15,7 @@ interface TaskRowProps {
 export function TaskRow({ done, onToggle, onDelete, children }: TaskRowProps) {
   const contentId = useId();
   return (
-    <li className={classNames('task-row', done && 'task-row--done')} data-testid="task-row">
+    <li ref={handFocusOn} className={classNames('task-row', done && 'task-row--done')} data-testid="task-row">
       <button
         type="button"
         className="task-row__toggle"
@@ -36,4 +36,13 @@ export function TaskRow({ done, onToggle, onDelete, children }: TaskRowProps) {
       )}
     </li>
   );
+}
+
+/** A row that is ticked off or deleted leaves the list, and the keyboard goes on from its neighbour. */
+function handFocusOn(row: HTMLLIElement) {
+  return () => {
+    if (!row.contains(document.activeElement)) return;
+    const neighbour = (row.nextElementSibling ?? row.previousElementSibling)?.querySelector('button');
+    (neighbour ?? row.closest('main'))?.focus({ preventScroll: true });
+  };
 }

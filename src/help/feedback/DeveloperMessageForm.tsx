@@ -49,7 +49,7 @@ export function DeveloperMessageForm({ message, onCancel }: DeveloperMessageForm
       <Attachments message={message} />
       {message.error && <Problem key={message.error} text={message.error} testId="feedback-error" />}
       <FormFooter>
-        <Button variant="ghost" disabled={sending} onClick={onCancel}>
+        <Button variant="secondary" disabled={sending} onClick={onCancel}>
           Отмена
         </Button>
         <Button type="submit" disabled={!message.canSend} data-testid="feedback-submit">

@@ -28,6 +28,8 @@ export interface SaveStatus {
   readonly status: SavePhase;
   /** Rises each time everything has been saved. */
   readonly revision: number;
+  /** False while the status is only that of the save which follows every load, with nothing changed. */
+  readonly edited: boolean;
   /** The load while offline, else the save. */
   readonly retry: () => void;
   /** The server holds everything that the coach has done. */
@@ -58,6 +60,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   const saveStatus = createCell<SaveStatus>({
     status: 'saved',
     revision: 0,
+    edited: false,
     retry: () => (isOffline() ? loading.retry() : saver?.retry()),
     isSettled,
     restoredUnsavedAt: null,
@@ -70,6 +73,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   let removals: readonly DeferredFileRemoval[] = [];
   /** The device has dropped its copy for good: nothing may write it again. */
   let forgotten = false;
+  let edited = false;
   let stopWarming: (() => void) | undefined;
 
   const notices = createClientNotices(dataStore, document.get, isSettled);
@@ -148,6 +152,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   function dispatch(...actions: readonly AppAction[]): void {
     const before = document.get();
     if (!apply(actions) || forgotten) return;
+    edited = true;
     const after = document.get();
     // Offline, the load that is running lays what is stashed over its answer, and may end at any moment.
     // There is no saver either when a screen that closes with the store hands in its last edit.
@@ -204,7 +209,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       unauthorized,
       watchPage,
       onStatusChange: (status) =>
-        report({ status, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) }),
+        report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) }),
       onError: saveError.set,
     });
     // A loaded document may hold restored edits and repairs.

@@ -22,10 +22,8 @@ interface PageHeaderProps {
 export function PageHeader({ title, subtitle, actions }: PageHeaderProps) {
   return (
     <header className="page-header">
-      <div className="grow">
-        <h1 className="page-header__title">{title}</h1>
-        {subtitle && <p className="small muted">{subtitle}</p>}
-      </div>
+      <h1 className="page-header__title">{title}</h1>
+      {subtitle && <p className="page-header__subtitle small muted">{subtitle}</p>}
       {actions && <div className="page-header__actions">{actions}</div>}
     </header>
   );

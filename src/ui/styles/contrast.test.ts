@@ -1,6 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { contrastRatio, MIN_TEXT_CONTRAST, mixColors } from '@/ui/theme/colors';
+import { BLOCK_BACKGROUND_SWATCHES, blockStyle } from '@/ui/homeLayout/blockBackground';
+import { appearanceCss } from '@/ui/theme/appearanceCss';
+import { contrastRatio, isLightColor, MIN_TEXT_CONTRAST, mixColors } from '@/ui/theme/colors';
+import { APPEARANCE_SURFACE_COLORS } from '@/ui/theme/palettes';
 import { THEME_IDS } from '@/ui/theme/themes';
 
 const css = readFileSync(new URL('./tokens.css', import.meta.url), 'utf8');
@@ -40,6 +43,30 @@ test.each(THEME_IDS)('every ink of %s can be read on every ground', (theme) => {
   }));
   expect(weak.filter(({ ratio }) => !(ratio >= MIN_TEXT_CONTRAST))).toEqual([]);
 });
+
+test('the inks of a painted block can be read on every part of its background', () => {
+  const weak = BLOCK_BACKGROUND_SWATCHES.filter((swatch) => {
+    const { background, ...inks } = blockStyle(swatch);
+    return !allReadable(Object.values(inks).join(), String(background));
+  });
+  expect(weak).toEqual([]);
+});
+
+test.each([{}, { text: '#7c2d12' }])('the inks on own light blocks can be read, with %o', (own) => {
+  const weak = APPEARANCE_SURFACE_COLORS.filter(isLightColor).filter((surface) => {
+    const [root = ''] = appearanceCss({ surface, ...own }, true).split('\n');
+    const tokens = (names: string) => String(root.match(new RegExp(`--(${names}): #\\w+`, 'g')));
+    return !allReadable(tokens('text|muted|color-text-dimmed'), tokens('surface|surface-alt|bg'));
+  });
+  expect(weak).toEqual([]);
+});
+
+/** Every colour named in the first text, on every colour named in the second. */
+function allReadable(inks: string, grounds: string): boolean {
+  const colors = (text: string) => text.match(/#[0-9a-f]{6}/g) ?? [];
+  const ratios = colors(inks).flatMap((ink) => colors(grounds).map((ground) => contrastRatio(ink, ground)));
+  return ratios.length > 0 && Math.min(...ratios) >= MIN_TEXT_CONTRAST;
+}
 
 function declarations(opening: string) {
   const block = css.split(opening)[1]?.split('}')[0];

@@ -34,7 +34,7 @@ export function appearanceCss(overrides: AppearanceOverrides, themeIsDark: boole
   const pageIsLight = text ? !isLightColor(text) : isLightColor(ground);
 
   const layers: Layer[] = [];
-  if (text) layers.push({ tokens: textTokens(ownTextPalette(text, ground)) });
+  if (text) layers.push({ tokens: textTokens(ownTextPalette(text, ground), ground) });
   if (surface) layers.push(surfaceLayer(surface, overrides));
   if (accent) layers.push(accentLayer(accent, ground));
   if (surface && themeIsDark && pageIsLight) layers.push(lightHeroLayer());
@@ -110,7 +110,7 @@ function surfaceLayer(surface: string, { text, background }: AppearanceOverrides
       '--border-strong': withAlpha(ink.text, 0.24),
       '--card-edge': 'var(--border)',
       '--wash': withAlpha(ink.text, 0.08),
-      ...textTokens(ink),
+      ...textTokens(ink, surface),
       '--accent-text': `color-mix(in srgb, var(--accent) ${light ? '75%, black' : '45%, white'})`,
       '--success': signal('success'),
       '--warning': signal('warning'),
@@ -146,6 +146,8 @@ function blocksLayer(blocks: BlockStyleKey, ground: string, text: string | undef
   const tile = mixColors(ground, text ?? paletteOn(ground).text, 0.06);
   const filter = `backdrop-filter: ${blur > 0 ? `blur(${blur}px) saturate(140%)` : 'none'} !important;`;
   return {
+    // Snow that moved behind frosted blocks would have them blurred anew on every frame.
+    tokens: blur > 0 ? { '--holiday-motion': 'paused' } : {},
     rules: [
       rule(
         [PLAIN_CARD, '.sidebar', '.tabbar'],
@@ -197,8 +199,10 @@ function ownTextPalette(text: string, ground: string): TextPalette {
   return { text, muted: mixColors(text, ground, 0.3), dimmed: mixColors(text, ground, 0.45) };
 }
 
-function textTokens({ text, muted, dimmed }: TextPalette) {
-  return { '--text': text, '--muted': muted, '--color-text-dimmed': dimmed };
+/** The quiet inks must also read on tiles and on the page, which lie a little nearer to the text than the blocks. */
+function textTokens({ text, muted, dimmed }: TextPalette, ground: string) {
+  const nearest = mixColors(ground, text, 0.1);
+  return { '--text': text, '--muted': readableOn(muted, nearest), '--color-text-dimmed': readableOn(dimmed, nearest) };
 }
 
 /** The hero card is itself in the accent colour and keeps its white buttons. */
