@@ -76,18 +76,16 @@ test('everything is erased by one request, and a backup brings it back', async (
   await openSettings(page, 'profile-data-toggle');
   const reloaded = recordsOf(await download(page, page.getByTestId('settings-export-btn')));
   const elsewhere = recordsOf(await download(other, other.getByRole('button', { name: 'Экспорт JSON' })));
-  const archived = new Set(state.clients.filter(({ status }) => status === 'archived').map(({ id }) => id));
   const before = recordsOf(backup);
   const kept = (slice: string, keeps: (record: Record<string, unknown>) => boolean) =>
     listOf(before[slice]).filter(isRecord).filter(keeps);
   const restored = {
     ...before,
-    // The server lets no coach write in a client's name, nor set the goals of an archived card.
+    // The server lets no coach write in a client's name.
     bookingRequests: [],
     paymentClaims: [],
     packagePurchases: [],
     workoutMessages: kept('workoutMessages', ({ author }) => author === 'coach'),
-    exerciseGoals: kept('exerciseGoals', ({ clientId }) => !archived.has(String(clientId))),
   };
   expect(reloaded).toEqual(restored);
   expect(elsewhere).toEqual(restored);

@@ -24,6 +24,7 @@ import { selectCoachRows } from './tableReads';
 
 interface Table<T> {
   readonly name: string;
+  readonly order?: string;
   toRow(record: T, coachId: string): { readonly id: string };
   fromRow(row: Row): T;
 }
@@ -59,7 +60,12 @@ export function createSessionsRepository(auth: AuthSessionRef, coachId: string):
 }
 
 export function createNotesRepository(auth: AuthSessionRef, coachId: string): RepositoryWithRemove<Note> {
-  return tableRepository({ name: 'notes', toRow: toNoteRow, fromRow: fromNoteRow }, auth, coachId);
+  // Screens show the notes as they are listed, and ids are random: by id every start would shuffle them.
+  return tableRepository(
+    { name: 'notes', order: 'created_at.desc', toRow: toNoteRow, fromRow: fromNoteRow },
+    auth,
+    coachId,
+  );
 }
 
 export function createProgramsRepository(auth: AuthSessionRef, coachId: string): RepositoryWithRemove<Program> {
@@ -114,13 +120,13 @@ export function createProgramsRepository(auth: AuthSessionRef, coachId: string):
 }
 
 function tableRepository<T>(
-  { name, toRow, fromRow }: Table<T>,
+  { name, order = 'id.asc', toRow, fromRow }: Table<T>,
   auth: AuthSessionRef,
   coachId: string,
 ): RepositoryWithRemove<T> {
   const read = async (query: string) => (await selectCoachRows(name, coachId, query, auth.current)).map(fromRow);
   return {
-    list: () => read('order=id.asc'),
+    list: () => read(`order=${order}`),
     getById: async (id) => (await read(eqFilter('id', toDbId(id))))[0] ?? null,
     remove: (id) => deleteById(name, toDbId(id), auth.current),
     async add(record) {
