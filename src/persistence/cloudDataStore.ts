@@ -125,6 +125,7 @@ export function createCloudDataStore(
   return {
     load,
     save,
+    canStore: saver.canStore,
     hasOfflineCopy: device.hasCopy,
     loadOffline: device.loadOffline,
     stashUnsaved: (state) => void device.stash(state),

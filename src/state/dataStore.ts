@@ -24,13 +24,15 @@ import type { Instant, LocalDate, TimeOfDay } from '@/model/records/values';
 export interface DataStore extends Partial<DeviceCopy>, Partial<ServerGroups> {
   /**
    * A failure may carry an HTTP `status`. The coach may go on editing the offline copy while a load runs, so unsaved
-   * edits are laid over the answer last of all, with nothing that waits for a timer, the disk or the network after it.
+   * edits and deletions are laid over the answer last of all, with nothing that waits for a timer, the disk or the network after it.
    * The signal aborts a load that hangs and has been replaced by another: its answer is not used, so it must leave
    * the store's memory (known keys, caches, snapshot) alone.
    */
   load(signal?: AbortSignal): Promise<AppState>;
   /** Never called twice at a time. A failure may carry `step`, `status`, `pgCode`, `pgDetails`, `pgHint`, `kind`. */
   save(state: AppState): Promise<void>;
+  /** False for a document of which no save would ever succeed. */
+  canStore?(state: AppState): boolean;
   readonly clients: Repository<Client>;
   readonly exercises: Repository<Exercise>;
   readonly programs: RepositoryWithRemove<Program>;

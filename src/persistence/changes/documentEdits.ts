@@ -8,6 +8,8 @@ export interface Edit {
   readonly key: string;
   /** Null: deleted. */
   readonly record: object | null;
+  /** Nothing but its balance has changed. */
+  readonly recount?: boolean;
 }
 
 export interface DocumentChange extends Edit {

@@ -11,9 +11,11 @@ import { byId } from '@/model/slices/sliceIndex';
 import { setsBySession } from '@/model/workouts/workoutIndex';
 import { recordAddress } from '@/persistence/changes/collections';
 import { documentChanges } from '@/persistence/changes/documentEdits';
+import { isRecount } from '@/persistence/changes/recount';
 import type { DeviceMemory } from '@/persistence/offline/deviceMemory';
 import { hasLostOwners, lostOwners, settleDeletions } from '@/persistence/offline/editConflicts';
 import type { EditParcel } from '@/persistence/offline/editParcel';
+import { withStoredPackageIds } from '@/persistence/offline/legacyPackageIds';
 import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
 import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
 import { userStorage } from '@/persistence/offline/userStorage';
@@ -46,10 +48,8 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   const { cloud, device, largeParcels } = opening;
   const loaded = withLocalSlices(opening);
   const work = device.keptWork(largeParcels);
-  const edits = settleDeletions(
-    loaded,
-    work.edits.filter((edit) => !edit.saved),
-  );
+  const kept = work.edits.filter((edit) => !edit.saved);
+  const edits = settleDeletions(loaded, withStoredPackageIds(loaded, kept));
   const merged = mergeUnsavedEdits(loaded, edits);
   const own = device.currentState() ?? copy;
   const whole = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;
@@ -57,7 +57,10 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
     whole.exercises === loaded.exercises ? whole : { ...whole, exercises: mergeBuiltinExercises(whole.exercises) };
 
   // What the server turns out to have is saved, but the old copy on the device may still lack it.
-  const unsaved = documentChanges(cloud.state, state);
+  const unsaved = documentChanges(cloud.state, state).map((change) => ({
+    ...change,
+    recount: isRecount(change.before, change.record),
+  }));
   const open = new Set(unsaved.map(({ collection, key }) => recordAddress(collection, key)));
   const arrived = [...work.edits.filter((edit) => edit.saved), ...edits]
     .filter(({ collection, key }) => !open.has(recordAddress(collection, key)))

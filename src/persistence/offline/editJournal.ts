@@ -7,6 +7,7 @@ import {
   isDirectChange,
   isRestoredWithItsOwner,
 } from '@/persistence/changes/documentEdits';
+import { isRecount } from '@/persistence/changes/recount';
 import type { KeptEdit } from './editParcel';
 
 export interface JournalEntry extends KeptEdit {
@@ -44,7 +45,9 @@ export function createEditJournal(): EditJournal {
     const isOpen = earlier !== undefined && !earlier.saved;
     if (isDirectChange(change) && !isOpen && !isRestoredWithItsOwner(change, before, after)) return [];
     const original = isOpen ? earlier.original : change.before;
-    const entry = { collection, key, record, seq, original, saved: sameValue(original, record), parked: false };
+    const recount = isRecount(change.before, record) && (!isOpen || earlier.recount === true);
+    const saved = sameValue(original, record);
+    const entry = { collection, key, record, recount, seq, original, saved, parked: false };
     journal.set(address, entry);
     return [entry];
   }
@@ -52,8 +55,8 @@ export function createEditJournal(): EditJournal {
   return {
     entries: () => [...journal.values()],
     adopt(edits, seq) {
-      for (const { collection, key, record, saved = false } of edits) {
-        const entry = { collection, key, record, seq, original: undefined, saved, parked: false };
+      for (const { collection, key, record, recount = false, saved = false } of edits) {
+        const entry = { collection, key, record, recount, seq, original: undefined, saved, parked: false };
         journal.set(recordAddress(collection, key), entry);
       }
     },

@@ -2,6 +2,7 @@ import { isFiniteNumber, isRecord, isText, listOf } from '@/core/narrow';
 import type { Instant } from '@/model/records/values';
 import { COLLECTIONS, isCollectionName, recordAddress } from '@/persistence/changes/collections';
 import type { Edit } from '@/persistence/changes/documentEdits';
+import { withCountOf } from '@/persistence/changes/recount';
 
 export interface KeptEdit extends Edit {
   /** The server has it. It is kept only because the device's copy of the document may not. */
@@ -28,7 +29,18 @@ export function readParcel(value: unknown): EditParcel[] {
 export function latestEdits(parcels: readonly EditParcel[]): KeptEdit[] {
   const edits = new Map<string, KeptEdit>();
   for (const parcel of parcels.toSorted((a, b) => a.seq - b.seq)) {
-    for (const edit of parcel.edits) edits.set(recordAddress(edit.collection, edit.key), edit);
+    for (const edit of parcel.edits) {
+      const address = recordAddress(edit.collection, edit.key);
+      const earlier = edits.get(address);
+      // A session held in one tab must not undo what another has typed into the card.
+      const typed = edit.recount && earlier && !earlier.saved && !earlier.recount ? earlier.record : null;
+      edits.set(
+        address,
+        typed && edit.record
+          ? { ...edit, record: withCountOf(typed, edit.record), recount: false, saved: false }
+          : edit,
+      );
+    }
   }
   return [...edits.values()];
 }

@@ -4,6 +4,7 @@ import type { AppState } from '@/model/records/appState';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { COLLECTIONS } from '@/persistence/changes/collections';
 import type { Edit } from '@/persistence/changes/documentEdits';
+import { withCountOf } from '@/persistence/changes/recount';
 
 /** A record that an edit replaces goes to the end of its list, after the records that were left alone. */
 export function mergeUnsavedEdits(state: AppState, edits: readonly Edit[]): AppState {
@@ -20,13 +21,15 @@ function applyEdits(state: AppState, edits: readonly Edit[], inPlace: boolean): 
   for (const [name, own] of groupBy(edits, (edit) => edit.collection)) {
     const { read, write, keyOf } = COLLECTIONS[name];
     const open = new Map(own.map(({ key, record }) => [key, record]));
+    const recounted = new Set(own.filter((edit) => edit.recount).map(({ key }) => key));
     const old = read(result);
     const records: object[] = [];
     for (const record of old) {
       const key = keyOf(record);
-      const edited = open.get(key);
+      const kept = open.get(key);
+      const edited = kept && recounted.has(key) ? withCountOf(record, kept) : kept;
       if (edited === undefined || sameValue(edited, record)) records.push(record);
-      else if (edited && inPlace) records.push(edited);
+      else if (edited && (inPlace || recounted.has(key))) records.push(edited);
       else continue;
       if (edited) open.delete(key);
     }

@@ -34,7 +34,7 @@ export function toContractRow(contract: Contract, coachId: string) {
     sessions_total: contract.sessionsTotal,
     expiry_days: contract.expiryDays ?? null,
     session_type_snapshot: contract.sessionTypeSnapshot,
-    created_at: contract.createdAt,
+    created_at: contract.createdAt || null,
     last_event_id: toDbIdOrNull(contract.lastEventId),
     carried_sessions: contract.carriedSessions ?? null,
     ...contractMutableColumns(contract),

@@ -18,7 +18,7 @@ export function toNoteRow(note: Note, coachId: string) {
     done: note.done,
     client_id: toDbIdOrNull(note.clientId),
     due_date: note.dueDate || null,
-    created_at: note.createdAt,
+    created_at: note.createdAt || null,
   };
 }
 
@@ -43,7 +43,7 @@ export function toTrainingReminderRow(reminder: TrainingReminder, coachId: strin
     exercise_id: toDbIdOrNull(reminder.exerciseId),
     type: reminder.type,
     text: reminder.text,
-    created_at: reminder.createdAt,
+    created_at: reminder.createdAt || null,
     acknowledged_at: reminder.acknowledgedAt ?? null,
   };
 }

@@ -29,7 +29,7 @@ export function toPaymentRow(payment: Payment, coachId: string) {
     status: payment.status,
     kind: payment.kind ?? 'payment',
     note: payment.note,
-    created_at: payment.createdAt,
+    created_at: payment.createdAt || null,
   };
 }
 

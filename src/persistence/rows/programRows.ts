@@ -88,7 +88,7 @@ export function toProgramAssignmentRow(assignment: ProgramAssignment, coachId: s
     coach_id: coachId,
     client_id: toDbId(assignment.clientId),
     program_id: toDbId(assignment.programId),
-    assigned_at: assignment.assignedAt,
+    assigned_at: assignment.assignedAt || null,
   };
 }
 

@@ -78,7 +78,7 @@ export function toClientPolicyOverrideRow(override: ClientPolicyOverride, coachI
     cancellation_window_hours: override.cancellationWindowHours ?? null,
     late_cancellation_rule: override.lateCancellationRule ?? null,
     reason: override.reason ?? null,
-    overridden_at: override.overriddenAt,
+    overridden_at: override.overriddenAt || null,
     enabled_clauses: override.enabledClauses ?? null,
     client_pause_max_days: override.clientPauseMaxDays ?? null,
     client_pause_max_times_per_package: override.clientPauseMaxTimesPerPackage ?? null,

@@ -22,7 +22,7 @@ export function toAvailabilityRuleRow(rule: AvailabilityRule, coachId: string) {
     start_time: rule.startTime,
     end_time: rule.endTime,
     slot_duration_minutes: rule.slotDurationMinutes,
-    created_at: rule.createdAt,
+    created_at: rule.createdAt || null,
   };
 }
 
@@ -44,7 +44,7 @@ export function toCoachLeavePeriodRow(leave: CoachLeavePeriod, coachId: string) 
     start_date: leave.startDate,
     end_date: leave.endDate,
     reason: leave.reason,
-    created_at: leave.createdAt,
+    created_at: leave.createdAt || null,
   };
 }
 
@@ -66,7 +66,7 @@ export function toCoachEventRow(event: CoachEvent, coachId: string) {
     date: event.date,
     time: event.time,
     duration_min: event.durationMin,
-    created_at: event.createdAt,
+    created_at: event.createdAt || null,
     allow_booking: event.allowBooking || null,
     remind_coach: event.remindCoach || null,
     recurrence_group_id: event.recurrenceGroupId ?? null,

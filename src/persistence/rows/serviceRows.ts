@@ -18,7 +18,7 @@ export function toServiceRow(service: Service, coachId: string) {
     name: service.name,
     session_type: service.sessionType,
     status: service.status,
-    created_at: service.createdAt,
+    created_at: service.createdAt || null,
     archived_at: service.archivedAt,
     visible_to_clients: service.visibleToClients === true,
   };

@@ -12,7 +12,7 @@ import type { SessionFacts } from '@/state/dataStore';
 import type { CloudDocument } from './cloudState';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
-import { runSavePipeline } from './savePipeline';
+import { collectInvalidCloudIds, runSavePipeline } from './savePipeline';
 import type { SaveRun } from './saveRun';
 import { MAX_BATCH_LENGTH } from './sendRows';
 import { createServerLedger } from './serverLedger';
@@ -25,6 +25,7 @@ export interface CloudSaver {
   /** Knows of no row any more: the next save sends everything and deletes nothing. */
   forget(): void;
   save(state: AppState): Promise<void>;
+  canStore(state: AppState): boolean;
   /** Sends the marks of a live workout ahead of the save, which then has no need to. */
   pushFacts(facts: SessionFacts): Promise<void>;
   /** A message can't be stored before its session is. */
@@ -85,6 +86,11 @@ export function createCloudSaver(
         },
         remindersSent: () => onRemindersSynced(reminders.filter((row) => !run.skipped.has(row)).map(({ key }) => key)),
       });
+    },
+    canStore(state) {
+      const trial = emptyLedger();
+      trial.advance(state);
+      return collectInvalidCloudIds({ ledger: trial }).length === 0;
     },
     pushFacts(facts) {
       const { exerciseExecutions, workoutSets } = ledger.state();

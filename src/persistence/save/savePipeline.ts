@@ -5,7 +5,14 @@ import { TABLES } from './cloudTables';
 import { recordLabel } from './recordLabel';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
-import { deletePending, pendingWrites, upsertClientsWithoutLinks, upsertContracts, upsertPending } from './tableWrites';
+import {
+  deletePending,
+  pendingWrites,
+  upsertClients,
+  upsertClientsWithoutLinks,
+  upsertContracts,
+  upsertPending,
+} from './tableWrites';
 
 /** What a data store adds to the steps. */
 export interface SaveHooks {
@@ -34,7 +41,7 @@ const STEPS = {
   upsertBodyMeasurements: upsert(TABLES.measurements),
   upsertProgramFamily: upsert(TABLES.programs, TABLES.programDays, TABLES.programEntries),
   restoreGoals: upsert(TABLES.bodyGoals, TABLES.exerciseGoals),
-  linkClientPrograms: upsert(TABLES.clients),
+  linkClientPrograms: upsertClients,
   upsertProgramAssignments: upsert(TABLES.assignments),
   upsertServices: upsert(TABLES.services),
   upsertServiceVariants: upsert(TABLES.serviceVariants),

@@ -8,6 +8,7 @@ import {
   isDirectChange,
   isRestoredWithItsOwner,
 } from '@/persistence/changes/documentEdits';
+import { isRecount } from '@/persistence/changes/recount';
 import { type CloudDocument, toCloudDocument, toCloudState, touchedSessionIds } from './cloudState';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
@@ -20,6 +21,8 @@ export interface PendingRow {
   readonly deleted: boolean;
   /** What the server is known to have held; null when it had no such row. */
   readonly stored: object | null;
+  /** Nothing but its balance has changed. */
+  readonly recount?: boolean;
   /** A request that carried it has been sent since, so the server may hold that version as well. */
   sent: boolean;
   /** By an earlier save, in this very version. */
@@ -97,8 +100,9 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     // Not every field has a column, and an edit may be taken back before it is sent.
     const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;
     const record = change.after === null ? change.before : change.after;
+    const recount = isRecount(change.before, after) && (!rows.has(key) || rows.get(key)?.recount === true);
     if ((agrees && !sent) || (after === null && !table.deletion)) rows.delete(key);
-    else rows.set(key, { key, record, deleted: after === null, stored, sent, refused: false });
+    else rows.set(key, { key, record, deleted: after === null, recount, stored, sent, refused: false });
   }
 
   function noteDirect(table: CloudTable, { key, record }: DocumentChange, restored: boolean, state: AppState): void {

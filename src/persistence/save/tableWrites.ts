@@ -29,7 +29,7 @@ export function upsertClientsWithoutLinks(run: SaveRun): Promise<void> {
   const awaitingGoals = new Set(goals.map(({ record }) => textField(record, 'clientId')));
   return sendRows(run, {
     table,
-    rows: pendingWrites(run, table),
+    rows: pendingEdits(run, table),
     toRow(pending) {
       const { program_id, payer_client_id, guardian_view, ...baseRow } = wholeRow(run, table, pending);
       // An archived card takes no goals: one that a backup brings back is archived by the second write.
@@ -41,6 +41,11 @@ export function upsertClientsWithoutLinks(run: SaveRun): Promise<void> {
   });
 }
 
+export async function upsertClients(run: SaveRun): Promise<void> {
+  await upsertPending(run, TABLES.clients, pendingEdits(run, TABLES.clients));
+  await patchRecounts(run, TABLES.clients);
+}
+
 /** What was sold is written once; of a contract that exists only its balance, its state and its dates change. */
 export async function upsertContracts(run: SaveRun): Promise<void> {
   const table: CloudTable = TABLES.contracts;
@@ -49,7 +54,7 @@ export async function upsertContracts(run: SaveRun): Promise<void> {
   const patch = ({ row }: OutgoingRow) => patchById(table.name, String(row['id']), mutablePart(row), run.auth.current);
   const differs = ({ pending: { stored }, row }: OutgoingRow) =>
     !stored || JSON.stringify(mutablePart(toRow({ record: stored }))) !== JSON.stringify(mutablePart(row));
-  const rows = pendingWrites(run, table);
+  const rows = pendingEdits(run, table);
   const sentBefore = new Set(rows.filter((row) => row.sent));
 
   await sendRows(run, {
@@ -64,6 +69,21 @@ export async function upsertContracts(run: SaveRun): Promise<void> {
         if (!created.has(contract.row['id']) && (sentBefore.has(contract.pending) || differs(contract))) {
           await patch(contract);
         }
+      }
+    },
+  });
+  await patchRecounts(run, table);
+}
+
+function patchRecounts(run: SaveRun, table: CloudTable): Promise<void> {
+  return sendRows(run, {
+    table,
+    rows: pendingWrites(run, table).filter((row) => row.recount),
+    toRow: (pending) => wholeRow(run, table, pending),
+    maxRows: 1,
+    async send(batch) {
+      for (const { row } of batch) {
+        await patchById(table.name, String(row['id']), { sessions_left: row['sessions_left'] }, run.auth.current);
       }
     },
   });
@@ -90,6 +110,10 @@ export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
 
 export function pendingWrites(run: Pick<SaveRun, 'ledger'>, table: CloudTable): PendingRow[] {
   return [...run.ledger.pending(table).values()].filter((row) => !row.deleted);
+}
+
+function pendingEdits(run: SaveRun, table: CloudTable): PendingRow[] {
+  return pendingWrites(run, table).filter((row) => !row.recount);
 }
 
 function wholeRow(run: SaveRun, table: CloudTable, { record, stored }: PendingRow): Row {

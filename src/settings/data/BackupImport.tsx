@@ -25,17 +25,25 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
       setPending(parseBackupFile(await file.text()));
       setError(null);
     } catch (failure) {
-      // The browser's own complaints about a file are in English.
-      const message = failure instanceof Error && !(failure instanceof DOMException) && failure.message;
-      setError(message || 'Не удалось прочитать файл');
+      showFailure(failure);
     }
+  }
+
+  function showFailure(failure: unknown) {
+    // The browser's own complaints about a file are in English.
+    const message = failure instanceof Error && !(failure instanceof DOMException) && failure.message;
+    setError(message || 'Не удалось прочитать файл');
   }
 
   function replace() {
     if (!pending) return;
-    importState(pending.state);
     setPending(null);
-    showToast('Данные импортированы');
+    try {
+      importState(pending.state);
+      showToast('Данные импортированы');
+    } catch (failure) {
+      showFailure(failure);
+    }
   }
 
   return (

@@ -1,9 +1,12 @@
 import { clearUsageCounts } from '@/core/usage/usageRecorder';
 import { createEmptyAppState } from '@/model/document/emptyState';
+import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
-import type { AppAction } from '@/state/appReducer';
 import type { ActionContext } from './actionContext';
+
+const CANNOT_BE_STORED =
+  'Этот файл нельзя сохранить в облаке: в нём есть записи устаревшего формата. Ваши данные не изменились.';
 
 export function accountActions(context: ActionContext) {
   const { dispatch, dataStore } = context;
@@ -13,12 +16,18 @@ export function accountActions(context: ActionContext) {
     signOut: context.signOut,
     usage: dataStore.usage,
 
-    importState: (state: StoredDocument) => dispatch(importing(state)),
+    /** Fails with a text for the coach when the document could not be saved: nothing he typed later would be either. */
+    importState(state: StoredDocument): void {
+      const payload = normalizeAppState(withCatalogue(state));
+      if (dataStore.canStore?.(payload) === false) throw new Error(CANNOT_BE_STORED);
+      dispatch({ type: 'IMPORT_STATE', payload });
+    },
+
     resetDemo: () => dispatch({ type: 'RESET_DEMO' }),
 
     async resetAllData(): Promise<void> {
       await dataStore.resetAll?.();
-      dispatch({ type: 'RESET_ALL_DATA' }, importing(createEmptyAppState()));
+      dispatch({ type: 'RESET_ALL_DATA' }, { type: 'IMPORT_STATE', payload: withCatalogue(createEmptyAppState()) });
     },
 
     async deleteAccount(): Promise<void> {
@@ -34,6 +43,6 @@ export function accountActions(context: ActionContext) {
 }
 
 /** Neither a backup nor the empty document holds the built-in exercises, and the catalogue must not vanish. */
-function importing(state: StoredDocument): AppAction {
-  return { type: 'IMPORT_STATE', payload: { ...state, exercises: mergeBuiltinExercises(state.exercises) } };
+function withCatalogue(state: StoredDocument): StoredDocument {
+  return { ...state, exercises: mergeBuiltinExercises(state.exercises) };
 }

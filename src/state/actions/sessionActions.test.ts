@@ -45,6 +45,16 @@ describe('sessions', () => {
     expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 planned']);
   });
 
+  it('charges the partner who stays when the charged half of a pair goes to a third client', async () => {
+    const activeContracts = [...pair.activeContracts, aContract({ id: 'ac3', clientId: 'c3' })];
+    const { actions, state } = await settledStore(aState({ clients, activeContracts }));
+    const held = aSession({ status: 'done', contractId: 'ac1' });
+    actions.addSession(held);
+    actions.addSession({ ...held, id: 'se2', clientId: 'c2' });
+    actions.updateSession({ ...held, clientId: 'c3' });
+    expect(state().activeContracts.map(({ sessionsLeft }) => sessionsLeft)).toEqual([9, 9]);
+  });
+
   it("hands the partner's planned sessions to the one who replaces him", async () => {
     const { actions, state } = await settledStore(aState(pair));
     actions.addSessions([aSession({ contractId: 'ac1' })]);

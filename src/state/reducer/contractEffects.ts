@@ -1,5 +1,6 @@
 import { serviceIdOfContract } from '@/model/money/balance/contractFinance';
 import { applyContractEvent } from '@/model/money/contracts/applyContractEvent';
+import { reconcileMergedLog } from '@/model/money/contracts/mergedLog';
 import { addCarriedSessions } from '@/model/money/contracts/newContract';
 import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { ById } from '@/model/records/action';
@@ -8,6 +9,7 @@ import type { Contract, ContractEvent, ContractStatus } from '@/model/records/co
 import type { Payment } from '@/model/records/payment';
 import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
+import type { Instant } from '@/model/records/values';
 import { amendById, appended, findById, removeById, updateEach } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { adjustContractSessionsLeft, applyContractEventToLists, type ContractLists } from './contractLedger';
@@ -57,6 +59,8 @@ export const contractEffects = {
           state,
         )
       : UNCHANGED,
+
+  RECONCILE_CONTRACTS: (state, { now }: { now: Instant }) => reconcileMergedLog(state, now),
 
   // Only a package on free terms that has no price yet: what was paid for it before the application.
   SET_CONTRACT_PRICE: (

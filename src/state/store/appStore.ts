@@ -1,11 +1,12 @@
 import type { AuthActions } from '@/core/auth/authContext';
+import { nowInstant } from '@/core/dates/instant';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { type Patch, patched } from '@/core/fields';
 import { stepsWhenIdle } from '@/core/loading/stepsWhenIdle';
 import type { PageEvent, WatchPage } from '@/core/polling/pageEvents';
+import { FOREIGN_KEY_VIOLATION } from '@/core/rest/restErrors';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { warmIndexes } from '@/model/document/warmIndexes';
-import { withoutDeleted } from '@/model/document/withoutDeleted';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import type { ActionContext } from '@/state/actions/actionContext';
@@ -68,8 +69,9 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   });
   /** Exists while the store runs on a document that the data store itself has given. */
   let saver: AutoSaver<AppState> | null = null;
-  /** The offline copy as it was opened. */
-  let openedCopy: AppState | null = null;
+  /** The document is being loaded anew behind the coach's back; until then his edits are kept as if offline. */
+  let reloading = false;
+  let reloadedAtRevision: number | undefined;
   let removals: readonly DeferredFileRemoval[] = [];
   /** The device has dropped its copy for good: nothing may write it again. */
   let forgotten = false;
@@ -89,7 +91,6 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     onLoaded: goOnline,
     onOfflineCopy({ state, savedAt }) {
       apply([{ type: 'IMPORT_STATE', payload: state }]);
-      openedCopy = document.get();
       report({ offlineAt: savedAt });
       loadState.set({ status: 'ready' });
     },
@@ -186,10 +187,11 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   function goOnline(loaded: AppState): void {
     // The server knows of no live workout: one that runs on the offline copy must outlast the answer.
     const sessionId = document.get().activeWorkoutSessionId;
-    // A stash only adds and replaces records: what the coach has just deleted on the copy would come back.
-    const payload = openedCopy ? withoutDeleted(loaded, openedCopy, document.get()) : loaded;
-    apply([{ type: 'IMPORT_STATE', payload }]);
-    openedCopy = null;
+    apply([
+      { type: 'IMPORT_STATE', payload: loaded },
+      { type: 'RECONCILE_CONTRACTS', payload: { now: nowInstant() } },
+    ]);
+    reloading = false;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
     report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null });
     startSaver();
@@ -210,11 +212,25 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       watchPage,
       onStatusChange: (status) =>
         report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) }),
-      onError: saveError.set,
+      onError(error) {
+        saveError.set(error);
+        if (error.pgCode === FOREIGN_KEY_VIOLATION) reloadOnce();
+      },
     });
     // A loaded document may hold restored edits and repairs.
     saver.notify(document.get());
     notices.restartTimer();
+  }
+
+  /** Another device has deleted what an edit stands on. Only a load can tell what it was, and brings it back. */
+  function reloadOnce(): void {
+    const { revision } = saveStatus.get();
+    if (reloadedAtRevision === revision) return;
+    reloadedAtRevision = revision;
+    keepUnsaved();
+    stopWork();
+    reloading = true;
+    loading.startInBackground();
   }
 
   function onPageEvent(event: PageEvent): void {
@@ -252,7 +268,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   }
 
   function isOffline(): boolean {
-    return saveStatus.get().offlineAt !== null;
+    return reloading || saveStatus.get().offlineAt !== null;
   }
 
   function report(changes: Patch<SaveStatus>): void {

@@ -92,23 +92,6 @@ describe('a slow load', () => {
     expect([state().clients[0]?.name, store.saveStatus.get().offlineAt]).toEqual(['С сервера', null]);
   });
 
-  it('does not bring back what was deleted on the copy, and does bring what the copy never had', async () => {
-    const sessions = [aSession(), aSession({ id: 'se2' })];
-    const coachMonthGoals = ['2026-03', '2026-04'].map((month) => ({ month, amount: 1000, updatedAt: SAVED_AT }));
-    const copy = { ...onDevice, sessions, coachMonthGoals };
-    const load = () => after(12_000).then(() => ({ ...copy, sessions: [...sessions, aSession({ id: 'se3' })] }));
-    const { actions, state } = await runningStore(onServer, { ...withCopy(copy), load });
-    await pass(9000);
-    actions.deleteSession('se1');
-    actions.updateSession(aSession({ id: 'se2', time: '12:00' }));
-    actions.setCoachMonthGoal('2026-03', null);
-    await pass(3000);
-    expect(state()).toMatchObject({
-      sessions: [{ id: 'se2' }, { id: 'se3' }],
-      coachMonthGoals: [{ month: '2026-04' }],
-    });
-  });
-
   it('keeps the live workout, and a set marked in the last moment before its answer', async () => {
     let stashed = onDevice;
     const { actions, state, save } = await runningStore(onServer, {

@@ -29,6 +29,8 @@ interface LoadingOptions {
 export interface Loading {
   /** Also after a failure, and after `stop`. */
   start(): void;
+  /** The coach goes on with the document that he has, and is shown no failure. */
+  startInBackground(): void;
   /** While the offline copy is shown: asks the server again, unless it is being asked already. */
   retry(): void;
   stop(): void;
@@ -49,6 +51,11 @@ export function createLoading(options: LoadingOptions): Loading {
     void attempt();
   }
 
+  function startInBackground(): void {
+    offline = true;
+    start();
+  }
+
   function retry(): void {
     if (!load.isRunning()) void attempt();
   }
@@ -62,7 +69,7 @@ export function createLoading(options: LoadingOptions): Loading {
   async function attempt(): Promise<void> {
     const own = ++currentAttempt;
     const isCurrent = () => own === currentAttempt;
-    const limit = !offline && dataStore.hasOfflineCopy?.() ? OFFLINE_COPY_LOAD_TIMEOUT_MS : STATE_LOAD_TIMEOUT_MS;
+    const limit = timeLimit();
     const result = await loadWithTimeLimit(load.run(), limit, (state) => isCurrent() && accept(state));
     if (!isCurrent()) return;
 
@@ -79,6 +86,12 @@ export function createLoading(options: LoadingOptions): Loading {
     } else {
       options.onFailure(result);
     }
+  }
+
+  function timeLimit(): number {
+    if (offline || !dataStore.hasOfflineCopy?.()) return STATE_LOAD_TIMEOUT_MS;
+    // A device that knows it has no network would only wait through the repeats of its requests.
+    return globalThis.navigator?.onLine === false ? 0 : OFFLINE_COPY_LOAD_TIMEOUT_MS;
   }
 
   function accept(state: AppState): void {
@@ -109,5 +122,5 @@ export function createLoading(options: LoadingOptions): Loading {
     if (!offline && isCurrent()) options.onFailure(failure);
   }
 
-  return { start, retry, stop };
+  return { start, startInBackground, retry, stop };
 }

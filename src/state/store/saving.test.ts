@@ -80,6 +80,24 @@ describe('saving', () => {
     expect(phones(stashUnsaved.mock.calls)).toEqual(['2']);
   });
 
+  it('keeps trying when the token could not be renewed for lack of a connection', async () => {
+    const { store, actions, save, auth } = await settledStore(start);
+    auth.refreshAfterUnauthorized.mockResolvedValueOnce(false);
+    save.mockRejectedValueOnce(refusal(401)).mockRejectedValueOnce(refusal(401));
+    actions.updateClient(withPhone('1'));
+    await pass(31_000);
+    expect([store.saveStatus.get().status, auth.signOut.mock.calls.length]).toEqual(['saved', 0]);
+  });
+
+  it('loads anew only once for a row whose parent stays missing', async () => {
+    const load = vi.fn(async () => start);
+    const { store, actions, save } = await settledStore(start, { load });
+    save.mockRejectedValue(refusal(409, '23503'));
+    actions.updateClient(withPhone('1'));
+    await pass(120_000);
+    expect([store.saveStatus.get().status, load.mock.calls.length]).toEqual(['error', 2]);
+  });
+
   it('removes a file only after a save that no longer names it', async () => {
     const { actions, save } = await settledStore(start);
     const remove = vi.fn();

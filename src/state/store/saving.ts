@@ -39,8 +39,13 @@ export function startSaving({
         const refreshing = unauthorized.recover();
         if (!refreshing) return;
         void refreshing.then((refreshed) => refreshed && saver.retry());
+      } else {
+        // One row that stays refused must not turn two expired tokens, hours apart, into a sign-out.
+        unauthorized.clear();
       }
-      if (isRetryableSaveError(error)) stopRetries = startRetries(saver.retry, watchPage);
+      // A refresh can fail for lack of a connection like any other request.
+      if (error.httpStatus === UNAUTHORIZED || isRetryableSaveError(error))
+        stopRetries = startRetries(saver.retry, watchPage);
       onError(error);
     },
   });

@@ -21,9 +21,15 @@ export function createUnauthorizedGuard({ refreshAfterUnauthorized, signOut }: A
         return null;
       }
       spent = true;
-      refreshing = refreshAfterUnauthorized().finally(() => {
-        refreshing = null;
-      });
+      refreshing = refreshAfterUnauthorized()
+        // Without a new token the next 401 proves nothing. A refresh that is refused ends the session by itself.
+        .then((refreshed) => {
+          spent &&= refreshed;
+          return refreshed;
+        })
+        .finally(() => {
+          refreshing = null;
+        });
       return refreshing;
     },
     clear() {

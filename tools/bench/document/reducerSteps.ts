@@ -16,6 +16,7 @@ const EXCUSES: Partial<Record<AppActionType, string>> = {
   // His 4 000 sets are found only by reading all. It is done once for a client, after a confirmation.
   REMOVE_CLIENT: 'over, and known',
   IMPORT_STATE: NO_TAP,
+  RECONCILE_CONTRACTS: NO_TAP,
   RESET_DEMO: NO_TAP,
   RESET_ALL_DATA: NO_TAP,
 };
@@ -43,6 +44,7 @@ function oneOfEach(stage: Stage): { readonly [Type in AppActionType]: AppAction<
     ...peopleActions(stage),
     ...trainingActions(stage),
     ...moneyActions(stage),
+    RECONCILE_CONTRACTS: { type: 'RECONCILE_CONTRACTS', payload: { now: new Date().toISOString() } },
     RESET_DEMO: { type: 'RESET_DEMO' },
     RESET_ALL_DATA: { type: 'RESET_ALL_DATA' },
     IMPORT_STATE: { type: 'IMPORT_STATE', payload: structuredClone(stage.state) },

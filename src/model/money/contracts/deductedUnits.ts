@@ -69,7 +69,7 @@ export function chargeSign({ type }: ContractEvent): number {
   return type === 'session_deduction_reversed' ? -1 : 0;
 }
 
-function signedUnits(event: ContractEvent): number {
+export function signedUnits(event: ContractEvent): number {
   return chargeSign(event) * contractEventUnits(event);
 }
 

@@ -1,0 +1,151 @@
+/** The whole store with its actions on two devices of one coach, each of which does not see what the other does. */
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { FetchTimeoutError } from '@/core/rest/transport';
+import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import { aClient, aContract, anEvent, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
+import { createAppActions } from '@/state/actions/appActions';
+import { createAppStore } from '@/state/store/appStore';
+import { disturb, overtakenBy, setUpApplication } from '../persistence/application';
+import { coachWith, type Device, newDevice, onServer } from './devices';
+import { AT, BUILTIN_EXERCISE } from './everySlice';
+
+const app = setUpApplication();
+const stops: (() => void)[] = [];
+afterEach(() => {
+  for (const stop of stops.splice(0)) stop();
+});
+
+/** The application on this device. Offline it stays on the device's copy until `saved` is asked for. */
+async function launch(device: Device, { offline = false } = {}) {
+  const page = device.open();
+  const load = () => (offline ? Promise.reject(new FetchTimeoutError()) : page.load());
+  const auth = { signOut: vi.fn(), refreshAfterUnauthorized: async () => true };
+  const store = createAppStore({ ...page, load }, auth, () => () => {});
+  const close = store.start();
+  stops.push(close);
+  await vi.waitUntil(() => store.loadState.get().status === 'ready', { timeout: 10_000 });
+  async function saved() {
+    offline = false;
+    store.saveStatus.get().retry();
+    await store.whenSettled();
+  }
+  if (!offline) await saved();
+  const actions = createAppActions(store);
+  const mark = (id: string, status: Session['status']) =>
+    actions.updateSession(aSession({ ...store.getState().sessions.find((it) => it.id === id), status }));
+  return { ...actions, state: store.getState, saved, close, mark, saveNow: store.saveStatus.get().retry };
+}
+
+type Running = Awaited<ReturnType<typeof launch>>;
+
+/** One client, a package of ten and two planned sessions. */
+async function gym(changes: (state: AppState) => Partial<AppState> = () => ({})) {
+  const [clientId, contractId, first, second] = [createId('c'), createId('ac'), createId('se'), createId('se')];
+  const state = aState({
+    clients: [aClient({ id: clientId })],
+    activeContracts: [aContract({ id: contractId, clientId, serviceVariantId: null, expiryDate: '2999-01-01' })],
+    contractEvents: [anEvent({ id: createId('ce'), contractId, type: 'contract_activated', createdAt: AT })],
+    sessions: [aSession({ id: first, clientId }), aSession({ id: second, clientId, time: '12:00' })],
+  });
+  const { coach, device } = await coachWith(app.backend(), { ...state, ...changes(state) });
+  return { coach, device, contractId, first, second };
+}
+
+function recordSet({ addExerciseExecution, addWorkoutSet }: Running, sessionId: string) {
+  addExerciseExecution(anExecution({ id: createId('ee'), sessionId, exerciseId: BUILTIN_EXERCISE }));
+  addWorkoutSet(aSet({ id: createId('ws'), sessionId, exerciseId: BUILTIN_EXERCISE }));
+}
+
+describe.each([
+  ['has been open since the morning', false],
+  ['is offline', true],
+])('a tablet that %s', (_, offline) => {
+  test.each([
+    ['another session', 'second', 8],
+    ['the same session', 'first', 9],
+  ] as const)('holds %s: each is charged once, and what the phone typed stays', async (_, held, sessionsLeft) => {
+    const { coach, device, contractId, ...ids } = await gym();
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    phone.mark(ids.first, 'done');
+    phone.updateClient(aClient({ ...phone.state().clients[0], phone: '+7 000' }));
+    phone.extendContractExpiry(contractId, 7);
+    await phone.saved();
+    tablet.mark(ids[held], 'done');
+    await tablet.saved();
+
+    await Promise.all([launch(newDevice(coach)), launch(newDevice(coach))]);
+    expect(await onServer(coach)).toMatchObject({
+      clients: [{ phone: '+7 000' }],
+      activeContracts: [{ sessionsLeft, expiryDate: '2999-01-08' }],
+    });
+  });
+
+  test('records a set in a session that the phone has deleted: both are saved without a new start', async () => {
+    const { coach, device, first } = await gym();
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    phone.deleteSession(first);
+    await phone.saved();
+    recordSet(tablet, first);
+    await tablet.saved();
+    expect((await onServer(coach)).workoutSets).toMatchObject([{ sessionId: first }]);
+  });
+});
+
+test('of two sessions deleted offline, the one in which the phone has recorded a set stays', async () => {
+  const { coach, device, first, second } = await gym();
+  const tablet = await launch(device, { offline: true });
+  const phone = await launch(newDevice(coach));
+  recordSet(phone, first);
+  await phone.saved();
+  tablet.deleteRecurringSessions([first, second]);
+  await tablet.saved();
+  expect(await onServer(coach)).toMatchObject({ sessions: [{ id: first }], workoutSets: [{ sessionId: first }] });
+});
+
+test('an unsaved charge of the package made of an old balance does not double that package', async () => {
+  const { device, first } = await gym(({ clients }) => ({
+    clients: [aClient({ ...clients[0], sessionsLeft: 5 })],
+    activeContracts: [],
+    contractEvents: [],
+  }));
+  const morning = await launch(device);
+  morning.mark(first, 'done');
+  morning.close();
+  expect((await launch(device)).state().activeContracts).toMatchObject([{ sessionsLeft: 4 }]);
+});
+
+test('a reset asked for in the middle of a save leaves nothing, on the server or on the device', async () => {
+  const { coach, device, first, second } = await gym();
+  const tablet = await launch(device);
+  let reset: Promise<void> | undefined;
+  async function interrupt() {
+    reset = tablet.resetAllData();
+    tablet.mark(second, 'done');
+  }
+  disturb(/POST .*sessions/, overtakenBy(interrupt));
+  tablet.mark(first, 'done');
+  tablet.saveNow();
+  await vi.waitUntil(() => reset !== undefined);
+  await reset;
+  await tablet.saved();
+  const nothing = { clients: [], sessions: [], activeContracts: [] };
+  expect(await onServer(coach)).toMatchObject(nothing);
+  expect((await launch(device, { offline: true })).state()).toMatchObject(nothing);
+});
+
+test('a backup with ids that the server cannot store is turned down, and a record without its time is saved', async () => {
+  const { coach, device } = await gym();
+  const tablet = await launch(device);
+  const before = tablet.state();
+  expect(() => tablet.importState(aState({ clients: [aClient({ id: 'c1' })] }))).toThrow('нельзя сохранить');
+  expect(tablet.state()).toBe(before);
+
+  const note = { id: createId('n'), kind: 'note', text: 'из старой копии', done: false, createdAt: '' } as const;
+  tablet.importState({ ...before, notes: [{ ...note, clientId: null, dueDate: null }] });
+  await tablet.saved();
+  expect((await onServer(coach)).notes).toMatchObject([note]);
+});

@@ -1,0 +1,111 @@
+/**
+ * Two devices that work apart each add their events to the log, and each write the balance that they have counted.
+ * The log is then whole, but may say one thing twice, and the balance is only that of the device that wrote last.
+ */
+import { sumOf } from '@/core/arithmetic';
+import { toDbId } from '@/core/ids/dbIds';
+import { xorLastHexWord } from '@/core/ids/derivedIds';
+import { compareText } from '@/core/text/compareText';
+import type { AppState } from '@/model/records/appState';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
+import type { Instant } from '@/model/records/values';
+import { appended, updateEach } from '@/model/slices/listEdits';
+import { isManualCorrection } from './contractEvents';
+import { chargeSign, eventsOfContract, eventsOfSession, sessionChargesOfContract, signedUnits } from './deductedUnits';
+
+export const REPEATED_EVENT_REASON = 'Повтор с другого устройства';
+
+const COUNTER_EVENT_MASK = 0x5a5a5a5a;
+
+type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
+
+/** The very same lists for books that one device has kept. */
+export function reconcileMergedLog(books: Books, now: Instant): Omit<Books, 'sessions'> {
+  const counterEvents = books.sessions.flatMap((session) =>
+    cancelRepeats(session, eventsOfSession(books.contractEvents, session.id), now),
+  );
+  const contractEvents =
+    counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
+  const activeContracts = updateEach(books.activeContracts, (contract) => {
+    const sessionsLeft = balanceByLog(contract, contractEvents);
+    return sessionsLeft === contract.sessionsLeft ? contract : { ...contract, sessionsLeft };
+  });
+  return { activeContracts, contractEvents };
+}
+
+/** A session is charged once, and a charge is given back once. Events are never deleted: a repeat is countered. */
+function cancelRepeats({ status }: Session, ofSession: readonly ContractEvent[], now: Instant): ContractEvent[] {
+  if (ofSession.length < 2) return [];
+  const log = ofSession.filter((event) => chargeSign(event) !== 0).sort(inOrder);
+  const known = new Set(log.map(({ id }) => id));
+  const made = log.filter((event) => event.reason !== REPEATED_EVENT_REASON).reverse();
+  const [last] = made;
+  if (!last) return [];
+
+  const added: ContractEvent[] = [];
+  const standing = (contractId?: string) =>
+    sumOf([...log, ...added], (event) => (!contractId || event.contractId === contractId ? chargeSign(event) : 0));
+  // Where the session and the last event agree, they tell what the coach meant.
+  const isOwed = status === 'done' && chargeSign(last) > 0;
+  const isFree = status === 'planned' && chargeSign(last) < 0;
+
+  for (const event of made.filter((it) => chargeSign(it) < 0)) {
+    const { contractId } = event;
+    // A lone reversal is no repeat: its charge stands on another package, or has lost its session.
+    if (!made.some((it) => it.contractId === contractId && chargeSign(it) > 0)) continue;
+    const isRepeat = standing(contractId) < 0 || (isOwed && contractId === last.contractId && standing() < 1);
+    if (isRepeat && !known.has(counterId(event))) added.push(counter(event, now));
+  }
+  for (const event of made.filter((it) => chargeSign(it) > 0)) {
+    const isRepeat = standing() > (isFree ? 0 : 1) && standing(event.contractId) > 0;
+    if (isRepeat && !known.has(counterId(event))) added.push(counter(event, now));
+  }
+  return added;
+}
+
+function counter(event: ContractEvent, now: Instant): ContractEvent {
+  const type = chargeSign(event) > 0 ? 'session_deduction_reversed' : 'session_deducted';
+  return { ...event, id: counterId(event), type, createdAt: now, reason: REPEATED_EVENT_REASON };
+}
+
+/** Every device that finds the repeat makes the same event. */
+function counterId({ id }: ContractEvent): string {
+  return `ce-${xorLastHexWord(toDbId(id), COUNTER_EVENT_MASK)}`;
+}
+
+/** The stored balance stands as long as the log allows it. */
+function balanceByLog({ id, sessionsTotal, sessionsLeft }: Contract, events: readonly ContractEvent[]): number {
+  const log = eventsOfContract(events, id);
+  const unbound = log.filter((event) => !event.sessionId && chargeSign(event) !== 0);
+  const ofDeletedSessions = unbound.filter((event) => !isManualCorrection(event));
+  const taken =
+    sumOf([...sessionChargesOfContract(events, id).values()], (units) => units) +
+    sumOf(unbound.filter(isManualCorrection), signedUnits) +
+    // Two devices may have deleted the same held session.
+    Math.max(0, sumOf(ofDeletedSessions, signedUnits));
+  const most = Math.max(0, sessionsTotal - Math.max(0, taken));
+  if (sessionsLeft >= most) return taken > 0 ? most : sessionsLeft;
+
+  // Too few are left only where a reversal was written over. Any other gap is a history from before the log.
+  const least = Math.min(most, sessionsTotal - taken - unitsGivenBackInVain(log));
+  const givenBack = sumOf(log, (event) => Math.max(0, -signedUnits(event)));
+  const isWhole = log.some(({ type }) => type === 'contract_activated') && most - sessionsLeft <= givenBack;
+  return isWhole ? Math.max(sessionsLeft, least) : sessionsLeft;
+}
+
+/** A package never holds more than its size: what the coach gave back by hand beyond it has gone. */
+function unitsGivenBackInVain(log: readonly ContractEvent[]): number {
+  let taken = 0;
+  let lowest = 0;
+  for (const event of log.toSorted(inOrder)) {
+    taken += signedUnits(event);
+    lowest = Math.min(lowest, taken);
+  }
+  return -lowest;
+}
+
+/** Of the events of one instant the reversal was made first. The server and the device spell an instant differently. */
+function inOrder(a: ContractEvent, b: ContractEvent): number {
+  return Date.parse(a.createdAt) - Date.parse(b.createdAt) || chargeSign(a) - chargeSign(b) || compareText(a.id, b.id);
+}
