@@ -37,7 +37,7 @@ export function newDevice(coach: TestUser) {
       };
       return {
         keys: () => later(real.keys),
-        readAll: () => later(real.readAll),
+        readAll: (convert) => later(() => real.readAll(convert)),
         put: (put) => later(() => alive() && real.put(put)),
         change: (plan) => later(() => alive() && real.change(plan)),
         changeIf: (...args) => later(() => alive() && real.changeIf(...args)),

@@ -1,8 +1,8 @@
 /** Texts by key in the browser's database: for what is too large for the key-value storage. Every call may fail. */
 export interface TextDatabase {
   keys(): Promise<ReadonlySet<string>>;
-  /** As they were at one moment. */
-  readAll(): Promise<ReadonlyMap<string, string>>;
+  /** As they were at one moment. Each is converted while the next are on their way, so they are never all in memory. */
+  readAll<T>(convert: (text: string, key: string) => T): Promise<ReadonlyMap<string, T>>;
   put(texts: ReadonlyMap<string, string>): Promise<void>;
   /** All of it or nothing, and no other tab writes between the look at the keys and the change. */
   change(plan: (keys: ReadonlySet<string>) => TextChanges): Promise<void>;
@@ -20,6 +20,7 @@ export type OpenTextDatabase = (name: string) => TextDatabase;
 const STORE = 'texts';
 /** Some browsers neither open a database nor say that they can't. */
 const OPEN_TIMEOUT_MS = 4000;
+const READ_BATCH = 32;
 
 export function openBrowserDatabase(name: string): TextDatabase {
   let connection: Promise<IDBDatabase> | null = null;
@@ -48,14 +49,7 @@ export function openBrowserDatabase(name: string): TextDatabase {
         const keys = store.getAllKeys();
         return () => new Set(keys.result.map(String));
       }),
-    readAll: () =>
-      transact('readonly', (store) => {
-        const [keys, texts] = [store.getAllKeys(), store.getAll()];
-        return () => {
-          const values: unknown[] = texts.result;
-          return new Map(keys.result.map((key, at) => [String(key), String(values[at])]));
-        };
-      }),
+    readAll: (convert) => transact('readonly', (store) => readInBatches(store, convert)),
     put: (texts) =>
       transact('readwrite', (store) => {
         apply(store, { put: texts });
@@ -84,11 +78,26 @@ export function createMemoryDatabase(texts = new Map<string, string>()): TextDat
   };
   return {
     keys: async () => new Set(texts.keys()),
-    readAll: async () => new Map(texts),
+    readAll: async (convert) => new Map(Array.from(texts, ([key, text]) => [key, convert(text, key)])),
     put: (put) => change(() => ({ put })),
     change,
     changeIf: async (key, text, changes) => texts.get(key) === text && change(() => changes).then(() => true),
   };
+}
+
+function readInBatches<T>(store: IDBObjectStore, convert: (text: string, key: string) => T): () => Map<string, T> {
+  const values = new Map<string, T>();
+  const allKeys = store.getAllKeys();
+  allKeys.onsuccess = () => {
+    for (let start = 0; start < allKeys.result.length; start += READ_BATCH) {
+      const keys = allKeys.result.slice(start, start + READ_BATCH).map(String);
+      const texts = store.getAll(IDBKeyRange.lowerBound(keys[0]), keys.length);
+      texts.onsuccess = () => {
+        for (const [at, key] of keys.entries()) values.set(key, convert(String(texts.result[at]), key));
+      };
+    }
+  };
+  return () => values;
 }
 
 function apply(store: IDBObjectStore, { put, remove = [] }: TextChanges): void {

@@ -7,8 +7,21 @@ export interface ChangedSpan {
   readonly afterEnd: number;
 }
 
-/** The indexes, the save and the offline copy all ask about the same two versions: the lists are walked once. */
-export const changedSpan: <T>(before: readonly T[], after: readonly T[]) => ChangedSpan = remembered(findSpan);
+const between = remembered((_before: readonly unknown[], _after: readonly unknown[]): { span?: ChangedSpan } => ({}));
+
+/** The indexes, the save and the offline copy all ask about the same two versions: the lists are walked once at most. */
+export function changedSpan<T>(before: readonly T[], after: readonly T[]): ChangedSpan {
+  const known = between(before, after);
+  known.span ??= findSpan(before, after);
+  return known.span;
+}
+
+/** Gives `after`. An edit knows where it has changed the list, which spares everybody the walk. */
+export function withSpan<T>(before: readonly T[], after: readonly T[], start: number, removed: number): readonly T[] {
+  const beforeEnd = start + removed;
+  between(before, after).span = { start, beforeEnd, afterEnd: beforeEnd + after.length - before.length };
+  return after;
+}
 
 /** Compares by identity from both ends, which reads no record: a quarter of a million take a moment. */
 function findSpan<T>(before: readonly T[], after: readonly T[]): ChangedSpan {

@@ -1,4 +1,5 @@
 import { type Patch, patched, sameValue } from '@/core/fields';
+import { withSpan } from './changedSpan';
 import { NONE } from './sliceIndex';
 
 // Edits of a slice. Each gives the very same list back when it changes nothing.
@@ -57,7 +58,7 @@ export function upsertById<T extends Identified>(list: readonly T[], record: T):
 }
 
 export function appended<T>(list: readonly T[], records: readonly T[]): readonly T[] {
-  return records.length === 0 ? list : list.concat(records);
+  return records.length === 0 ? list : withSpan(list, list.concat(records), list.length, 0);
 }
 
 export function without<T>(list: readonly T[], matches: (record: T) => boolean): readonly T[] {
@@ -90,8 +91,14 @@ export function withoutRecords<T>(list: readonly T[], records: readonly T[] = NO
 }
 
 export function updateEach<T>(list: readonly T[], update: (record: T) => T): readonly T[] {
-  const next = list.map(update);
-  return next.every((record, index) => record === list[index]) ? list : next;
+  let next: T[] | undefined;
+  list.forEach((record, index) => {
+    const updated = update(record);
+    if (updated === record) return;
+    next ??= list.slice();
+    next[index] = updated;
+  });
+  return next ?? list;
 }
 
 export function withEntry<V>(map: Readonly<Record<string, V>>, key: string, value: V): Readonly<Record<string, V>> {
@@ -106,5 +113,5 @@ export function withoutKeys<V>(map: Readonly<Record<string, V>>, keys: readonly 
 }
 
 function replaceAt<T>(list: readonly T[], index: number, record: T): readonly T[] {
-  return sameValue(list[index], record) ? list : list.with(index, record);
+  return sameValue(list[index], record) ? list : withSpan(list, list.with(index, record), index, 1);
 }

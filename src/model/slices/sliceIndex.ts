@@ -27,11 +27,18 @@ export function groupBy<T, K>(list: readonly T[], keyOf: (record: T) => K): Map<
 }
 
 function addToGroups<T, K>(groups: Map<K, T[]>, list: readonly T[], keyOf: (record: T) => K): Map<K, T[]> {
+  let lastKey: K | undefined;
+  let group: T[] | undefined;
   for (const record of list) {
     const key = keyOf(record);
-    const group = groups.get(key);
+    // Records of one group mostly stand together, and comparing two keys is quicker than looking one up.
+    if (!group || key !== lastKey) group = groups.get(key);
+    lastKey = key;
     if (group) group.push(record);
-    else groups.set(key, [record]);
+    else {
+      group = [record];
+      groups.set(key, group);
+    }
   }
   return groups;
 }

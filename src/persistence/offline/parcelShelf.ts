@@ -34,9 +34,9 @@ export function createParcelShelf(storage: KeyValueStorage, database: TextDataba
     put: (parcel) =>
       write([...read().filter(({ writer }) => writer !== parcel.writer), ...(parcel.edits.length > 0 ? [parcel] : [])]),
     async readLarge() {
-      const texts = await database.readAll().catch(() => []);
-      return [...texts].flatMap(([key, text]) => {
-        const parcels = readParcel(parseOrNull(text));
+      const stored = await database.readAll(parseOrNull).catch(() => []);
+      return [...stored].flatMap(([key, value]) => {
+        const parcels = readParcel(value);
         for (const parcel of parcels) largeKeys.set(parcel, key);
         return parcels;
       });
@@ -62,7 +62,7 @@ export function createParcelShelf(storage: KeyValueStorage, database: TextDataba
   };
 }
 
-function parseOrNull(text: string): unknown {
+export function parseOrNull(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {

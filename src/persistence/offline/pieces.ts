@@ -21,6 +21,8 @@ export const ORDERS = 'sessionExerciseOrders';
 const MAX_RECORDS = 600;
 /** A record of these holds a whole workout or program. */
 const MAX_HEAVY_RECORDS = 16;
+/** So many records at the end of a list are left as a piece when more are added: a mark then writes only a few. */
+const SEALED_RECORDS = 24;
 const HEAVY_SLICES = ['programs', 'coachWorkouts'];
 
 /** The lists of a document by name, and all its other fields. */
@@ -34,7 +36,19 @@ export function splitDocument(state: AppState) {
   return { lists, rest };
 }
 
-/** A piece of the last version that still stands in the list comes without a text: its records are not even read. */
+/** The pieces at the head of the last version that the change has not reached: nearly all, and they are not looked at. */
+export function untouchedHead(list: readonly unknown[], previous: CutList): { pieces: number; records: number } {
+  const { start } = changedSpan(previous.list, list);
+  let pieces = previous.pieces.length;
+  let records = previous.list.length;
+  // The last piece may yet grow.
+  while (pieces > 0 && (records > start || pieces === previous.pieces.length)) {
+    records -= previous.pieces[--pieces]?.records.length ?? 0;
+  }
+  return { pieces, records };
+}
+
+/** Those after the untouched head. A piece that still stands in the list comes without a text: it is not even read. */
 export function* cutIntoPieces(
   name: string,
   list: readonly unknown[],
@@ -42,7 +56,8 @@ export function* cutIntoPieces(
 ): Generator<{ piece: Piece; text?: string }> {
   const maxRecords = HEAVY_SLICES.includes(name) ? MAX_HEAVY_RECORDS : MAX_RECORDS;
   const span = changedSpan(previous.list, list);
-  const byFirstRecord = new Map(previous.pieces.map((piece) => [piece.records[0], piece]));
+  const head = untouchedHead(list, previous);
+  const byFirstRecord = new Map(previous.pieces.slice(head.pieces).map((piece) => [piece.records[0], piece]));
   const isComplete = (start: number, end: number) =>
     end === list.length || end - start === maxRecords || endsPiece(list[end - 1]);
   const standsAt = (start: number, records: readonly unknown[]) =>
@@ -50,15 +65,17 @@ export function* cutIntoPieces(
     start >= span.afterEnd ||
     records.every((record, at) => record === list[start + at]);
 
-  for (let start = 0, end = 0; start < list.length; start = end) {
+  for (let start = head.records, end = 0; start < list.length; start = end) {
     const old = byFirstRecord.get(list[start]);
     end = start + (old?.records.length ?? 0);
     // Only the last piece may have ended for want of records.
-    if (old && standsAt(start, old.records) && (old !== previous.pieces.at(-1) || isComplete(start, end))) {
+    const mayGrow = old === previous.pieces.at(-1) && end - start < SEALED_RECORDS && !isComplete(start, end);
+    if (old && standsAt(start, old.records) && !mayGrow) {
       yield { piece: old };
       continue;
     }
-    for (end = start + 1; !isComplete(start, end); ) end++;
+    // It ends where an old piece begins, or one record less in a full piece would shift the cuts after it.
+    for (end = start + 1; !isComplete(start, end) && !byFirstRecord.has(list[end]); ) end++;
     const records = list.slice(start, end);
     const text = JSON.stringify(records);
     yield { piece: { key: pieceKey(text), records }, text };

@@ -2,12 +2,14 @@
  * The copy of a large document in the browser's database: the pieces of its lists, for each list an index that names
  * them, and a table of contents that names the indexes. All but the table stand under a key made of their own text.
  */
+import { sameValue } from '@/core/fields';
 import { isRecord, isText, listOf } from '@/core/narrow';
 import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { isAppStateShape } from '@/model/document/storedDocument';
 import type { OfflineCopy } from '@/state/dataStore';
-import { type CutList, cutIntoPieces, ORDERS, type Piece, pieceKey, splitDocument } from './pieces';
+import { parseOrNull } from './parcelShelf';
+import { type CutList, cutIntoPieces, ORDERS, type Piece, pieceKey, splitDocument, untouchedHead } from './pieces';
 
 /** Its calls must not overlap. */
 export interface PiecewiseCopy {
@@ -40,22 +42,24 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
 
   async function write({ state, savedAt }: OfflineCopy): Promise<void> {
     const { lists: slices, rest } = splitDocument(state);
-    const { lists, unwritten, staged } = await stage(new Map([...slices, [REST, [rest]]]));
+    const lastRest = last?.lists.get(REST)?.list;
+    const restList = lastRest && sameValue(lastRest[0], rest) ? lastRest : [rest];
+    const { lists, unwritten, dropped, staged } = await stage(new Map([...slices, [REST, restList]]));
     const indexes = Object.fromEntries(Array.from(lists, ([name, { index }]) => [name, index.key]));
     const version = { contents: JSON.stringify({ savedAt, indexes }), lists };
-    if (staged || !(await writeOverOwn(version, unwritten))) await writeOverAny(version, unwritten);
+    if (staged || !(await writeOverOwn(version, unwritten, dropped))) await writeOverAny(version, unwritten);
     last = version;
   }
 
   /** The everyday case: the database holds what this tab wrote last, so only the lists that differ are looked at. */
-  async function writeOverOwn({ contents, lists }: Version, unwritten: ReadonlyMap<string, string>): Promise<boolean> {
+  async function writeOverOwn(
+    { contents, lists }: Version,
+    unwritten: ReadonlyMap<string, string>,
+    dropped: readonly string[],
+  ): Promise<boolean> {
     if (!last) return false;
-    const old = last.lists;
-    const replaced = [...old].filter(([name, list]) => lists.get(name) !== list);
-    const kept = new Set(keysOf(replaced.flatMap(([name]) => lists.get(name) ?? [])));
-    const gone = keysOf(replaced.map(([, list]) => list)).filter((key) => !kept.has(key));
     // Two lists may have equal pieces, as two empty ones have equal indexes.
-    const remove = gone.filter((key) => ![...lists.values()].some((list) => hasKey(list, key)));
+    const remove = dropped.filter((key) => ![...lists.values()].some((list) => hasKey(list, key)));
     return database.changeIf(CONTENTS, last.contents, { remove, put: new Map([...unwritten, [CONTENTS, contents]]) });
   }
 
@@ -76,6 +80,7 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
   async function stage(slices: ReadonlyMap<string, readonly unknown[]>) {
     const lists = new Map<string, StoredList>();
     const unwritten = new Map<string, string>();
+    const dropped: string[] = [];
     let stored: ReadonlySet<string> | undefined;
     let length = 0;
     for (const [name, list] of slices) {
@@ -84,9 +89,15 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
         lists.set(name, previous);
         continue;
       }
-      const pieces: Piece[] = [];
-      for (const { piece, text } of cutIntoPieces(name, list, previous ?? { list: EMPTY, pieces: [] })) {
+      const cut = previous ?? { list: EMPTY, pieces: [] };
+      const head = untouchedHead(list, cut).pieces;
+      const pieces = cut.pieces.slice(0, head);
+      const keys = previous?.index.records.slice(0, head) ?? [];
+      const replaced = new Set(cut.pieces.slice(head));
+      for (const { piece, text } of cutIntoPieces(name, list, cut)) {
         pieces.push(piece);
+        keys.push(piece.key);
+        replaced.delete(piece);
         if (text === undefined) continue;
         if (length >= STINT_LENGTH && unwritten.size > 1) {
           stored ??= await database.keys();
@@ -97,29 +108,30 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
         unwritten.set(piece.key, text);
         length += text.length;
       }
-      const keys = pieces.map(({ key }) => key);
+      if (previous) dropped.push(previous.index.key, ...Array.from(replaced, ({ key }) => key));
       const indexText = JSON.stringify(keys);
       const index = { key: pieceKey(indexText), records: keys };
       unwritten.set(index.key, indexText);
       lists.set(name, { list, pieces, index });
     }
-    return { lists, unwritten, staged: stored !== undefined };
+    return { lists, unwritten, dropped, staged: stored !== undefined };
   }
 
   async function read(): Promise<OfflineCopy | null> {
-    const texts = await database.readAll();
+    let contentsText = '';
+    const values = await database.readAll((text, key) => {
+      if (key === CONTENTS) contentsText = text;
+      return parseOrNull(text);
+    });
     const broken: string[] = [];
-    function parse(key: string): unknown {
-      try {
-        return JSON.parse(texts.get(key) ?? '');
-      } catch {
-        broken.push(key);
-        return null;
-      }
+    function parsed(key: string): unknown {
+      const value = values.get(key) ?? null;
+      if (value === null) broken.push(key);
+      return value;
     }
-    const toPiece = (key: unknown): Piece => ({ key: String(key), records: listOf(parse(String(key))) });
+    const toPiece = (key: unknown): Piece => ({ key: String(key), records: listOf(parsed(String(key))) });
 
-    const contents = parse(CONTENTS);
+    const contents = parsed(CONTENTS);
     if (!isRecord(contents) || !isText(contents['savedAt']) || !isRecord(contents['indexes'])) return null;
     const document: Record<string, unknown> = {};
     const lists = new Map<string, StoredList>();
@@ -134,7 +146,7 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
     // Under its key a broken piece would pass for a sound one at every later write.
     if (broken.length > 0) await database.change(() => ({ remove: [CONTENTS, ...broken] }));
     if (broken.length > 0 || !isAppStateShape(document)) return null;
-    last = { contents: texts.get(CONTENTS) ?? '', lists };
+    last = { contents: contentsText, lists };
     return { state: { ...createEmptyAppState(), ...document }, savedAt: contents['savedAt'] };
   }
 
@@ -146,10 +158,6 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
       return database.change((stored) => ({ remove: stored }));
     },
   };
-}
-
-function keysOf(lists: readonly StoredList[]): string[] {
-  return lists.flatMap(({ index, pieces }) => [index.key, ...pieces.map(({ key }) => key)]);
 }
 
 function hasKey({ index }: StoredList, key: string): boolean {

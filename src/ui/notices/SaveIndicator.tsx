@@ -4,7 +4,7 @@ import './SaveIndicator.css';
 
 export const SAVED_VISIBLE_MS = 3000;
 
-type SavePhase = 'saving' | 'saved' | 'leaving';
+type SavePhase = 'saving' | 'saved' | 'leaving' | 'hidden';
 
 interface SaveIndicatorProps {
   readonly status: 'idle' | 'saving' | 'saved' | 'error';
@@ -12,44 +12,56 @@ interface SaveIndicatorProps {
   readonly token?: number | string | undefined;
 }
 
+const LABELS = { saving: 'Сохраняю…', saved: 'Сохранено', leaving: 'Сохранено', hidden: '' };
+
 export function SaveIndicator({ status, token }: SaveIndicatorProps) {
+  const phase = useSavePhase(status, token);
   // The region stays on the page while it is empty: a screen reader only tells of changes inside one that it knows.
   return (
     <div className="save-status save-status--dot" role="status" aria-live="polite">
-      {status === 'saving' && <SaveDot phase="saving" />}
-      {status === 'saving' && <span className="visually-hidden">Сохраняю…</span>}
-      {status === 'saved' && <SavedMark key={token} />}
+      <SaveDot phase={phase} />
+      <span className="visually-hidden">{LABELS[phase]}</span>
     </div>
   );
 }
 
-function SavedMark() {
-  const [phase, setPhase] = useState<'saved' | 'leaving' | 'hidden'>('saved');
+function useSavePhase(status: SaveIndicatorProps['status'], token: SaveIndicatorProps['token']): SavePhase {
+  const showing = `${status} ${token}`;
+  const [late, setLate] = useState<{ showing: string; phase: SavePhase } | null>(null);
+  if (late && late.showing !== showing) setLate(null);
   useEffect(() => {
-    const leaving = setTimeout(() => setPhase('leaving'), SAVED_VISIBLE_MS);
-    const hiding = setTimeout(() => setPhase('hidden'), SAVED_VISIBLE_MS + EXIT_MS);
+    if (status !== 'saved') return;
+    const leaving = setTimeout(() => setLate({ showing, phase: 'leaving' }), SAVED_VISIBLE_MS);
+    const hiding = setTimeout(() => setLate({ showing, phase: 'hidden' }), SAVED_VISIBLE_MS + EXIT_MS);
     return () => {
       clearTimeout(leaving);
       clearTimeout(hiding);
     };
-  }, []);
-  if (phase === 'hidden') return null;
+  }, [status, showing]);
+  if (status === 'saved') return late?.phase ?? 'saved';
+  return status === 'saving' ? 'saving' : 'hidden';
+}
+
+/**
+ * Every set that is marked shows this, so it is made to be cheap: a phase changes one class and no element, and each
+ * moving part is a box of its own, which the browser moves without the page, as it can't inside a drawing.
+ */
+export function SaveDot({ phase }: { readonly phase: SavePhase }) {
   return (
-    <>
-      <SaveDot phase={phase} />
-      <span className="visually-hidden">Сохранено</span>
-    </>
+    <span className={`save-dot save-dot--${phase}`} aria-hidden="true">
+      {DOT_PARTS}
+    </span>
   );
 }
 
-export function SaveDot({ phase }: { readonly phase: SavePhase }) {
-  return (
-    <svg className={`save-dot save-dot--${phase}`} width="40" height="40" viewBox="0 0 44 44" aria-hidden="true">
-      <circle className="save-dot__halo" cx="22" cy="22" r="20" />
-      <circle className="save-dot__track" cx="22" cy="22" r="16" />
-      <circle className="save-dot__arc" cx="22" cy="22" r="16" pathLength="1" />
-      <circle className="save-dot__disc" cx="22" cy="22" r="19" />
-      <path className="save-dot__check" d="M14 22.5 19.5 28 30 16.5" pathLength="1" />
-    </svg>
-  );
-}
+const DOT_PARTS = (
+  <>
+    <span className="save-dot__track" />
+    <span className="save-dot__halo" />
+    <span className="save-dot__disc">
+      <svg className="save-dot__check" viewBox="3 3 38 38" aria-hidden="true">
+        <path d="M14 22.5 19.5 28 30 16.5" />
+      </svg>
+    </span>
+  </>
+);
