@@ -2,6 +2,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { FetchTimeoutError } from '@/core/rest/transport';
+import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { aClient, aContract, anEvent, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
@@ -104,6 +105,14 @@ test('of two sessions deleted offline, the one in which the phone has recorded a
   tablet.deleteRecurringSessions([first, second]);
   await tablet.saved();
   expect(await onServer(coach)).toMatchObject({ sessions: [{ id: first }], workoutSets: [{ sessionId: first }] });
+});
+
+test('a session held in two offline tabs is charged once at the next offline start', async () => {
+  const { device, first } = await gym();
+  const tabs = [await launch(device, { offline: true }), await launch(device, { offline: true })];
+  for (const tab of tabs) tab.mark(first, 'done');
+  const next = await launch(device, { offline: true });
+  expect(sessionDeductedUnits(next.state().contractEvents, first)).toBe(1);
 });
 
 test('an unsaved charge of the package made of an old balance does not double that package', async () => {

@@ -4,6 +4,7 @@ import type { PackagePurchase } from '@/model/records/payment';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
   aBookingRequest,
+  aClaim,
   aClient,
   aContract,
   aGrant,
@@ -160,4 +161,16 @@ describe('confirmPackagePurchase', () => {
     await actions.refreshPackagePurchases();
     expect(issued()).toEqual([server.purchase.contractId]);
   });
+});
+
+it('takes in the payment of a claim whose confirmation lost its answer, at the next refresh', async () => {
+  const claim = aClaim();
+  const confirm = vi.fn(async () => aPayment()).mockRejectedValueOnce(noConnection());
+  const listAll = async () => [aClaim({ status: 'confirmed' })];
+  const start = aState({ clients: [aClient()], paymentClaims: [claim] });
+  const { actions, state } = await settledStore(start, group('paymentClaims', { confirm, listAll }));
+  await expect(actions.confirmPaymentClaim(claim.id)).rejects.toThrow();
+  await actions.refreshPaymentClaims();
+  await actions.refreshPaymentClaims();
+  expect([state().payments, confirm.mock.calls.length]).toEqual([[aPayment()], 2]);
 });

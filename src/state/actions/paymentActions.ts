@@ -3,33 +3,47 @@ import { claimTargetContract, paymentFromClaim } from '@/model/money/payments/pa
 import type { Payment } from '@/model/records/payment';
 import type { Money, Month } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
-import { type ActionContext, refreshWith } from './actionContext';
+import type { ActionContext } from './actionContext';
 
 export function paymentActions(context: ActionContext) {
   const { dispatch, getState } = context;
   const { paymentClaims } = context.dataStore;
+  /** The claims whose confirmation was sent and has brought no payment back. */
+  const unanswered = new Set<string>();
+
+  async function confirmPaymentClaim(claimId: string): Promise<void> {
+    const state = getState();
+    const claim = findById(state.paymentClaims, claimId);
+    if (!claim || claim.status === 'rejected') return;
+    const contractId = claimTargetContract(claim.clientId, state.activeContracts, state.payments);
+    unanswered.add(claimId);
+    const stored = await paymentClaims?.confirm(claimId, contractId);
+    unanswered.delete(claimId);
+    const resolvedAt = nowInstant();
+    const payment = stored ?? paymentFromClaim(claim, contractId, resolvedAt);
+    dispatch({ type: 'CONFIRM_PAYMENT_CLAIM', payload: { claimId, payment, resolvedAt } });
+  }
+
   return {
     addPayment: (payment: Payment) => dispatch({ type: 'ADD_PAYMENT', payload: payment }),
     updatePayment: (payment: Payment) => dispatch({ type: 'UPDATE_PAYMENT', payload: payment }),
     deletePayment: (id: string) => dispatch({ type: 'DELETE_PAYMENT', payload: { id } }),
 
-    async confirmPaymentClaim(claimId: string): Promise<void> {
-      const state = getState();
-      const claim = findById(state.paymentClaims, claimId);
-      if (!claim || claim.status === 'rejected') return;
-      const contractId = claimTargetContract(claim.clientId, state.activeContracts, state.payments);
-      const stored = await paymentClaims?.confirm(claimId, contractId);
-      const resolvedAt = nowInstant();
-      const payment = stored ?? paymentFromClaim(claim, contractId, resolvedAt);
-      dispatch({ type: 'CONFIRM_PAYMENT_CLAIM', payload: { claimId, payment, resolvedAt } });
-    },
+    confirmPaymentClaim,
 
     async rejectPaymentClaim(claimId: string): Promise<void> {
       await paymentClaims?.reject(claimId);
       dispatch({ type: 'REJECT_PAYMENT_CLAIM', payload: { claimId, resolvedAt: nowInstant() } });
     },
 
-    refreshPaymentClaims: refreshWith(context, paymentClaims, (payload) => ({ type: 'MERGE_PAYMENT_CLAIMS', payload })),
+    async refreshPaymentClaims(): Promise<void> {
+      const claims = await paymentClaims?.listAll();
+      if (!claims) return;
+      dispatch({ type: 'MERGE_PAYMENT_CLAIMS', payload: claims });
+      // Only the answer was lost. Asked again, the server gives the same payment; without it the coach would enter another.
+      for (const { id, status } of claims)
+        if (status === 'confirmed' && unanswered.has(id)) await confirmPaymentClaim(id);
+    },
 
     /** Null removes the goal. */
     setCoachMonthGoal: (month: Month, amount: Money | null) =>

@@ -90,7 +90,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     watchPage,
     onLoaded: goOnline,
     onOfflineCopy({ state, savedAt }) {
-      apply([{ type: 'IMPORT_STATE', payload: state }]);
+      open(state);
       report({ offlineAt: savedAt });
       loadState.set({ status: 'ready' });
     },
@@ -158,6 +158,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     // Offline, the load that is running lays what is stashed over its answer, and may end at any moment.
     // There is no saver either when a screen that closes with the store hands in its last edit.
     if (!saver && loadState.get().status === 'ready') dataStore.stashUnsaved?.(after);
+    // A page that is killed gets no last word, and on a bad line the next save may be a minute away.
+    if (saver) dataStore.noteUnsaved?.(after);
     saver?.notify(after);
     if (isUrgentRegulationChange(before.regulation, after.regulation)) saver?.retry();
   }
@@ -184,13 +186,18 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     stopWarming = stepsWhenIdle(warmIndexes(state, todayLocalDate()));
   }
 
+  /** The server's document may hold the work of several devices, and the device's copy that of several tabs. */
+  function open(state: AppState): void {
+    apply([
+      { type: 'IMPORT_STATE', payload: state },
+      { type: 'RECONCILE_CONTRACTS', payload: { now: nowInstant() } },
+    ]);
+  }
+
   function goOnline(loaded: AppState): void {
     // The server knows of no live workout: one that runs on the offline copy must outlast the answer.
     const sessionId = document.get().activeWorkoutSessionId;
-    apply([
-      { type: 'IMPORT_STATE', payload: loaded },
-      { type: 'RECONCILE_CONTRACTS', payload: { now: nowInstant() } },
-    ]);
+    open(loaded);
     reloading = false;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
     report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null });
