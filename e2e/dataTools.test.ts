@@ -55,6 +55,8 @@ test('everything is erased by one request, and a backup brings it back', async (
     await route.continue();
   });
   await page.getByTestId('settings-reset-data-btn').click();
+  await page.getByText('не вернутся сообщения, заявки и покупки клиентов').waitFor();
+  await app.screenshot(page, 'settings-erase-question');
   await page.getByRole('button', { name: 'Стереть всё' }).dblclick();
   await page.getByRole('button', { name: 'Отмена' }).click();
   await page.getByRole('button', { name: 'Стираю…' }).click();

@@ -104,7 +104,12 @@ export function createCloudDataStore(
   function ofThisDocument(write: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
     const own = generation;
     const isCurrent = () => own === generation;
-    return inTurn(async () => (isCurrent() ? write(isCurrent) : undefined));
+    const outsideWrites = device.takeOutsideWrites();
+    return inTurn(async () => {
+      if (!isCurrent()) return;
+      saver.learn(outsideWrites);
+      await write(isCurrent);
+    });
   }
 
   function forget(options: { readonly everywhere: boolean }): void {
@@ -129,6 +134,7 @@ export function createCloudDataStore(
     hasOfflineCopy: device.hasCopy,
     loadOffline: device.loadOffline,
     stashUnsaved: (state) => void device.stash(state),
+    noteUnsaved: device.keepEdits,
     takeRestoredUnsaved() {
       const at = restoredAt;
       restoredAt = null;
@@ -140,6 +146,7 @@ export function createCloudDataStore(
     ...createServerGroups(auth, coachId, storage, {
       pushFacts: (facts) => ofThisDocument(() => saver.pushFacts(facts)),
       pushSession: (session) => ofThisDocument(() => saver.pushSession(session)),
+      stored: device.expectStored,
     }),
     ...repositories,
   };

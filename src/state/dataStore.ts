@@ -55,6 +55,8 @@ export interface DeviceCopy {
   loadOffline(): Promise<OfflineCopy | null>;
   /** Has written the edits when it returns: the page may be closing. Offline it is called for every change. */
   stashUnsaved(state: AppState): void;
+  /** The same without renewing the copy, which the save does: cheap enough for every change that waits for one. */
+  noteUnsaved(state: AppState): void;
   /** When the edits were made that the last load laid over the server's data. Tells it once. */
   takeRestoredUnsaved(): Instant | null;
   forgetLocal(): void;

@@ -9,6 +9,8 @@ import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
+import { type CollectionName, recordAddress } from '@/persistence/changes/collections';
+import type { OutsideWrite } from '@/persistence/changes/documentEdits';
 import type { OfflineCopy } from '@/state/dataStore';
 import { createDocumentCopy } from './documentCopy';
 import { createEditJournal } from './editJournal';
@@ -16,6 +18,7 @@ import { createEditKeeper } from './editKeeper';
 import { type EditParcel, type KeptEdit, latestEdits } from './editParcel';
 import { catchUpCopy } from './mergeEdits';
 import { createParcelShelf } from './parcelShelf';
+import { createSpentEdits, isSpent } from './spentEdits';
 import { readUnsavedSnapshot, snapshotAsParcel } from './unsavedSnapshot';
 
 export interface DeviceStores {
@@ -27,6 +30,8 @@ export interface DeviceStores {
 /** The edits of this tab and of all others, whether these are still open or not. */
 export interface KeptWork {
   readonly parcels: readonly EditParcel[];
+  /** Those of them that lie in the database. */
+  readonly largeParcels: readonly EditParcel[];
   readonly edits: readonly KeptEdit[];
   /** When the last of them was made. */
   readonly savedAt: Instant | null;
@@ -37,10 +42,12 @@ export type DeviceMemory = ReturnType<typeof createDeviceMemory>;
 export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: DeviceStores) {
   const writer = randomUuid();
   const shelf = createParcelShelf(storage, editsDatabase);
+  const spentEdits = createSpentEdits(storage);
   const copy = createDocumentCopy(storage, copyDatabase, (written) => {
+    heedOtherTabs();
     // A load's copy has the number 0, yet it holds all that was stashed before it.
     journal.copied(written.state === state ? seq : written.seq);
-    keeper.keep();
+    keep();
   });
   const keeper = createEditKeeper(
     shelf,
@@ -56,14 +63,41 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   let offered: { readonly state: AppState; readonly work: KeptWork } | null = null;
 
   function stash(next: AppState): number {
-    if (!state && offered) adopt(offered.work, offered.work.edits);
+    note(next);
+    persist(false);
+    return seq;
+  }
+
+  function note(next: AppState): void {
+    heedOtherTabs();
+    if (!state && offered) adoptOffered(offered.work);
     const before = state ?? offered?.state ?? createEmptyAppState();
     offered = null;
     stamp();
     keeper.park(journal.note(before, next, seq));
     state = next;
-    persist(false);
-    return seq;
+  }
+
+  /** Comes before every write of this tab's parcel, whose absence is the only sign that it has been taken over. */
+  function heedOtherTabs(): void {
+    if (!shelf.has(writer)) journal.share();
+    const marks = spentEdits.read();
+    journal.dropSpent(marks);
+    seq = Math.max(seq, ...marks.values());
+  }
+
+  /** An edit is called spent only when the one that replaces it is safe. */
+  function keep(): void {
+    keeper.keep();
+    spentEdits.add(journal.takeSpent());
+  }
+
+  /** A parcel that has changed since the copy was handed out belongs to a tab that is at work, and stays with it. */
+  function adoptOffered(shown: KeptWork): void {
+    const wasShown = (parcel: EditParcel) =>
+      shown.parcels.some((one) => one.writer === parcel.writer && one.seq === parcel.seq);
+    const parcels = keptWork(shown.largeParcels).parcels.filter(wasShown);
+    adopt({ ...shown, parcels }, latestEdits(parcels));
   }
 
   /** A clock that has been put back must not make new edits look older than those they replace. */
@@ -84,7 +118,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     if (!state) return;
     const unsaved = journal.entries().filter((entry) => !entry.saved);
     if (copy.write({ writer, seq: snapshotSeq, savedAt, state, confirmed, unsaved })) journal.copied(seq);
-    keeper.keep();
+    keep();
   }
 
   /** The large parcels have to be read beforehand, so that this can answer at once. */
@@ -92,13 +126,22 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     const stored = [...largeParcels, ...shelf.read()];
     const others = [...stored, ...snapshotAsParcel(readUnsavedSnapshot(storage), stored)];
     const own = { writer, seq, savedAt, edits: journal.entries() };
-    const parcels = [...others.filter((parcel) => parcel.writer !== writer), own];
+    const marks = spentEdits.read();
+    const unlessSpent = (edit: KeptEdit) => (isSpent(edit, marks) ? { ...edit, saved: true } : edit);
+    const parcels = [...others.filter((parcel) => parcel.writer !== writer), own].map((parcel) => ({
+      ...parcel,
+      edits: parcel.edits.map(unlessSpent),
+    }));
     const times = parcels.filter(({ edits }) => edits.some((edit) => !edit.saved)).map((parcel) => parcel.savedAt);
-    return { parcels, edits: latestEdits(parcels), savedAt: times.sort().at(-1) ?? null };
+    return { parcels, largeParcels, edits: latestEdits(parcels), savedAt: times.sort().at(-1) ?? null };
   }
 
   return {
     stash,
+    keepEdits(next: AppState): void {
+      note(next);
+      keep();
+    },
     keptWork,
     readLargeParcels: shelf.readLarge,
     hasCopy: () => state !== null || copy.exists(),
@@ -120,12 +163,30 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     /** A load has answered: of the kept work, `edits` are laid over it in `opened`. */
     open(opened: AppState, work: KeptWork, edits: readonly KeptEdit[]): void {
       const confirmed = edits.every((edit) => edit.saved);
+      const kept = new Map(work.edits.map((edit) => [recordAddress(edit.collection, edit.key), edit]));
+      const dated = edits.map((edit) => {
+        const address = recordAddress(edit.collection, edit.key);
+        const earlier = kept.get(address);
+        if (!edit.saved) kept.delete(address);
+        return earlier?.madeAt === undefined || earlier.saved ? edit : { ...edit, madeAt: earlier.madeAt };
+      });
       journal = createEditJournal();
-      adopt(work, edits);
+      heedOtherTabs();
+      adopt(work, dated);
       if (!confirmed) savedAt = work.savedAt ?? savedAt;
       state = opened;
       offered = null;
       persist(confirmed, confirmed ? 0 : seq);
+      // What the server had already, or the merge has turned down.
+      spentEdits.add([...kept.values()].filter((edit) => !edit.saved));
+    },
+
+    /** A call outside the save has stored this record, which the document is about to get. */
+    expectStored: (collection: CollectionName, key: string) => journal.expect(recordAddress(collection, key)),
+
+    takeOutsideWrites(): OutsideWrite[] {
+      heedOtherTabs();
+      return journal.takeOutsideWrites();
     },
 
     /** Resolves when it is safe to begin: half of a restored backup on the server needs the other half kept. */
@@ -136,6 +197,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
 
     /** The save of that stash has ended, with or without success. */
     endSave(stashSeq: number, unsaved: ReadonlySet<string>, succeeded: boolean): Promise<void> {
+      heedOtherTabs();
       if (journal.settle(stashSeq, unsaved)) keeper.outdate();
       persist(succeeded && stashSeq === seq);
       return keeper.idle();
@@ -148,6 +210,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       offered = null;
       copy.remove();
       keeper.keep();
+      spentEdits.clear();
       if (everywhere) shelf.clear();
     },
   };

@@ -1,4 +1,4 @@
-import { nowInstant } from '@/core/dates/instant';
+import { nowInstant, nowInstantAfter } from '@/core/dates/instant';
 import type { WorkoutAction } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import type {
@@ -82,8 +82,12 @@ export function workoutActions({ dispatch, getState }: WorkoutTarget) {
     acknowledgeTrainingReminder: (id: string) =>
       dispatch({ type: 'ACKNOWLEDGE_TRAINING_REMINDER', payload: { id, acknowledgedAt: nowInstant() } }),
 
-    setExerciseSetup: (clientId: string, exerciseId: string, setup: string) =>
-      dispatch({ type: 'SET_EXERCISE_SETUP', payload: { clientId, exerciseId, setup, updatedAt: nowInstant() } }),
+    setExerciseSetup(clientId: string, exerciseId: string, setup: string): void {
+      const old = getState().exerciseSetups.find((one) => one.clientId === clientId && one.exerciseId === exerciseId);
+      // Of two setups the server keeps the one with the later time, and says nothing.
+      const updatedAt = nowInstantAfter(old?.updatedAt);
+      dispatch({ type: 'SET_EXERCISE_SETUP', payload: { clientId, exerciseId, setup, updatedAt } });
+    },
   };
 }
 
