@@ -12,6 +12,12 @@ export interface Edit {
   readonly recount?: boolean;
 }
 
+/** A version of a record that was another's to write: a second tab's, or that of a call outside the save. */
+export interface OutsideWrite extends Edit {
+  /** It must not be sent again. Otherwise the server may hold it or not. */
+  readonly spent: boolean;
+}
+
 export interface DocumentChange extends Edit {
   readonly before: object | null;
 }

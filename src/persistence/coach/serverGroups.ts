@@ -68,6 +68,8 @@ import type { Loader } from './tableReads';
 export interface SaveShortcuts {
   pushFacts(facts: SessionFacts): Promise<void>;
   pushSession(session: Session): Promise<void>;
+  /** The save must know: the coach may take the record back before any save has seen it. */
+  stored(collection: 'sessions' | 'payments', id: string): void;
 }
 
 export function createServerGroups(
@@ -87,14 +89,20 @@ export function createServerGroups(
     ...createBroadcastGroups(auth, coachId),
     bookings: {
       ...listed(listCoachBookingRequests),
-      confirm: (requestId, session, resolvedAt) =>
-        confirmBookingRequest(requestId, session, resolvedAt, coachId, auth.current),
+      async confirm(requestId, session, resolvedAt) {
+        await confirmBookingRequest(requestId, session, resolvedAt, coachId, auth.current);
+        shortcuts.stored('sessions', session.id);
+      },
       decline: signed(markBookingRequestDeclined),
       counter: signed(markBookingRequestCountered),
     },
     paymentClaims: {
       ...listed(listCoachPaymentClaims),
-      confirm: signed(rpcConfirmPaymentClaim),
+      async confirm(claimId, contractId) {
+        const payment = await rpcConfirmPaymentClaim(claimId, contractId, auth.current);
+        shortcuts.stored('payments', payment.id);
+        return payment;
+      },
       reject: signed(rpcRejectPaymentClaim),
     },
     packagePurchases: {

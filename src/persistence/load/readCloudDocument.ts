@@ -50,15 +50,18 @@ export async function readCloudDocument(
 ): Promise<CloudDocument> {
   const read = <T>(loader: (coachId: string, session: RestSession) => Promise<T>) => loader(coachId, auth.current);
 
+  // A save writes a session before its charge. Read the other way round, no charge is seen without its status.
+  const contractEvents = read(listContractEvents);
+  const sessions = contractEvents.then(() => repositories.sessions.list());
   const first = await allFields({
     clients: repositories.clients.list(),
     exercises: repositories.exercises.list(),
     programs: repositories.programs.list(),
     notes: repositories.notes.list(),
-    sessions: repositories.sessions.list(),
+    sessions,
     services: read(listServices),
     activeContracts: read(listActiveContracts),
-    contractEvents: read(listContractEvents),
+    contractEvents,
     attentionSnooze: read(listAttentionSnooze),
     coachWorkouts: read(listCoachWorkouts),
     coachWorkoutMemory: read(loadCoachWorkoutMemory),

@@ -2,11 +2,15 @@
  * One device deletes a card or a session while the other, unaware, records something under it. Whichever of them
  * comes second, what was typed wins over the deletion.
  */
+
+import { isManualCorrection } from '@/model/money/contracts/contractEvents';
+import { chargeSign, eventsOfContract, eventsOfSession, hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName, recordAddress } from '@/persistence/changes/collections';
 import { type Edit, textField } from '@/persistence/changes/documentEdits';
+import { mergeUnsavedEdits } from './mergeEdits';
 
 const WORKOUT_FACTS = ['exerciseExecutions', 'workoutSets'] as const;
 const WORKOUT_PARTS = [
@@ -66,7 +70,7 @@ export function settleDeletions(loaded: AppState, edits: readonly Edit[]): reado
   const edited = new Set(edits.map(addressOf));
   const deletedIds = new Set(edits.filter((edit) => deleted.has(addressOf(edit))).map(({ key }) => key));
   const dependents = COLLECTION_NAMES.flatMap((name) => dependentsOf(loaded, name, deletedIds));
-  const staying = new Set<string>();
+  const staying = new Set(sessionsHeldElsewhere(loaded, edits, deletedIds));
   for (const edit of [...WORKOUT_FACTS, ...CARD_HISTORY].flatMap((name) =>
     dependents.filter((one) => one.collection === name),
   )) {
@@ -81,6 +85,26 @@ export function settleDeletions(loaded: AppState, edits: readonly Edit[]): reado
 
   const leftOver = dependents.filter((edit) => !edited.has(addressOf(edit))).map((edit) => ({ ...edit, record: null }));
   return [...edits, ...leftOver].filter((edit) => !isDeletion(edit) || !staying.has(addressOf(edit)));
+}
+
+/** The addresses of the deleted sessions whose charge nobody has given back. That of a removed client stands anyway. */
+function sessionsHeldElsewhere(loaded: AppState, edits: readonly Edit[], deletedIds: ReadonlySet<string>): string[] {
+  const ofBooks = edits.filter(({ collection }) => collection === 'contractEvents' || collection === 'clients');
+  const { contractEvents: events, clients } = mergeUnsavedEdits(loaded, ofBooks);
+  return [...deletedIds].flatMap((id) => {
+    const card = byId(clients).get(byId(loaded.sessions).get(id)?.clientId ?? '');
+    const charge = eventsOfSession(events, id).findLast((event) => chargeSign(event) > 0);
+    if (!card || card.status === 'deleted' || !charge || !hasNetDeduction(events, id)) return [];
+    // A save that broke off before the deletion has stored its reversal without the session.
+    const isGivenBack = eventsOfContract(events, charge.contractId).some(
+      (event) =>
+        chargeSign(event) < 0 &&
+        !event.sessionId &&
+        !isManualCorrection(event) &&
+        Date.parse(event.createdAt) >= Date.parse(charge.createdAt),
+    );
+    return isGivenBack ? [] : [recordAddress('sessions', id)];
+  });
 }
 
 /** Whether the edits stand on something that another device has deleted. */

@@ -71,10 +71,11 @@ export function createEditKeeper(shelf: ParcelShelf, current: () => JournalVersi
 
   function toParcel(entries: readonly JournalEntry[]): EditParcel {
     const { writer, seq, savedAt } = current();
-    const edits = entries.map(({ collection, key, record, recount, saved }) => ({
+    const edits = entries.map(({ collection, key, record, recount, saved, madeAt }) => ({
       collection,
       key,
       record,
+      madeAt,
       ...(recount && { recount }),
       ...(saved && { saved }),
     }));

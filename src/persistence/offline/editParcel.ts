@@ -7,6 +7,8 @@ import { withCountOf } from '@/persistence/changes/recount';
 export interface KeptEdit extends Edit {
   /** The server has it. It is kept only because the device's copy of the document may not. */
   readonly saved?: boolean;
+  /** Of the stash that first brought it, in whichever tab. */
+  readonly madeAt?: number;
 }
 
 /** The edits of one run of the application in one tab. */
@@ -25,28 +27,28 @@ export function readParcel(value: unknown): EditParcel[] {
   return [{ writer, seq, savedAt, edits: listOf(edits).filter(isKeptEdit) }];
 }
 
-/** One edit for each record: that of the latest parcel. */
+/** One edit for each record: the one that was made last. */
 export function latestEdits(parcels: readonly EditParcel[]): KeptEdit[] {
   const edits = new Map<string, KeptEdit>();
-  for (const parcel of parcels.toSorted((a, b) => a.seq - b.seq)) {
-    for (const edit of parcel.edits) {
-      const address = recordAddress(edit.collection, edit.key);
-      const earlier = edits.get(address);
-      // A session held in one tab must not undo what another has typed into the card.
-      const typed = edit.recount && earlier && !earlier.saved && !earlier.recount ? earlier.record : null;
-      edits.set(
-        address,
-        typed && edit.record
-          ? { ...edit, record: withCountOf(typed, edit.record), recount: false, saved: false }
-          : edit,
-      );
-    }
+  const dated = parcels
+    .toSorted((a, b) => a.seq - b.seq)
+    .flatMap((parcel) => parcel.edits.map((edit) => ({ ...edit, madeAt: edit.madeAt ?? parcel.seq })));
+  for (const edit of dated.sort((a, b) => a.madeAt - b.madeAt)) {
+    const address = recordAddress(edit.collection, edit.key);
+    const earlier = edits.get(address);
+    // A session held in one tab must not undo what another has typed into the card.
+    const typed = edit.recount && earlier && !earlier.saved && !earlier.recount ? earlier : null;
+    edits.set(
+      address,
+      typed?.record && edit.record ? { ...typed, record: withCountOf(typed.record, edit.record) } : edit,
+    );
   }
   return [...edits.values()];
 }
 
 function isKeptEdit(value: unknown): value is KeptEdit {
   if (!isRecord(value) || !isCollectionName(value['collection']) || !isText(value['key'])) return false;
-  const { record } = value;
+  const { record, madeAt } = value;
+  if (madeAt !== undefined && !isFiniteNumber(madeAt)) return false;
   return record === null || (isRecord(record) && COLLECTIONS[value['collection']].keyOf(record) === value['key']);
 }

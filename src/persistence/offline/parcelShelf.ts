@@ -1,6 +1,6 @@
 /** Where edits wait for the server. Every tab has a parcel of its own, so that none writes over the work of another. */
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
-import { readJson, removeStorageKey, storeJson } from '@/core/storage/storedValues';
+import { readJson, readText, removeStorageKey, storeJson } from '@/core/storage/storedValues';
 import type { TextDatabase } from '@/core/storage/textDatabase';
 import { type EditParcel, readParcel } from './editParcel';
 
@@ -8,6 +8,8 @@ export const UNSAVED_EDITS_KEY = 'kestrova:unsaved-edits:v1';
 
 export interface ParcelShelf {
   read(): EditParcel[];
+  /** Without parsing the parcels. */
+  has(writer: string): boolean;
   /** Written when it returns. An empty parcel is removed. False when the storage refused. */
   put(parcel: EditParcel): boolean;
   /** Parcels that are too large for that, such as a backup being restored. None when the database fails. */
@@ -21,7 +23,7 @@ export interface ParcelShelf {
 
 export function createParcelShelf(storage: KeyValueStorage, database: TextDatabase): ParcelShelf {
   const read = () => (readJson(storage, UNSAVED_EDITS_KEY, Array.isArray) ?? []).flatMap(readParcel);
-  const largeKeys = new WeakMap<EditParcel, string>();
+  const largeKeys = new Set<string>();
 
   function write(parcels: readonly EditParcel[]): boolean {
     if (parcels.length > 0) return storeJson(storage, UNSAVED_EDITS_KEY, parcels);
@@ -31,28 +33,28 @@ export function createParcelShelf(storage: KeyValueStorage, database: TextDataba
 
   return {
     read,
+    has: (writer) => readText(storage, UNSAVED_EDITS_KEY)?.includes(writer) === true,
     put: (parcel) =>
       write([...read().filter(({ writer }) => writer !== parcel.writer), ...(parcel.edits.length > 0 ? [parcel] : [])]),
     async readLarge() {
       const stored = await database.readAll(parseOrNull).catch(() => []);
       return [...stored].flatMap(([key, value]) => {
-        const parcels = readParcel(value);
-        for (const parcel of parcels) largeKeys.set(parcel, key);
-        return parcels;
+        largeKeys.add(key);
+        return readParcel(value);
       });
     },
     putLarge: (parcel) =>
       database
         .change((keys) => ({
           remove: [...keys].filter((key) => key.startsWith(`${parcel.writer} `)),
-          put: new Map(parcel.edits.length > 0 ? [[`${parcel.writer} ${parcel.seq}`, JSON.stringify(parcel)]] : []),
+          put: new Map(parcel.edits.length > 0 ? [[largeKey(parcel), JSON.stringify(parcel)]] : []),
         }))
         .then(() => true)
         .catch(() => false),
     remove(parcels) {
       const isTaken = ({ writer, seq }: EditParcel) => parcels.some((one) => one.writer === writer && one.seq === seq);
       write(read().filter((parcel) => !isTaken(parcel)));
-      const remove = parcels.flatMap((parcel) => largeKeys.get(parcel) ?? []);
+      const remove = parcels.map(largeKey).filter((key) => largeKeys.delete(key));
       if (remove.length > 0) database.change(() => ({ remove })).catch(() => {});
     },
     clear() {
@@ -60,6 +62,10 @@ export function createParcelShelf(storage: KeyValueStorage, database: TextDataba
       database.change((keys) => ({ remove: keys })).catch(() => {});
     },
   };
+}
+
+function largeKey({ writer, seq }: EditParcel): string {
+  return `${writer} ${seq}`;
 }
 
 export function parseOrNull(text: string): unknown {

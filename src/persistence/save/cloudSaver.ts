@@ -7,6 +7,7 @@ import type { Session } from '@/model/records/session';
 import { upsertById } from '@/model/slices/listEdits';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import type { OutsideWrite } from '@/persistence/changes/documentEdits';
 import { createRegulationVersionSync } from '@/persistence/regulation/versionSync';
 import type { SessionFacts } from '@/state/dataStore';
 import type { CloudDocument } from './cloudState';
@@ -24,6 +25,7 @@ export interface CloudSaver {
   start(loaded: CloudDocument, opened: AppState): void;
   /** Knows of no row any more: the next save sends everything and deletes nothing. */
   forget(): void;
+  learn(writes: readonly OutsideWrite[]): void;
   save(state: AppState): Promise<void>;
   canStore(state: AppState): boolean;
   /** Sends the marks of a live workout ahead of the save, which then has no need to. */
@@ -73,6 +75,7 @@ export function createCloudSaver(
       ledger = emptyLedger();
       syncVersions = createRegulationVersionSync(auth, coachId);
     },
+    learn: (writes) => ledger.learn(writes),
     async save(state) {
       const run = startRun(state);
       const reminders = pendingWrites(run, TABLES.reminders);

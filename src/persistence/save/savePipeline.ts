@@ -7,6 +7,7 @@ import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from
 import type { SaveRun } from './saveRun';
 import {
   deletePending,
+  deleteSessions,
   pendingWrites,
   upsertClients,
   upsertClientsWithoutLinks,
@@ -82,7 +83,7 @@ const STEPS = {
   deleteMissingBodyCompositionAnalyses: remove(TABLES.analyses),
   deleteMissingBodyMeasurements: remove(TABLES.measurements),
   deleteMissingClients: remove(TABLES.clients),
-  deleteMissingSessions: remove(TABLES.sessions),
+  deleteMissingSessions: deleteSessions,
   deleteMissingNotes: remove(TABLES.notes),
   deleteMissingServiceVariants: remove(TABLES.serviceVariants),
   deleteMissingServices: remove(TABLES.services),

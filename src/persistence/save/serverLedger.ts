@@ -7,8 +7,10 @@ import {
   documentChanges,
   isDirectChange,
   isRestoredWithItsOwner,
+  type OutsideWrite,
 } from '@/persistence/changes/documentEdits';
 import { isRecount } from '@/persistence/changes/recount';
+import { catchUpCopy } from '@/persistence/offline/mergeEdits';
 import { type CloudDocument, toCloudDocument, toCloudState, touchedSessionIds } from './cloudState';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
@@ -41,6 +43,8 @@ export interface ServerLedger {
   state(): AppState;
   /** With `restoring`, all that is new in the document is to be written, whoever recorded it. */
   advance(state: AppState, options?: { readonly restoring: boolean }): void;
+  /** Goes by way of these versions, so that what the document has made of them is sent, and nothing else of them. */
+  learn(writes: readonly OutsideWrite[]): void;
   /** In the order in which they changed. A step takes out what it has written. */
   pending(table: CloudTable): PendingRows;
   /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */
@@ -114,17 +118,30 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     }
   }
 
+  function learn(writes: readonly OutsideWrite[]): void {
+    if (writes.length === 0) return;
+    advance(catchUpCopy(document.state, writes));
+    const byAddress = new Map(writes.map((write) => [recordAddress(write.collection, write.key), write]));
+    for (const [table, rows] of pendingByTable) {
+      for (const row of rows.values()) {
+        const sources = sourcesOf(table, row).map((address) => byAddress.get(address));
+        if (sources.every((write) => write?.spent)) rows.delete(row.key);
+        else if (sources.some(Boolean)) row.sent = true;
+      }
+    }
+  }
+
   function unsaved(): Set<string> {
     const addresses = new Set<string>();
     for (const [table, rows] of pendingByTable) {
-      const { keyOf } = COLLECTIONS[table.collection];
-      for (const { record } of rows.values()) {
-        const sources = table.sourcesOf?.(record) ?? [recordAddress(table.collection, keyOf(record))];
-        for (const source of sources) addresses.add(source);
-      }
+      for (const row of rows.values()) for (const source of sourcesOf(table, row)) addresses.add(source);
     }
     return addresses;
   }
 
-  return { state: () => document.state, advance, pending, unsaved };
+  return { state: () => document.state, advance, learn, pending, unsaved };
+}
+
+function sourcesOf(table: CloudTable, { record }: PendingRow): readonly string[] {
+  return table.sourcesOf?.(record) ?? [recordAddress(table.collection, COLLECTIONS[table.collection].keyOf(record))];
 }

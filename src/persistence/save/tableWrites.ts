@@ -1,10 +1,11 @@
 /** How the pending rows of a table are written and deleted. */
 import { isRecord, listOf } from '@/core/narrow';
 import { createKnownDeleteMode, syncDeleteMissing } from '@/core/rest/deleteMissing';
-import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
+import { eqFilter, inFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { requestJson } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { patchById } from '@/core/rest/writeRows';
+import { findById } from '@/model/slices/listEdits';
 import { textField } from '@/persistence/changes/documentEdits';
 import { contractMutableColumns, fromContractRow } from '@/persistence/rows/contractRows';
 import type { CloudTable } from './cloudTable';
@@ -89,12 +90,33 @@ function patchRecounts(run: SaveRun, table: CloudTable): Promise<void> {
   });
 }
 
-export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
-  const { column = 'id', ofCoach, filter = '' } = table.deletion ?? {};
+/** Deleting a planned session gives nothing back. If another device has held it meanwhile, it stays with its charge. */
+export async function deleteSessions(run: SaveRun): Promise<void> {
+  const table: CloudTable = TABLES.sessions;
+  const rows = pendingDeletions(run, table);
+  const wasOnlyPlanned = ({ record, stored, sent }: PendingRow) => {
+    const card = findById(run.state.clients, textField(record, 'clientId') ?? '');
+    const isPlanned =
+      stored !== null && [record, stored].every((version) => textField(version, 'status') === 'planned');
+    return isPlanned && !sent && card !== undefined && card.status !== 'deleted';
+  };
+  const [planned, others] = [rows.filter(wasOnlyPlanned), rows.filter((row) => !wasOnlyPlanned(row))];
+  const deletion = { column: 'id', ofCoach: true, filter: inFilter('status', ['planned', 'solo']) };
+  await deletePending(run, table, planned, deletion);
+  await deletePending(run, table, others);
+}
+
+export function deletePending(
+  run: SaveRun,
+  table: CloudTable,
+  rows = pendingDeletions(run, table),
+  deletion = table.deletion,
+): Promise<void> {
+  const { column = 'id', ofCoach, filter = '' } = deletion ?? {};
   const scope = joinQuery(ofCoach ? eqFilter('coach_id', run.coachId) : '', filter);
   return sendRows(run, {
     table,
-    rows: [...run.ledger.pending(table).values()].filter((row) => row.deleted),
+    rows,
     toRow: ({ record }) => ({ [column]: table.toRow(record, run.coachId, run.state)[column] }),
     maxRows: MAX_LIST_LENGTH,
     send(batch) {
@@ -110,6 +132,10 @@ export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
 
 export function pendingWrites(run: Pick<SaveRun, 'ledger'>, table: CloudTable): PendingRow[] {
   return [...run.ledger.pending(table).values()].filter((row) => !row.deleted);
+}
+
+function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] {
+  return [...run.ledger.pending(table).values()].filter((row) => row.deleted);
 }
 
 function pendingEdits(run: SaveRun, table: CloudTable): PendingRow[] {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
-import type { ContractEvent } from '@/model/records/contract';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
 import { aContract, anEvent, aSession } from '@/model/testing/samples';
 import { MANUAL_CORRECTION_PREFIX } from './contractEvents';
 import { hasNetDeduction } from './deductedUnits';
@@ -21,7 +22,7 @@ function books(log: string, sessionsLeft: number, sessionsTotal = 10) {
 
 test.each([
   ['charges, a reversal and corrections', books('! -a -b +a -m -x', 7)],
-  ['overage', books('! -a -b -c +a', 0, 1)],
+  ['overage', books('! -a -b -x +a', 0, 1)],
   ['a session given back by hand and then undone', books('! -a +m +a -b', 9)],
   ['a history from before the log', books('! -a +a -b', 4)],
   ['a package without its activation', books('-a +a', 9)],
@@ -44,4 +45,28 @@ test.each([
   expect(settled.activeContracts).toMatchObject([{ sessionsLeft }]);
   expect(hasNetDeduction(settled.contractEvents, 'a')).toBe(isCharged);
   expect({ sessions, ...reconcileMergedLog(settled, NOW) }).toEqual(settled);
+});
+
+const { id: contractId, clientId } = aContract();
+const held = { status: 'done', contractId, clientId } as const;
+const partner = { ...held, clientId: 'partner' };
+
+test.each<[string, Partial<Session>[], string, Partial<Contract>, string]>([
+  ['held, and planned again by a stale device', [{}], '! -a', {}, ''],
+  ['set back, and held again by a stale device', [held], '! -a +a', {}, 'a'],
+  ['set back, and held again without a package', [{ ...held, contractId: null }], '! -a +a', {}, ''],
+  ['set back on a package that has closed', [held], '! -a +a', { status: 'completed' }, ''],
+  ['held, and never charged', [held], '!', {}, ''],
+  ['a late cancellation and a no-show', [{ status: 'cancelled' }, { status: 'no_show' }], '! -a -b', {}, 'ab'],
+  ['a pair, whose charge has passed to the partner', [held, partner], '! -a +a -b', { pairClientId: 'partner' }, 'b'],
+  ['a pair, each half held on its own device', [held, partner], '! -a -b', { pairClientId: 'partner' }, 'a'],
+  ['a pair in two slots', [held, { ...partner, time: '20:00' }], '! -a -b', { pairClientId: 'partner' }, 'ab'],
+])('the charge follows the session: %s', (_, fields, log, terms, charged) => {
+  const sessions = fields.map((own, at) => aSession({ ...own, id: 'ab'.charAt(at) }));
+  const sessionsLeft = 10 - log.split('-').length + log.split('+').length;
+  const activeContracts = [aContract({ ...terms, sessionsLeft })];
+  const settled = { sessions, ...reconcileMergedLog({ ...books(log, 0), sessions, activeContracts }, NOW) };
+  expect(['a', 'b'].filter((id) => hasNetDeduction(settled.contractEvents, id)).join('')).toBe(charged);
+  expect(settled.activeContracts).toMatchObject([{ sessionsLeft: 10 - charged.length }]);
+  expect(reconcileMergedLog(settled, NOW).contractEvents).toBe(settled.contractEvents);
 });

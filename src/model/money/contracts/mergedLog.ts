@@ -6,15 +6,26 @@ import { sumOf } from '@/core/arithmetic';
 import { toDbId } from '@/core/ids/dbIds';
 import { xorLastHexWord } from '@/core/ids/derivedIds';
 import { compareText } from '@/core/text/compareText';
+import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
 import { isManualCorrection } from './contractEvents';
-import { chargeSign, eventsOfContract, eventsOfSession, sessionChargesOfContract, signedUnits } from './deductedUnits';
+import { findContract } from './contractIndex';
+import {
+  chargeSign,
+  eventsOfContract,
+  eventsOfSession,
+  sessionChargesOfContract,
+  sessionUnitsOnContract,
+  signedUnits,
+} from './deductedUnits';
 
 export const REPEATED_EVENT_REASON = 'Повтор с другого устройства';
+
+const STATUS_EVENT_REASON = 'Сверка с другим устройством';
 
 const COUNTER_EVENT_MASK = 0x5a5a5a5a;
 
@@ -22,9 +33,11 @@ type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
 
 /** The very same lists for books that one device has kept. */
 export function reconcileMergedLog(books: Books, now: Instant): Omit<Books, 'sessions'> {
-  const counterEvents = books.sessions.flatMap((session) =>
-    cancelRepeats(session, eventsOfSession(books.contractEvents, session.id), now),
-  );
+  const counterEvents = books.sessions.flatMap((session) => {
+    const ofSession = eventsOfSession(books.contractEvents, session.id);
+    const repeats = cancelRepeats(session, ofSession, now);
+    return repeats.concat(followStatus(session, ofSession.concat(repeats), books, now));
+  });
   const contractEvents =
     counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
   const activeContracts = updateEach(books.activeContracts, (contract) => {
@@ -39,7 +52,7 @@ function cancelRepeats({ status }: Session, ofSession: readonly ContractEvent[],
   if (ofSession.length < 2) return [];
   const log = ofSession.filter((event) => chargeSign(event) !== 0).sort(inOrder);
   const known = new Set(log.map(({ id }) => id));
-  const made = log.filter((event) => event.reason !== REPEATED_EVENT_REASON).reverse();
+  const made = log.filter(isMadeByCoach).reverse();
   const [last] = made;
   if (!last) return [];
 
@@ -64,14 +77,65 @@ function cancelRepeats({ status }: Session, ofSession: readonly ContractEvent[],
   return added;
 }
 
+/** The session is the last writer's, while the log has the events of all: the charge follows the status. */
+function followStatus(session: Session, log: readonly ContractEvent[], books: Books, now: Instant): ContractEvent[] {
+  const due = log.length > 0 ? chargesDue(session, log, books) : null;
+  const added: ContractEvent[] = [];
+  const standing = (contractId?: string) =>
+    sumOf([...log, ...added], (event) => (!contractId || event.contractId === contractId ? chargeSign(event) : 0));
+  while (due !== null && (due > 0 ? standing() !== due : standing() > 0)) {
+    const isShort = standing() < due;
+    const model = log
+      .filter(isMadeByCoach)
+      .sort(inOrder)
+      .findLast(({ contractId }) => (isShort ? contractId === session.contractId : standing(contractId) > 0));
+    if (!model) break;
+    // The length of the log makes the id a new one each time, and the same on every device.
+    const id = counterId(model, log.length + added.length);
+    const type = isShort ? 'session_deducted' : 'session_deduction_reversed';
+    added.push({ ...model, id, type, createdAt: now, reason: STATUS_EVENT_REASON });
+  }
+  return added;
+}
+
+/** Null where the session does not tell: a cancellation, a no-show or one half of a pair may be charged or free. */
+function chargesDue(session: Session, log: readonly ContractEvent[], books: Books): 0 | 1 | null {
+  if (session.status === 'planned' || session.status === 'solo') return 0;
+  const contract = findContract(books.activeContracts, session.contractId);
+  if (!contract) return null;
+  if (contract.pairClientId) return isSlotChargedTwice(session, contract, books) ? 0 : null;
+  const wasCharged = log.some((event) => event.contractId === contract.id && chargeSign(event) > 0);
+  return session.status === 'done' && contract.status === 'active' && wasCharged ? 1 : null;
+}
+
+/** True for the half that gives way: the shorter one, and of equals the same one on every device. */
+function isSlotChargedTwice(session: Session, contract: Contract, { sessions, contractEvents }: Books): boolean {
+  const units = ({ id }: Session) => sessionUnitsOnContract(contractEvents, contract.id, id);
+  const own = units(session);
+  return (
+    own > 0 &&
+    pairSlotPartnerSessions(session, contract, sessions).some(
+      (other) =>
+        other.clientId !== session.clientId &&
+        other.status !== 'planned' &&
+        other.status !== 'solo' &&
+        (units(other) - own || compareText(session.id, other.id)) > 0,
+    )
+  );
+}
+
+function isMadeByCoach({ reason }: ContractEvent): boolean {
+  return reason !== REPEATED_EVENT_REASON && reason !== STATUS_EVENT_REASON;
+}
+
 function counter(event: ContractEvent, now: Instant): ContractEvent {
   const type = chargeSign(event) > 0 ? 'session_deduction_reversed' : 'session_deducted';
   return { ...event, id: counterId(event), type, createdAt: now, reason: REPEATED_EVENT_REASON };
 }
 
 /** Every device that finds the repeat makes the same event. */
-function counterId({ id }: ContractEvent): string {
-  return `ce-${xorLastHexWord(toDbId(id), COUNTER_EVENT_MASK)}`;
+function counterId({ id }: ContractEvent, turn = 0): string {
+  return `ce-${xorLastHexWord(toDbId(id), COUNTER_EVENT_MASK + turn)}`;
 }
 
 /** The stored balance stands as long as the log allows it. */
