@@ -1,11 +1,24 @@
 /** The whole store with its actions on two devices of one coach, each of which does not see what the other does. */
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
+import { requestVoid } from '@/core/rest/restRequest';
 import { FetchTimeoutError } from '@/core/rest/transport';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
-import { aClient, aContract, anEvent, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
+import {
+  aBookingRequest,
+  aClaim,
+  aClient,
+  aContract,
+  anEvent,
+  anExecution,
+  aSession,
+  aSet,
+  aState,
+} from '@/model/testing/samples';
+import { insertBookingRequest } from '@/persistence/client/myBookings';
+import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
 import { disturb, overtakenBy, setUpApplication } from '../persistence/application';
@@ -84,6 +97,24 @@ describe.each([
     });
   });
 
+  test.each([
+    ['moves', [{ status: 'planned', time: '18:00' }], 10],
+    ['deletes', [{ status: 'done' }], 9],
+  ])('%s a session that the phone has held: status and charge agree', async (deed, sessions, sessionsLeft) => {
+    const { coach, device, first, second } = await gym();
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    phone.mark(first, 'done');
+    await phone.saved();
+    if (deed === 'deletes') tablet.deleteSession(first);
+    else tablet.updateSession(aSession({ ...tablet.state().sessions.find(({ id }) => id === first), time: '18:00' }));
+    tablet.deleteSession(second);
+    await tablet.saved();
+
+    await launch(newDevice(coach));
+    expect(await onServer(coach)).toMatchObject({ sessions, activeContracts: [{ sessionsLeft }] });
+  });
+
   test('records a set in a session that the phone has deleted: both are saved without a new start', async () => {
     const { coach, device, first } = await gym();
     const tablet = await launch(device, { offline });
@@ -113,6 +144,29 @@ test('a session held in two offline tabs is charged once at the next offline sta
   for (const tab of tabs) tab.mark(first, 'done');
   const next = await launch(device, { offline: true });
   expect(sessionDeductedUnits(next.state().contractEvents, first)).toBe(1);
+});
+
+test.each(['saved', 'closed'])('a booking and a claim that are confirmed, deleted and %s stay deleted', async (end) => {
+  const { coach, client, clientId } = await app.people();
+  const request = aBookingRequest({ id: createId('br'), clientId, kind: 'book', targetSessionId: null });
+  const claim = aClaim({ id: createId('pcl'), clientId });
+  await insertBookingRequest(request, coach.id, client);
+  await requestVoid('payment_claims', client, {
+    method: 'POST',
+    body: JSON.stringify(toPaymentClaimRow(claim, coach.id)),
+  });
+  const device = newDevice(coach);
+  const tablet = await launch(device);
+  await tablet.confirmBookingRequest(request.id);
+  tablet.deleteSession(tablet.state().sessions[0]?.id ?? 'none');
+  await tablet.confirmPaymentClaim(claim.id);
+  tablet.deletePayment(tablet.state().payments[0]?.id ?? 'none');
+  if (end === 'closed') tablet.close();
+  await (end === 'closed' ? launch(device) : tablet.saved());
+
+  const confirmed = [{ status: 'confirmed' }];
+  const expected = { sessions: [], payments: [], bookingRequests: confirmed, paymentClaims: confirmed };
+  expect(await onServer(coach)).toMatchObject(expected);
 });
 
 test('an unsaved charge of the package made of an old balance does not double that package', async () => {
