@@ -2,6 +2,7 @@ import type { Row } from '@/core/rest/selectAll';
 import { compareText } from '@/core/text/compareText';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
+import { ofSessions } from '@/persistence/load/readWorkouts';
 import { asRows } from '@/persistence/rows/columns';
 import { fromContractEventRow, toContractEventRow } from '@/persistence/rows/contractRows';
 import { fromSessionRow, toSessionRow } from '@/persistence/rows/sessionRows';
@@ -12,21 +13,22 @@ import {
   toWorkoutSetRow,
 } from '@/persistence/rows/workoutRows';
 
-/**
- * The document as a load gives it. That is the hard case: the long slices come in the backend's order, so the sets of
- * one session lie all over theirs, and equal ids are different strings, which take longer to compare.
- */
+/** The document as a load gives it: made of rows, and in the order in which the load leaves the long slices. */
 export function loadedDocument(state: AppState): AppState {
+  const sessions = loaded(state.sessions, toSessionRow, fromSessionRow, () => 0);
+  const places = new Map(sessions.map(({ id }, at) => [id, at]));
+  const rank = (sessionId: string, index: number) => (places.get(sessionId) ?? 0) * 1000 + index;
   return normalizeAppState({
     ...state,
-    sessions: loaded(state.sessions, toSessionRow, fromSessionRow, () => 0),
-    exerciseExecutions: loaded(
-      state.exerciseExecutions,
-      toExerciseExecutionRow,
-      fromExerciseExecutionRow,
-      (execution) => execution.exerciseIndex,
-    ),
-    workoutSets: loaded(state.workoutSets, toWorkoutSetRow, fromWorkoutSetRow, (set) => set.setIndex),
+    sessions,
+    ...ofSessions(sessions, {
+      exerciseExecutions: loaded(state.exerciseExecutions, toExerciseExecutionRow, fromExerciseExecutionRow, (it) =>
+        rank(it.sessionId, it.exerciseIndex),
+      ),
+      workoutSets: loaded(state.workoutSets, toWorkoutSetRow, fromWorkoutSetRow, (it) =>
+        rank(it.sessionId, it.setIndex),
+      ),
+    }),
     contractEvents: loaded(state.contractEvents, toContractEventRow, fromContractEventRow, (event) =>
       Date.parse(event.createdAt),
     ),

@@ -2,9 +2,10 @@ import { launch } from './document/launch';
 import { reducerSteps } from './document/reducerSteps';
 import { rules } from './document/rules';
 import { taps } from './document/taps';
+import { save } from './save';
 import type { Section } from './section';
 import { serverBulk } from './server/serverBulk';
 import { serverReads } from './server/serverReads';
 
 /** In the order in which they run. The launch is first because it needs code that has not run yet. */
-export const SECTIONS: readonly Section[] = [launch, taps, rules, reducerSteps, serverReads, serverBulk];
+export const SECTIONS: readonly Section[] = [launch, taps, rules, reducerSteps, save, serverReads, serverBulk];

@@ -21,13 +21,14 @@ const outcomes = [
   await runTests('Rules', 'rules'),
   await runTests('Backend', 'backend'),
   await runTests('Journeys', 'journeys'),
+  await runTests('Speed', 'speed'),
 ];
 const sum = (count: 'passed' | 'failed' | 'skipped') => outcomes.reduce((total, outcome) => total + outcome[count], 0);
 const broken = outcomes.filter(({ failed }) => failed > 0).map(({ title }) => title.toLowerCase());
 console.log(
   broken.length > 0
     ? `\nNot in order: ${broken.join(', ')}.`
-    : '\nAll is well: types, lint, rules, backend and journeys.',
+    : '\nAll is well: types, lint, rules, backend, journeys and speed.',
 );
 console.log(
   `${sum('passed')} passed, ${sum('failed')} failed${sum('skipped') > 0 ? `, ${sum('skipped')} skipped` : ''}`,

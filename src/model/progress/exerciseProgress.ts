@@ -1,5 +1,6 @@
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { remembered } from '@/model/slices/remembered';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { ASSISTED_EXERCISE_IDS } from './assistedExercises';
 import type { CompactSet, ProgressKind } from './compactSets';
@@ -81,7 +82,18 @@ function performancesUntil({ performances }: ExerciseProgress, stops: (performan
   return end < 0 ? performances : performances.slice(0, end);
 }
 
+/** A workout that begins now has to beat the whole history, which has just been replayed for the list of records. */
+const replaysOf = remembered(
+  (_: readonly ExercisePerformance[]) => new Map<ProgressKind, ReturnType<typeof playThrough>>(),
+);
+
 function replay(performances: readonly ExercisePerformance[], kind: ProgressKind) {
+  const known = replaysOf(performances).get(kind) ?? playThrough(performances, kind);
+  replaysOf(performances).set(kind, known);
+  return known;
+}
+
+function playThrough(performances: readonly ExercisePerformance[], kind: ProgressKind) {
   const recordTypes = new Map<ExercisePerformance, RecordType>();
   let state = EMPTY_RECORD_STATE;
   let best: ExercisePerformance | null = null;

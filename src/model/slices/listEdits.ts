@@ -75,15 +75,21 @@ export function removeRecord<T>(list: readonly T[], stored: T | undefined): read
   return stored === undefined ? list : list.toSpliced(list.lastIndexOf(stored), 1);
 }
 
-/** Removes records that an index has found, given in the order of the list, without reading any other. */
+/** Removes records that an index has found, without reading any other. Quickest when they come in the list's order. */
 export function withoutRecords<T>(list: readonly T[], records: readonly T[] = NONE): readonly T[] {
-  if (records.length === 0) return list;
+  const places: number[] = [];
+  for (const record of records) {
+    const last = places.at(-1) ?? 0;
+    const ahead = list.indexOf(record, last);
+    const at = ahead < 0 ? list.lastIndexOf(record, last) : ahead;
+    if (at >= 0) places.push(at);
+  }
+  if (places.length === 0) return list;
+
   const stretches: T[][] = [];
   let from = 0;
-  for (const record of records) {
-    const at = list.indexOf(record, from);
-    if (at < 0) continue;
-    stretches.push(list.slice(from, at));
+  for (const at of places.sort((a, b) => a - b)) {
+    if (at > from) stretches.push(list.slice(from, at));
     from = at + 1;
   }
   const none: readonly T[] = [];

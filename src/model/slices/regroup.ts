@@ -41,8 +41,8 @@ export function sameRecords<T>(a: readonly T[], b: readonly T[]): boolean {
 }
 
 /**
- * Walks both versions side by side and reads only the records that differ. The span alone would not do: a load brings
- * the sets in an order that spreads those of one session over the whole slice, so deleting it spans nearly everything.
+ * Walks both versions side by side and reads only the records that differ. The span alone would not do: the sets of
+ * one client lie all over the slice, so deleting him spans nearly everything.
  */
 function findEdits<T, K>(before: readonly T[], after: readonly T[], span: ChangedSpan, keyOf: (record: T) => K) {
   const edits = new Map<K, GroupEdits<T>>();

@@ -1,5 +1,5 @@
 interface Memory<R> {
-  readonly next: WeakMap<object, Memory<R>>;
+  next?: WeakMap<object, Memory<R>>;
   answer?: { readonly value: R };
 }
 
@@ -8,13 +8,14 @@ interface Memory<R> {
  * The answer is forgotten together with the first of them that nobody holds any more.
  */
 export function remembered<A extends readonly object[], R>(compute: (...slices: A) => R): (...slices: A) => R {
-  const root: Memory<R> = { next: new WeakMap() };
+  const root: Memory<R> = {};
   return (...slices) => {
     let memory = root;
     for (const slice of slices) {
+      memory.next ??= new WeakMap();
       let next = memory.next.get(slice);
       if (!next) {
-        next = { next: new WeakMap() };
+        next = {};
         memory.next.set(slice, next);
       }
       memory = next;

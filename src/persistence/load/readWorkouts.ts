@@ -32,10 +32,13 @@ export async function readWorkouts(
   const sets: WorkoutSet[][] = [];
   const read = async <T>(table: string, query: string, fromRow: (row: Row) => T) =>
     (await selectCoachRows(table, coachId, query, auth.current)).map(fromRow);
+  // Session by session: the records then lie in memory as they will in their lists, and every pass over them is quicker.
   const reads = ranges.flatMap((range) => [
     async () =>
-      executions.push(await read('exercise_executions', `order=exercise_index.asc${range}`, fromExerciseExecutionRow)),
-    async () => sets.push(await read('workout_sets', `order=set_index.asc${range}`, fromWorkoutSetRow)),
+      executions.push(
+        await read('exercise_executions', `order=session_id.asc,exercise_index.asc${range}`, fromExerciseExecutionRow),
+      ),
+    async () => sets.push(await read('workout_sets', `order=session_id.asc,set_index.asc${range}`, fromWorkoutSetRow)),
   ]);
 
   async function work(): Promise<void> {

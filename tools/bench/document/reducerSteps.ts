@@ -13,7 +13,7 @@ const RUNS = 7;
 
 const NO_TAP = 'a whole document: no tap';
 const EXCUSES: Partial<Record<AppActionType, string>> = {
-  // His 4 000 sets are found only by reading all. It is done once for a client, after a confirmation.
+  // His 4 000 sets lie all over the slice, and six indexes follow. It is done once for a client, after a confirmation.
   REMOVE_CLIENT: 'over, and known',
   IMPORT_STATE: NO_TAP,
   RECONCILE_CONTRACTS: NO_TAP,
@@ -61,7 +61,9 @@ function timeStep(document: AppState, action: AppAction) {
         next = indexed(appReducer(state, action));
       }),
     );
-    if (next === state) throw new RangeError(`The sample of ${action.type} changes nothing.`);
+    // Sound books need no reconciling, and finding that out is its everyday work.
+    if (next === state && action.type !== 'RECONCILE_CONTRACTS')
+      throw new RangeError(`The sample of ${action.type} changes nothing.`);
     state = indexed(undone(state, next));
   }
   return timingOf(times);

@@ -1,0 +1,104 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type BrowserContext, chromium } from 'playwright-core';
+import { newPublishableKey } from '../../backend/local/keys';
+import { startTestBackend } from '../../backend/local/testBackend';
+import { type Mark, markSet, poll, tapUntilCopied } from '../../e2e/speed/atWork';
+import { LIMITS } from '../../e2e/speed/limits';
+import { fullSpeed, SLOWDOWN } from '../../e2e/speed/slowPhone';
+import { plainRead, plainTransfer, startFromCopy, startFromServer } from '../../e2e/speed/starts';
+import { returningVisit } from '../../e2e/support/coach';
+import { newDevice } from '../../e2e/support/visit';
+import { buildSiteWithWorkbench } from '../../e2e/support/workbench/buildWorkbench';
+import { embeddedSettings } from '../buildSettings';
+import { requireChromium } from '../chromium';
+import { cachedSeed } from '../seed/cachedSeed';
+import type { Section } from './section';
+import { timingOf } from './timing';
+
+const MARKS = 9;
+const OFFLINE_STARTS = 3;
+
+export const save: Section = {
+  name: 'save',
+  title: `loading and saving in Chromium, the real dashboard on screen, the processor slowed ${SLOWDOWN} times`,
+  async run() {
+    const site = await mkdtemp(join(tmpdir(), 'kestrova-site-'));
+    const closers: (() => Promise<void>)[] = [() => rm(site, { recursive: true, force: true })];
+    try {
+      const publishableKey = newPublishableKey();
+      await buildSiteWithWorkbench(site, embeddedSettings(publishableKey));
+      const seed = cachedSeed();
+      const backend = await startTestBackend({ site, publishableKey, openData: seed.openData });
+      closers.unshift(() => backend.close());
+      const browser = await chromium.launch({ executablePath: requireChromium() });
+      closers.unshift(() => browser.close());
+      const { coach } = await seed.signIn(backend);
+      const device = await newDevice(browser, backend, returningVisit(coach, { context: { serviceWorkers: 'block' } }));
+      // The loader of this command wraps named functions in a call of its own, also those that are sent to the page.
+      await device.addInitScript('globalThis.__name = (named) => named');
+      return await measure(device, coach.id);
+    } finally {
+      for (const close of closers) await close();
+    }
+  },
+};
+
+async function measure(device: BrowserContext, coachId: string): Promise<string[]> {
+  const misses: string[] = [];
+  function row(name: string, figure: number, limit?: number): void {
+    const isOver = limit !== undefined && !(figure <= limit);
+    const verdict = limit === undefined ? '' : `  of ${limit}${isOver ? '  OVER' : ''}`;
+    console.log(`${name.padEnd(66)}${figure.toFixed(figure < 10 && figure % 1 ? 2 : 0).padStart(8)}${verdict}`);
+    if (isOver) misses.push(`${name.trim()}: ${figure.toFixed(2)}`);
+  }
+
+  const { page, ms, reads } = await startFromServer(device);
+  const taps = timingOf(await tapUntilCopied(page));
+  row('a tap while the indexes and the first copy are made', taps.median, LIMITS.usualTap);
+  row('  the worst of them', taps.worst, LIMITS.worstTap);
+  // The dashboard's clock may redraw it during one poll, but not during two.
+  const redraws = Math.min((await poll(page)).redraws, (await poll(page)).redraws);
+  row('redraws by a poll without news', redraws, LIMITS.redrawsByPoll);
+
+  const marks: Mark[] = [];
+  while (marks.length < MARKS) marks.push(await markSet(page));
+  await poll(page);
+  await fullSpeed(page);
+  const unslowed: number[] = [];
+  while (unslowed.length < MARKS) unslowed.push((await markSet(page)).work);
+  await page.close();
+  const of = (figure: (mark: Mark) => number) => timingOf(marks.map(figure));
+  row('a mark: action, stash, save, copy and redraws in all', of(({ work }) => work).median, LIMITS.mark);
+  row(
+    `  the same at full speed, times ${SLOWDOWN} (a crowded machine spoils it less)`,
+    timingOf(unslowed).median * SLOWDOWN,
+    LIMITS.mark,
+  );
+  row('  the first after the load', of(({ work }) => work).first);
+  row('  its longest task, frames included', of(({ longestTask }) => longestTask).median, LIMITS.longestTask);
+  row('  its requests', of(({ requests }) => requests.length).median, LIMITS.requestsOfMark);
+  row(
+    '  besides: frames that the browser draws for the save mark',
+    of(({ frames }) => frames).median,
+    LIMITS.framesOfMark,
+  );
+  row('  besides: these frames in all', of(({ drawing }) => drawing).median);
+
+  const transfer = await plainTransfer(device, reads);
+  row('the screen from the server', ms);
+  row(`  times the plain transfer (${transfer.toFixed(0)})`, ms / transfer, LIMITS.fromServer);
+
+  const [starts, plainReads]: [number[], number[]] = [[], []];
+  while (starts.length < OFFLINE_STARTS) {
+    const start = await startFromCopy(device);
+    await start.page.close();
+    starts.push(start.ms);
+    plainReads.push(await plainRead(device, coachId));
+  }
+  const [start, plain] = [timingOf(starts).median, timingOf(plainReads).median];
+  row('the screen from the offline copy', start);
+  row(`  times the plain reading and parsing (${plain.toFixed(0)})`, start / plain, LIMITS.fromCopy);
+  return misses;
+}
