@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { aBookingRequest, aClient, aContract, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
 import type { DataStore } from '@/state/dataStore';
@@ -47,6 +47,16 @@ describe('a load that fails', () => {
 });
 
 describe('a slow load', () => {
+  it('is not waited for on a device that knows it has no network', async () => {
+    vi.stubGlobal('navigator', { onLine: false });
+    onTestFinished(() => void vi.unstubAllGlobals());
+    const { store } = await runningStore(onServer, { ...withCopy(), load: slowLoad(4000) });
+    await pass(10);
+    expect(store.saveStatus.get().offlineAt).toBe(SAVED_AT);
+    await pass(4000);
+    expect(store.getState().clients[0]?.name).toBe('С сервера');
+  });
+
   it('shows the copy after 8 s, is not started twice, and arrives in the end', async () => {
     const load = slowLoad(100_000);
     const { store, state, page } = await runningStore(onServer, { ...withCopy(), load });
