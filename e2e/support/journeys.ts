@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, inject } from 'vitest';
 import { startTestBackend, type TestBackend, type TestBackendOptions } from '../../backend/local/testBackend';
 import { ROOT } from '../../tools/packageProgram';
 import { newDevice, type Visit } from './visit';
@@ -26,6 +26,7 @@ export function setUpJourneys(options: TestBackendOptions = {}): Journeys {
   let browser: Browser;
   let errors: string[] = [];
   let expected: RegExp[] = [];
+  let running = 0;
 
   beforeAll(async () => {
     const { site, publishableKey, chromium: executablePath } = inject('journeys');
@@ -39,7 +40,11 @@ export function setUpJourneys(options: TestBackendOptions = {}): Journeys {
     ]);
   });
 
+  beforeEach(() => void running++);
+
   afterEach(async ({ task }) => {
+    // Tests that run side by side share the devices and the errors: the last one to end answers for them.
+    if (--running > 0) return;
     const unexpected = errors.filter((error) => !expected.some((pattern) => pattern.test(error)));
     try {
       if (task.result?.state === 'fail' || unexpected.length > 0) await photographFailure(browser, task.name);

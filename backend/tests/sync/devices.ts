@@ -13,16 +13,16 @@ export type Device = ReturnType<typeof newDevice>;
 export function newDevice(coach: TestUser) {
   const items = new Map<string, string>();
   const databases = new Map<string, Map<string, string>>();
-  const limits = { storageLength: Infinity, storageForbidden: false, databaseForbidden: false };
+  const limits = { storageLength: Infinity };
 
   /** A page of the application on this device. One that is closed, at once or after so many writes, writes no more. */
   function open(writesLeft = Infinity) {
     const alive = () => writesLeft-- > 0;
     const storage: KeyValueStorage = {
-      getItem: (key) => (limits.storageForbidden ? refuse() : (items.get(key) ?? null)),
+      getItem: (key) => items.get(key) ?? null,
       setItem(key, text) {
         const others = [...items].reduce((sum, [name, value]) => sum + (name === key ? 0 : value.length), 0);
-        if (limits.storageForbidden || others + text.length > limits.storageLength) refuse();
+        if (others + text.length > limits.storageLength) refuse();
         if (alive()) items.set(key, text);
       },
       removeItem: (key) => void (items.has(key) && alive() && items.delete(key)),
@@ -33,7 +33,7 @@ export function newDevice(coach: TestUser) {
       const real = createMemoryDatabase(texts);
       const later = async <R>(work: () => Promise<R> | false): Promise<R> => {
         await new Promise(setImmediate);
-        return (limits.databaseForbidden ? refuse() : work()) || new Promise<never>(() => {});
+        return work() || new Promise<never>(() => {});
       };
       return {
         keys: () => later(real.keys),

@@ -72,7 +72,16 @@ export function household(month = '2026-01'): (n: number) => AppState {
       clientPolicyOverrides: [{ clientId, overriddenAt: AT, cancellationWindowHours: n, reason: 'по просьбе' }],
       notes: [{ id: id('n'), kind: 'task', text: `Звонок ${n}`, done: false, clientId, dueDate: date, createdAt: AT }],
       sessions: [
-        aSession({ id: sessionId, clientId, programId, dayId: id('d'), date, completedExerciseIds: [], contractId }),
+        aSession({
+          id: sessionId,
+          clientId,
+          programId,
+          dayId: id('d'),
+          date,
+          status: 'done',
+          completedExerciseIds: [],
+          contractId,
+        }),
       ],
       exerciseExecutions: [anExecution({ id: id('ee'), sessionId, exerciseId, note: `хват ${n}` })],
       workoutSets: [aSet({ id: id('ws'), sessionId, exerciseId, reps: n, weight: 42.5, completedAt: AT })],
@@ -103,7 +112,14 @@ export function household(month = '2026-01'): (n: number) => AppState {
         }),
       ],
       contractEvents: Array.from({ length: n }, (_, i) =>
-        anEvent({ id: id('ce', `${i}`), contractId, sessionId, delta: 1, createdAt: AT }),
+        anEvent({
+          id: id('ce', `${i}`),
+          contractId,
+          delta: 1,
+          createdAt: AT,
+          // A session is charged once.
+          ...(i === 0 ? { sessionId } : { type: 'manual_adjustment' }),
+        }),
       ),
       payments: [aPayment({ id: id('pay'), clientId, contractId, amount: n * 500, createdAt: AT })],
       bodyCompositionAnalyses: [anAnalysis({ id: id('bca'), clientId, createdAt: AT, weightKg: 60 + n })],

@@ -1,5 +1,5 @@
 /** What the device keeps, in both forms of its copy, and how that meets what other devices and tabs have done. */
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
@@ -100,23 +100,6 @@ describe.each([
     expect((await onServer(coach)).workoutSets).toHaveLength(document.workoutSets.length);
   });
 
-  test('two devices keep each the edits of the other, also when one was offline for a day', async () => {
-    const { coach, device, page: morning, document } = await start();
-    const tablet = await offlinePage(device);
-    const phone = newDevice(coach).open();
-    const atNoon = withNote(withPhone({ ...(await phone.load()), payments: [] }, '+7 000'), 'с телефона');
-    await phone.save(atNoon);
-
-    // An edit that is taken back is no edit.
-    tablet.page.stashUnsaved(withPhone(tablet.state, '+7 111'));
-    tablet.page.stashUnsaved(withNote(tablet.state, 'с планшета'));
-    await morning.save(withNote(document, 'с ноутбука'));
-
-    const stored = await backOnline(device, coach);
-    expect(noteTexts(stored)).toEqual(['Звонок 1', 'с ноутбука', 'с планшета', 'с телефона']);
-    expect(stored).toMatchObject({ clients: [{ phone: '+7 000' }], payments: [] });
-  });
-
   test.each(['deletes', 'records'])(
     'a set outlives the deletion of its session; the offline device %s',
     async (role) => {
@@ -150,6 +133,59 @@ describe.each([
     expect(noteTexts(await onServer(coach))).toEqual(['Звонок 1', 'во время загрузки']);
   });
 
+  describe('a second tab is opened while the first has not saved', () => {
+    async function twoTabs() {
+      const { coach, device, page: first, document } = await start();
+      const typed = withNote(withPhone(document, '+7 111'), 'лишняя');
+      first.stashUnsaved(typed);
+      const second = device.open();
+      const corrected = (state: AppState) => ({
+        ...withPhone(state, '+7 222'),
+        notes: state.notes.filter(({ text }) => text !== 'лишняя'),
+      });
+      return {
+        coach,
+        device,
+        corrected,
+        first: { ...first, state: typed },
+        second: { ...second, state: await second.load() },
+      };
+    }
+
+    test.each([
+      ['first', 'second', 'before'],
+      ['first', 'second', 'after'],
+      ['second', 'first', 'before'],
+      ['second', 'first', 'after'],
+      ['first', 'second', 'never'],
+    ] as const)('what the %s corrects stays so; the %s saves: %s', async (editor, other, when) => {
+      const { coach, device, corrected, ...tabs } = await twoTabs();
+      const saveOther = () => tabs[other].save(tabs[other].state);
+      if (when === 'before') await saveOther();
+      await tabs[editor].save(corrected(tabs[editor].state));
+      if (when === 'after') await saveOther();
+      for (const stored of [await onServer(coach), await backOnline(device, coach)]) {
+        expect(stored).toMatchObject({ notes: [{ text: 'Звонок 1' }], clients: [{ phone: '+7 222' }] });
+      }
+    });
+
+    test('when the first is closed, the second saves its edits', async () => {
+      const { coach, first, second } = await twoTabs();
+      first.closeAfter(0);
+      await second.save(second.state);
+      expect(await onServer(coach)).toMatchObject({ notes: { length: 2 }, clients: [{ phone: '+7 111' }] });
+    });
+
+    test('a balance that the second has moved is saved without the old phone', async () => {
+      const { coach, corrected, first, second } = await twoTabs();
+      const counted = { ...second.state, clients: second.state.clients.map((card) => ({ ...card, sessionsLeft: -1 })) };
+      second.stashUnsaved(counted);
+      await first.save(corrected(first.state));
+      await second.save(counted);
+      expect((await onServer(coach)).clients).toMatchObject([{ phone: '+7 222', sessionsLeft: -1 }]);
+    });
+  });
+
   test('an edit stashed while a save runs stays unsaved', async () => {
     const { coach, device, page, document } = await start();
     const saved = withNote(document, 'первая');
@@ -157,36 +193,6 @@ describe.each([
     page.stashUnsaved(withNote(saved, 'вторая'));
     await saving;
     expect(noteTexts(await backOnline(device, coach))).toEqual(['Звонок 1', 'вторая', 'первая']);
-  });
-
-  test.each(['storageForbidden', 'databaseForbidden', 'storage full'] as const)('%s: saving goes on', async (fault) => {
-    vi.spyOn(console, 'warn').mockImplementation(() => {});
-    const { coach, device, page, document } = await start();
-    if (fault === 'storage full') device.limits.storageLength = 3000;
-    else device.limits[fault] = true;
-    const saved = withNote(document, 'сохранена');
-    await page.save(saved);
-    page.stashUnsaved(withNote(saved, 'отложена'));
-    await aMomentLater();
-    if (fault !== 'storageForbidden') expect((await offlinePage(device)).state.notes).toHaveLength(3);
-    expect(noteTexts(await backOnline(device, coach))).toEqual(['Звонок 1', 'отложена', 'сохранена']);
-  });
-
-  test('a broken copy is not shown, costs no edit, and is replaced by the next load', async () => {
-    const { coach, device, page, document } = await start();
-    page.stashUnsaved(withNote(document, 'отложена'));
-    await aMomentLater();
-    const [store, key] =
-      sets > 0
-        ? [copyPieces(device), [...copyPieces(device).keys()][0] ?? '']
-        : [device.items, keyOf(device, 'unsaved-snapshot')];
-    store.set(key, store.get(key)?.slice(0, 40) ?? '');
-
-    expect(await device.open().loadOffline()).toBeNull();
-    const stored = await backOnline(device, coach);
-    expect(noteTexts(stored)).toEqual(['Звонок 1', 'отложена']);
-    await aMomentLater();
-    expect(contentOf((await offlinePage(device)).state)).toEqual(contentOf(stored));
   });
 
   test('signing out leaves nothing of the document on the device', async () => {

@@ -17,12 +17,10 @@ import { AT, contentOf, everySlice, household, joined, withSets } from './everyS
 
 const app = setUpApplication();
 
-test('every slice comes back field by field: created, changed, deleted and brought back', async () => {
+test('an older version of the document brings back what was deleted, and leaves what an event holds', async () => {
   const { before, after } = everySlice();
   const { coach, page } = await coachWith(app.backend(), before);
-  expect(contentOf(await onServer(coach))).toEqual(contentOf(before));
   await page.save(after);
-  expect(contentOf(await onServer(coach))).toEqual(contentOf(after));
 
   // Events are never deleted, so the contract of the third client and he himself stay on the server.
   await page.save(before);

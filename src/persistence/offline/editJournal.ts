@@ -66,8 +66,10 @@ export function createEditJournal(): EditJournal {
     const isShared = shared.has(address);
     const original = isShared ? undefined : isOpen ? earlier.original : change.before;
     const movesBalance = isRecount(change.before, record);
-    const recount = movesBalance && (!isOpen || earlier.recount === true);
     const saved = sameValue(original, record);
+    // What was typed and taken back leaves the recount that came before it.
+    const isRecountAgain = !saved && isRecount(original ?? null, record);
+    const recount = isRecountAgain || (movesBalance && (!isOpen || earlier.recount === true));
     // A session that is held does not make an old phone the newest one.
     const { madeAt, made } = isOpen && movesBalance && !recount ? earlier : { madeAt: seq, made: record };
     if (isOpen && isShared && !movesBalance) {

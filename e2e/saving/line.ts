@@ -1,0 +1,99 @@
+/**
+ * The line between one device and the backend: a proxy that really drops the connection. The application's own files
+ * always come, as they do from its worker.
+ */
+import { once } from 'node:events';
+import { createServer, request as forward, type IncomingMessage, type ServerResponse } from 'node:http';
+import { buffer } from 'node:stream/consumers';
+import type { Page } from 'playwright-core';
+import { NETWORK_RETRY_DELAYS_MS } from '@/core/rest/transport';
+
+export type Cut = 'before the request' | 'before the answer';
+
+export const LINE_IS_DOWN = /net::ERR_(CONNECTION_RESET|EMPTY_RESPONSE)/;
+
+export interface Call {
+  /** "POST workout_sets" */
+  readonly name: string;
+  readonly url: string;
+  readonly body: string;
+}
+
+export interface Line {
+  readonly proxy: { readonly server: string };
+  /** Sees each call while the line is up, and may hold it back. After a cut nothing gets through. */
+  onCall: ((call: Call) => Cut | undefined | Promise<Cut | undefined>) | null;
+  cut(): void;
+  /** The page is not told. */
+  mend(): void;
+  /** The page hears of it, as it does when a phone finds its network. */
+  comeBack(page: Page): Promise<void>;
+  /** Once, when this call is next on its way. */
+  before(name: string, happen: () => Promise<unknown>): void;
+  close(): void;
+}
+
+const SERVICE = /^\/(\w+\/v1|api)\//;
+
+export async function openLine(): Promise<Line> {
+  let up = true;
+
+  async function carry(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { method, url = '', headers, socket } = request;
+    const { pathname } = new URL(url);
+    const body = await buffer(request);
+    const call = { name: `${method} ${pathname.replace(SERVICE, '')}`, url, body: body.toString() };
+    const cut = !SERVICE.test(pathname) ? undefined : up ? await line.onCall?.(call) : 'before the request';
+    if (cut) up = false;
+    if (cut === 'before the request') return void socket.resetAndDestroy();
+
+    const answer = await new Promise<IncomingMessage>((resolve, reject) => {
+      forward(url, { method, headers }, resolve).on('error', reject).end(body);
+    });
+    const answerBody = await buffer(answer);
+    if (cut) socket.resetAndDestroy();
+    else response.writeHead(answer.statusCode ?? 502, answer.headers).end(answerBody);
+  }
+
+  // A failure on either side reaches the page as a broken connection.
+  const server = createServer({ keepAliveTimeout: 0 }, (request, response) => {
+    carry(request, response).catch((error) => response.destroy(error));
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const address = server.address();
+
+  const line: Line = {
+    proxy: { server: `http://127.0.0.1:${typeof address === 'object' && address?.port}` },
+    onCall: null,
+    cut() {
+      up = false;
+    },
+    mend() {
+      up = true;
+    },
+    async comeBack(page) {
+      up = true;
+      await page.evaluate(() => void dispatchEvent(new Event('online')));
+    },
+    before(name, happen) {
+      line.onCall = async (call) => {
+        if (call.name !== name) return;
+        line.onCall = null;
+        await happen();
+      };
+    },
+    close: () => server.close().closeAllConnections(),
+  };
+  return line;
+}
+
+/** On this device a failed request is repeated as often as ever, but at once. */
+export async function skipRetryPauses(page: Page): Promise<void> {
+  await page.context().addInitScript((pauses) => {
+    const start = window.setTimeout;
+    Object.assign(window, {
+      setTimeout: (work: TimerHandler, delay = 0, ...rest: unknown[]) =>
+        start(work, pauses.includes(delay) ? 0 : delay, ...rest),
+    });
+  }, NETWORK_RETRY_DELAYS_MS);
+}

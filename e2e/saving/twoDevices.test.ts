@@ -1,0 +1,94 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import type { AppState } from '@/model/records/appState';
+import { aPayment, aSession, aSet } from '@/model/testing/samples';
+import { AT, household, joined } from '../../backend/tests/sync/everySlice';
+import { allSaved, documentOf, loadWorkbench } from '../support/workbench';
+import { noteTexts, setUpSaving, shown, startOffline, trySaving, writeNote } from './coachAtWork';
+import { FORMS } from './deviceStorage';
+import { LINE_IS_DOWN } from './line';
+import { DAY_MS, timePassesOnServer } from './serverClock';
+
+const { app, atWork, deviceOf, agreed } = setUpSaving();
+
+describe.each(FORMS)('with the copy as %s', (form) => {
+  test.each(['starts anew twice', 'stays open'])(
+    'a tablet that %s without a network for a day keeps its edits and those of the phone',
+    async (tabletDoes) => {
+      app.expectErrors(LINE_IS_DOWN);
+      const document = joined(household()(9));
+      const { coach, start, ...tablet } = await atWork(form, document);
+      const restartTablet = () => (tabletDoes === 'stays open' ? trySaving(tablet.page) : startOffline(tablet));
+      tablet.line.cut();
+      await restartTablet();
+      await holdSession(tablet.page, start, '08:00', 11);
+      await tablet.page.evaluate((id) => workbench.actions.deletePayment(id), start.payments[0]?.id ?? '');
+      await writeNote(tablet.page, 'утром на планшете');
+      // An edit that is taken back is no edit: it must not undo the phone's.
+      await tablet.page.evaluate(() => {
+        const { store, actions } = workbench;
+        for (const card of store.getState().clients) {
+          actions.updateClient({ ...card, phone: '+70000000000' });
+          actions.updateClient(card);
+        }
+      });
+
+      const phone = await deviceOf(coach);
+      await holdSession(phone.page, start, '12:00', 22);
+      await writeNote(phone.page, 'днём на телефоне');
+      await phone.page.evaluate(
+        (payment) => {
+          const { store, actions } = workbench;
+          for (const card of store.getState().clients) actions.updateClient({ ...card, phone: '+79990001122' });
+          actions.addPayment(payment);
+        },
+        aPayment({ id: createId('pay'), clientId: start.clients[0]?.id ?? '', amount: 777, createdAt: AT }),
+      );
+      await allSaved(phone.page);
+      await phone.page.close();
+
+      timePassesOnServer(DAY_MS);
+      await tablet.page.clock.setSystemTime(Date.now());
+      await restartTablet();
+      await writeNote(tablet.page, 'назавтра на планшете');
+      await tablet.line.comeBack(tablet.page);
+      await shown(tablet.page, 'offline-plaque').waitFor({ state: 'hidden' });
+      await allSaved(tablet.page);
+
+      // A page learns of the other device's work when it loads.
+      if (tabletDoes === 'stays open') await loadWorkbench(tablet.page);
+      const stored = await agreed(coach, tablet.page);
+      expect(noteTexts(stored)).toEqual(['днём на телефоне', 'назавтра на планшете', 'утром на планшете']);
+      expect(stored).toMatchObject({
+        clients: [{ phone: '+79990001122' }],
+        payments: [{ amount: 777 }],
+        activeContracts: [{ sessionsLeft: 7 }],
+        contractEvents: { length: start.contractEvents.length + 2 },
+        workoutSets: { length: start.workoutSets.length + 2 },
+      });
+      const held = stored.sessions.filter(({ date, status }) => date === '2026-03-05' && status === 'done');
+      expect(held.map(({ time }) => time).sort()).toEqual(['08:00', '12:00']);
+      expect((await documentOf(tablet.page)).workoutSets.filter(({ reps }) => reps === 11 || reps === 22)).toHaveLength(
+        2,
+      );
+    },
+  );
+});
+
+/** A session with one set, charged to the client's package. */
+async function holdSession(page: Page, start: AppState, time: string, reps: number): Promise<void> {
+  const session = aSession({ ...start.sessions[0], id: createId('se'), date: '2026-03-05', time, status: 'planned' });
+  const set = aSet({ ...start.workoutSets[0], id: createId('ws'), sessionId: session.id, reps });
+  const execution = start.exerciseExecutions.map((one) => ({ ...one, id: createId('ee'), sessionId: session.id }));
+  await page.evaluate(
+    ({ session, execution, set }) => {
+      const { actions } = workbench;
+      actions.addSession(session);
+      for (const one of execution) actions.addExerciseExecution(one);
+      actions.addWorkoutSet(set);
+      actions.updateSession({ ...session, status: 'done' });
+    },
+    { session, execution, set },
+  );
+}
