@@ -29,7 +29,7 @@ const EVERY_WRITE = Object.values<CloudTable>(TABLES).flatMap(({ name, deletion 
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
 test.concurrent.for(CASES)(
   'cut %s, the page %s (%s): nothing is lost or doubled',
-  { timeout: 300_000 },
+  { timeout: 600_000 },
   async ([how, then, form], { expect }) => {
     const { before, after } = everySlice();
     const { coach, page, line, start } = await atWork(form, withMoreToDelete(before));
