@@ -100,13 +100,15 @@ describe.each([
   test.each([
     ['moves', [{ status: 'planned', time: '18:00' }], 10],
     ['deletes', [{ status: 'done' }], 9],
+    ['holds and deletes', [{ status: 'done' }], 9],
   ])('%s a session that the phone has held: status and charge agree', async (deed, sessions, sessionsLeft) => {
     const { coach, device, first, second } = await gym();
     const tablet = await launch(device, { offline });
     const phone = await launch(newDevice(coach));
     phone.mark(first, 'done');
     await phone.saved();
-    if (deed === 'deletes') tablet.deleteSession(first);
+    if (deed === 'holds and deletes') tablet.mark(first, 'done');
+    if (deed !== 'moves') tablet.deleteSession(first);
     else tablet.updateSession(aSession({ ...tablet.state().sessions.find(({ id }) => id === first), time: '18:00' }));
     tablet.deleteSession(second);
     await tablet.saved();
@@ -137,6 +139,22 @@ test('of two sessions deleted offline, the one in which the phone has recorded a
   await tablet.saved();
   expect(await onServer(coach)).toMatchObject({ sessions: [{ id: first }], workoutSets: [{ sessionId: first }] });
 });
+
+test.each(['deleted', 'removed with its client', 'unknown to a backup'])(
+  'a held session that is %s goes',
+  async (how) => {
+    const { coach, device, first } = await gym();
+    const tablet = await launch(device);
+    const backup = { ...tablet.state(), sessions: [] };
+    tablet.mark(first, 'done');
+    await tablet.saved();
+    if (how === 'deleted') tablet.deleteSession(first);
+    else if (how === 'unknown to a backup') tablet.importState(backup);
+    else await tablet.removeClient(backup.clients[0]?.id ?? '');
+    await tablet.saved();
+    expect((await onServer(coach)).sessions.map(({ id }) => id)).not.toContain(first);
+  },
+);
 
 test('a session held in two offline tabs is charged once at the next offline start', async () => {
   const { device, first } = await gym();

@@ -3,8 +3,7 @@
  * comes second, what was typed wins over the deletion.
  */
 
-import { isManualCorrection } from '@/model/money/contracts/contractEvents';
-import { chargeSign, eventsOfContract, eventsOfSession, hasNetDeduction } from '@/model/money/contracts/deductedUnits';
+import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
@@ -90,21 +89,16 @@ export function settleDeletions(loaded: AppState, edits: readonly Edit[]): reado
 /** The addresses of the deleted sessions whose charge nobody has given back. That of a removed client stands anyway. */
 function sessionsHeldElsewhere(loaded: AppState, edits: readonly Edit[], deletedIds: ReadonlySet<string>): string[] {
   const ofBooks = edits.filter(({ collection }) => collection === 'contractEvents' || collection === 'clients');
-  const { contractEvents: events, clients } = mergeUnsavedEdits(loaded, ofBooks);
-  return [...deletedIds].flatMap((id) => {
-    const card = byId(clients).get(byId(loaded.sessions).get(id)?.clientId ?? '');
-    const charge = eventsOfSession(events, id).findLast((event) => chargeSign(event) > 0);
-    if (!card || card.status === 'deleted' || !charge || !hasNetDeduction(events, id)) return [];
-    // A save that broke off before the deletion has stored its reversal without the session.
-    const isGivenBack = eventsOfContract(events, charge.contractId).some(
-      (event) =>
-        chargeSign(event) < 0 &&
-        !event.sessionId &&
-        !isManualCorrection(event) &&
-        Date.parse(event.createdAt) >= Date.parse(charge.createdAt),
-    );
-    return isGivenBack ? [] : [recordAddress('sessions', id)];
-  });
+  const books = mergeUnsavedEdits(loaded, ofBooks);
+  return [...deletedIds]
+    .flatMap((id) => byId(loaded.sessions).get(id) ?? [])
+    .filter((session) => hasLiveCard(books, session) && hasNetDeduction(books.contractEvents, session.id))
+    .map(({ id }) => recordAddress('sessions', id));
+}
+
+export function hasLiveCard({ clients }: AppState, session: object): boolean {
+  const card = byId(clients).get(textField(session, 'clientId') ?? '');
+  return card !== undefined && card.status !== 'deleted';
 }
 
 /** Whether the edits stand on something that another device has deleted. */

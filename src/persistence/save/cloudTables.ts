@@ -1,6 +1,6 @@
 /** Every table that a save writes. */
 import { defined } from '@/core/fields';
-import { toDbIds } from '@/core/ids/dbIds';
+import { isCloudId, toDbIds } from '@/core/ids/dbIds';
 import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { AppState, ListSlice } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -112,9 +112,10 @@ export const TABLES = {
     name: 'contract_events',
     collection: 'contractEvents',
     select: ({ state }) => state.contractEvents,
-    toRow(event, coachId, state) {
+    toRow(event, coachId) {
       const row = toContractEventRow(event, coachId);
-      return hasSession(state, event.sessionId ?? '') ? row : { ...row, session_id: null };
+      // A reversal names the session that is about to be deleted. One that is gone already, the server forgets.
+      return isCloudId(event.sessionId) ? row : { ...row, session_id: null };
     },
     idsOf: (event) => [event.id],
     parents: ['contract_id', 'session_id'],

@@ -47,6 +47,8 @@ export interface ServerLedger {
   learn(writes: readonly OutsideWrite[]): void;
   /** In the order in which they changed. A step takes out what it has written. */
   pending(table: CloudTable): PendingRows;
+  /** Whether the document has dropped this record, as an older backup does, though its row is never deleted. */
+  isGivenUp(key: string): boolean;
   /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */
   unsaved(): ReadonlySet<string>;
 }
@@ -64,6 +66,7 @@ const OTHER_RESTORED_PARTS = [
 export function createServerLedger(loaded: CloudDocument, coachId: string): ServerLedger {
   let document = loaded;
   const pendingByTable = new Map<CloudTable, PendingRows>();
+  const givenUp = new Set<string>();
 
   function pending(table: CloudTable): PendingRows {
     const rows = pendingByTable.get(table) ?? new Map<string, PendingRow>();
@@ -105,6 +108,8 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;
     const record = change.after === null ? change.before : change.after;
     const recount = isRecount(change.before, after) && (!rows.has(key) || rows.get(key)?.recount === true);
+    if (after === null && !table.deletion) givenUp.add(key);
+    else givenUp.delete(key);
     if ((agrees && !sent) || (after === null && !table.deletion)) rows.delete(key);
     else rows.set(key, { key, record, deleted: after === null, recount, stored, sent, refused: false });
   }
@@ -139,7 +144,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     return addresses;
   }
 
-  return { state: () => document.state, advance, learn, pending, unsaved };
+  return { state: () => document.state, advance, learn, pending, isGivenUp: (key) => givenUp.has(key), unsaved };
 }
 
 function sourcesOf(table: CloudTable, { record }: PendingRow): readonly string[] {

@@ -1,13 +1,17 @@
+import { isCloudId, toDbIds } from '@/core/ids/dbIds';
 /** How the pending rows of a table are written and deleted. */
 import { isRecord, listOf } from '@/core/narrow';
 import { createKnownDeleteMode, syncDeleteMissing } from '@/core/rest/deleteMissing';
-import { eqFilter, inFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
+import { eqFilter, inFilter, inGroupsOf, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { requestJson } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { patchById } from '@/core/rest/writeRows';
-import { findById } from '@/model/slices/listEdits';
+import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
+import { byId } from '@/model/slices/sliceIndex';
 import { textField } from '@/persistence/changes/documentEdits';
-import { contractMutableColumns, fromContractRow } from '@/persistence/rows/contractRows';
+import { selectCoachRows } from '@/persistence/coach/tableReads';
+import { hasLiveCard } from '@/persistence/offline/editConflicts';
+import { contractMutableColumns, fromContractEventRow, fromContractRow } from '@/persistence/rows/contractRows';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { OutgoingRow, SaveRun } from './saveRun';
@@ -90,33 +94,37 @@ function patchRecounts(run: SaveRun, table: CloudTable): Promise<void> {
   });
 }
 
-/** Deleting a planned session gives nothing back. If another device has held it meanwhile, it stays with its charge. */
+/**
+ * By now the reversals of this device are stored. A session that is still charged was held on another device too, and
+ * stays: without it nobody could tell what the charge was for. The charges of a removed client stand anyway.
+ */
 export async function deleteSessions(run: SaveRun): Promise<void> {
   const table: CloudTable = TABLES.sessions;
-  const rows = pendingDeletions(run, table);
-  const wasOnlyPlanned = ({ record, stored, sent }: PendingRow) => {
-    const card = findById(run.state.clients, textField(record, 'clientId') ?? '');
-    const isPlanned =
-      stored !== null && [record, stored].every((version) => textField(version, 'status') === 'planned');
-    return isPlanned && !sent && card !== undefined && card.status !== 'deleted';
-  };
-  const [planned, others] = [rows.filter(wasOnlyPlanned), rows.filter((row) => !wasOnlyPlanned(row))];
-  const deletion = { column: 'id', ofCoach: true, filter: inFilter('status', ['planned', 'solo']) };
-  await deletePending(run, table, planned, deletion);
-  await deletePending(run, table, others);
+  const ids = pendingDeletions(run, table)
+    .filter(({ key, record }) => isCloudId(key) && hasLiveCard(run.state, record))
+    .map(({ key }) => key);
+  for (const group of inGroupsOf(MAX_LIST_LENGTH, ids)) {
+    const rows = await selectCoachRows(
+      'contract_events',
+      run.coachId,
+      inFilter('session_id', toDbIds(group)),
+      run.auth.current,
+    );
+    const events = rows.map(fromContractEventRow).filter(({ id }) => !run.ledger.isGivenUp(id));
+    const unseen = events.filter(({ id }) => !byId(run.state.contractEvents).has(id));
+    for (const { sessionId = '' } of unseen) {
+      if (hasNetDeduction(events, sessionId)) run.ledger.pending(table).delete(sessionId);
+    }
+  }
+  await deletePending(run, table);
 }
 
-export function deletePending(
-  run: SaveRun,
-  table: CloudTable,
-  rows = pendingDeletions(run, table),
-  deletion = table.deletion,
-): Promise<void> {
-  const { column = 'id', ofCoach, filter = '' } = deletion ?? {};
+export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
+  const { column = 'id', ofCoach, filter = '' } = table.deletion ?? {};
   const scope = joinQuery(ofCoach ? eqFilter('coach_id', run.coachId) : '', filter);
   return sendRows(run, {
     table,
-    rows,
+    rows: pendingDeletions(run, table),
     toRow: ({ record }) => ({ [column]: table.toRow(record, run.coachId, run.state)[column] }),
     maxRows: MAX_LIST_LENGTH,
     send(batch) {
