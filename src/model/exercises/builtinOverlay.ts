@@ -1,6 +1,7 @@
 import { patched } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
+import { remembered } from '@/model/slices/remembered';
 import { byId } from '@/model/slices/sliceIndex';
 import { BUILTIN_EXERCISE_IDS, BUILTIN_EXERCISES } from './builtinExercises';
 import { referencedExerciseIds } from './exerciseReferences';
@@ -53,13 +54,14 @@ export function resetBuiltinExercise(exercise: Exercise): Exercise | null {
 /** A built-in exercise gets a row only when it deviates or when another row points at it. */
 export function exercisesStoredInCloud(
   state: Pick<AppState, 'exercises' | 'programs' | 'exerciseExecutions' | 'workoutSets'>,
-): Exercise[] {
-  const used = referencedExerciseIds(state);
-  const builtins = overlaidCatalogue(state.exercises).filter(
-    (entry) => used.has(entry.id) || isOwnOrEditedExercise(entry),
-  );
-  return [...state.exercises.filter(isOwn), ...builtins];
+): readonly Exercise[] {
+  return ownEditedOrUsed(state.exercises, referencedExerciseIds(state));
 }
+
+const ownEditedOrUsed = remembered((exercises: readonly Exercise[], used: ReadonlySet<string>) => {
+  const builtins = overlaidCatalogue(exercises).filter((entry) => used.has(entry.id) || isOwnOrEditedExercise(entry));
+  return [...exercises.filter(isOwn), ...builtins];
+});
 
 function isOwn(exercise: Exercise): boolean {
   return !BUILTIN_EXERCISE_IDS.has(exercise.id);

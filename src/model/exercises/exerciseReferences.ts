@@ -1,5 +1,7 @@
 import type { AppState } from '@/model/records/appState';
 import { changedSpan } from '@/model/slices/changedSpan';
+import { sameRecords } from '@/model/slices/regroup';
+import { remembered } from '@/model/slices/remembered';
 
 interface Reference {
   readonly exerciseId: string;
@@ -9,22 +11,27 @@ interface Reference {
 const namedByExecutions = referenceTally();
 const namedBySets = referenceTally();
 
-/** The exercises that stored rows point at. */
+const namedByPrograms = remembered((programs: AppState['programs']) =>
+  programs.flatMap(({ days }) => days.flatMap(({ exercises }) => exercises.map(({ exerciseId }) => exerciseId))),
+);
+const union = remembered((...lists: (readonly string[])[]) => new Set(lists.flat()));
+
+/** The exercises that stored rows point at. One more set of a known exercise gives the very same answer. */
 export function referencedExerciseIds(
   state: Pick<AppState, 'programs' | 'exerciseExecutions' | 'workoutSets'>,
-): Set<string> {
-  const entries = state.programs.flatMap(({ days }) => days.flatMap(({ exercises }) => exercises));
-  return new Set([
-    ...entries.map(({ exerciseId }) => exerciseId),
-    ...namedByExecutions(state.exerciseExecutions),
-    ...namedBySets(state.workoutSets),
-  ]);
+): ReadonlySet<string> {
+  return union(
+    namedByPrograms(state.programs),
+    namedByExecutions(state.exerciseExecutions),
+    namedBySets(state.workoutSets),
+  );
 }
 
 /** Every save asks, so the counts are carried from the last version of the slice and only its change is read. */
-function referenceTally(): (slice: readonly Reference[]) => string[] {
+function referenceTally(): (slice: readonly Reference[]) => readonly string[] {
   const counts = new Map<string, number>();
   let counted: readonly Reference[] = [];
+  let named: readonly string[] = [];
 
   function count(records: readonly Reference[], step: 1 | -1) {
     for (const { exerciseId, substitutedForExerciseId: replacedId } of records) {
@@ -39,7 +46,9 @@ function referenceTally(): (slice: readonly Reference[]) => string[] {
       count(counted.slice(start, beforeEnd), -1);
       count(slice.slice(start, afterEnd), 1);
       counted = slice;
+      const ids = [...counts.keys()].filter((id) => counts.get(id) !== 0);
+      if (!sameRecords(named, ids)) named = ids;
     }
-    return [...counts].filter(([, references]) => references > 0).map(([id]) => id);
+    return named;
   };
 }

@@ -1,13 +1,14 @@
 /** Where edits wait for the server. Every tab has a parcel of its own, so that none writes over the work of another. */
+import { listOf } from '@/core/narrow';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
-import { readJson, readText, removeStorageKey, storeJson } from '@/core/storage/storedValues';
+import { readText, removeStorageKey, storeText } from '@/core/storage/storedValues';
 import type { TextDatabase } from '@/core/storage/textDatabase';
 import { type EditParcel, readParcel } from './editParcel';
 
 export const UNSAVED_EDITS_KEY = 'kestrova:unsaved-edits:v1';
 
 export interface ParcelShelf {
-  read(): EditParcel[];
+  read(): readonly EditParcel[];
   /** Without parsing the parcels. */
   has(writer: string): boolean;
   /** Written when it returns. An empty parcel is removed. False when the storage refused. */
@@ -22,12 +23,21 @@ export interface ParcelShelf {
 }
 
 export function createParcelShelf(storage: KeyValueStorage, database: TextDatabase): ParcelShelf {
-  const read = () => (readJson(storage, UNSAVED_EDITS_KEY, Array.isArray) ?? []).flatMap(readParcel);
   const largeKeys = new Set<string>();
+  /** One mark puts the parcel five times: the text is parsed only when another tab has changed it. */
+  let known: { readonly text: string | null; readonly parcels: readonly EditParcel[] } = { text: null, parcels: [] };
+
+  function read(): readonly EditParcel[] {
+    const text = readText(storage, UNSAVED_EDITS_KEY);
+    if (text !== known.text) known = { text, parcels: listOf(parseOrNull(text ?? '')).flatMap(readParcel) };
+    return known.parcels;
+  }
 
   function write(parcels: readonly EditParcel[]): boolean {
-    if (parcels.length > 0) return storeJson(storage, UNSAVED_EDITS_KEY, parcels);
-    removeStorageKey(storage, UNSAVED_EDITS_KEY);
+    const text = parcels.length > 0 ? JSON.stringify(parcels) : null;
+    if (text === null) removeStorageKey(storage, UNSAVED_EDITS_KEY);
+    else if (!storeText(storage, UNSAVED_EDITS_KEY, text)) return false;
+    known = { text, parcels };
     return true;
   }
 

@@ -12,16 +12,27 @@ import {
   planRegulationVersions,
   policySnapshots,
 } from '@/model/regulation/policyVersions';
+import { remembered } from '@/model/slices/remembered';
 import { selectCoachRows } from '@/persistence/coach/tableReads';
 import { CONSENTS_TABLE, fromVersionRows, VERSIONS_TABLE } from './versionRows';
 
 const STARTED_AT = 'regulation_versions_started_at';
 
+/** Every save asks, and few have changed any of the three. */
+const snapshotsOf = remembered(
+  (
+    clients: PolicySource['clients'],
+    regulation: PolicySource['regulation'],
+    clientPolicyOverrides: PolicySource['clientPolicyOverrides'],
+  ) => policySnapshots({ clients, regulation, clientPolicyOverrides }),
+);
+
 export function createRegulationVersionSync(auth: { readonly current: RestSession }, coachId: string) {
   let synced: ReadonlyMap<string, PolicySnapshot> | null = null;
 
   return async function syncClientRegulationVersions(source: PolicySource): Promise<void> {
-    const snapshots = policySnapshots(source);
+    const snapshots = snapshotsOf(source.clients, source.regulation, source.clientPolicyOverrides);
+    if (snapshots === synced) return;
     // The others are left alone: another device may have given them newer rules than this one knows.
     const changed = new Map([...snapshots].filter(([id, snapshot]) => !sameValue(synced?.get(id), snapshot)));
     if (synced === null || changed.size > 0) await writeRegulationVersions(changed, coachId, auth.current);

@@ -4,7 +4,7 @@ import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
-import { upsertById } from '@/model/slices/listEdits';
+import { upsertById, without } from '@/model/slices/listEdits';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
 import type { OutsideWrite } from '@/persistence/changes/documentEdits';
@@ -83,9 +83,10 @@ export function createCloudSaver(
         async syncRegulationVersions() {
           // A version of rules that the server has refused would ask a client to accept what is not in force.
           if (ledger.pending(TABLES.regulation).size > 0) return;
-          const isStored = ({ id }: Client) =>
-            !run.missingIds.has(toDbId(id)) && !ledger.pending(TABLES.policyOverrides).get(id)?.refused;
-          await syncVersions({ ...state, clients: state.clients.filter(isStored) });
+          const overrides = ledger.pending(TABLES.policyOverrides);
+          const isLeftOut = ({ id }: Client) =>
+            (run.missingIds.size > 0 && run.missingIds.has(toDbId(id))) || overrides.get(id)?.refused === true;
+          await syncVersions({ ...state, clients: without(state.clients, isLeftOut) });
         },
         remindersSent: () => onRemindersSynced(reminders.filter((row) => !run.skipped.has(row)).map(({ key }) => key)),
       });
