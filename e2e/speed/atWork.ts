@@ -15,6 +15,10 @@ export interface Poll {
   readonly changed: boolean;
 }
 
+const MARKS = 15;
+/** So many marks fit between two polls. */
+const MARKS_IN_A_ROW = 8;
+
 /** Taps from the first screen on, while the indexes are built, until the first copy is written. Gives their delays. */
 export async function tapUntilCopied(page: Page): Promise<number[]> {
   const chips = [];
@@ -53,8 +57,19 @@ export function poll(page: Page): Promise<Poll> {
   });
 }
 
+/** Always the same number, and none is left out. */
+export async function markSets(page: Page): Promise<Mark[]> {
+  const marks: Mark[] = [];
+  while (marks.length < MARKS) {
+    // A poll puts off the next, which would count as a mark's work.
+    if (marks.length % MARKS_IN_A_ROW === 0) await poll(page);
+    marks.push(await markSet(page));
+  }
+  return marks;
+}
+
 /** One more set of the last exercise done: from the action until it is saved, copied, and "Сохранено" has popped up. */
-export async function markSet(page: Page): Promise<Mark> {
+async function markSet(page: Page): Promise<Mark> {
   const { result, requests } = await withRequests(page, () =>
     traceMainThread(page, () =>
       page.evaluate(async (editsKey) => {

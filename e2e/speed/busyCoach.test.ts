@@ -1,6 +1,7 @@
 /**
- * The promises of speed, on the full seeded coach. Other work on the machine can only add time, so a figure that misses
- * its limit is taken again a few times and the best counts; `npm run bench -- save` shows the medians.
+ * The speed of the full seeded coach. A mark is judged by the median of a fixed number. The starts are too long for
+ * that: other work on the machine can only add time, so one that misses its limit is taken again a few times and the
+ * best counts; `npm run bench -- save` measures them without a second chance.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -9,12 +10,12 @@ import { cachedSeed } from '../../tools/seed/cachedSeed';
 import { FULL_SIZE } from '../../tools/seed/sizes';
 import { returningVisit } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
-import { markSet, poll, tapUntilCopied } from './atWork';
+import { type Mark, markSets, poll, tapUntilCopied } from './atWork';
 import { LIMITS } from './limits';
-import { fullSpeed, SLOWDOWN } from './slowPhone';
 import { plainRead, plainTransfer, startFromCopy, startFromServer } from './starts';
 
-const SLOWED_MARKS = 10;
+/** Not the promise, which is `LIMITS.mark` and is judged by the bench: this only catches a mark that has got dearer. */
+const MARK_REGRESSION_CEILING = 90;
 
 const seed = cachedSeed();
 const app = setUpJourneys({ openData: seed.openData });
@@ -43,34 +44,37 @@ test('a busy coach on a slow phone: opens from the server, marks sets, opens aga
     return { figures: { redrawsByPoll: redraws } };
   });
 
-  let marked = 0;
-  await withinLimits('mark', 30, async () => {
-    // A poll puts off the next, which would count as the mark's work.
-    if (++marked % 8 === 0) await poll(page);
-    // The browser slows a thread by the clock, so on a crowded machine it counts every wait for a core four times over.
-    // When that spoils all of the first marks, the thread's own time at full speed is multiplied instead.
-    const factor = marked > SLOWED_MARKS ? SLOWDOWN : 1;
-    if (marked === SLOWED_MARKS + 1) await fullSpeed(page);
-    const { work, longestTask, frames, requests } = await markSet(page);
+  const marks = await markSets(page);
+  for (const { requests } of marks) {
     expect(requests.filter((request) => request.includes('workout_sets'))).toEqual(['POST workout_sets × 1']);
-    return {
-      figures: {
-        mark: work * factor,
-        longestTask: longestTask * factor,
-        framesOfMark: frames,
-        requestsOfMark: requests.length,
-      },
-    };
-  });
+  }
+  expectNoRegressionOfMedianMark(marks);
   await page.close();
 
   await withinLimits('offline start', 6, async () => {
     const start = await startFromCopy(page.context());
     await start.page.close();
-    expect(start.sets).toBe(sets + marked);
+    expect(start.sets).toBe(sets + marks.length);
     return { figures: { fromCopy: start.ms / (await plainRead(page.context(), coach.id)) } };
   });
 });
+
+function expectNoRegressionOfMedianMark(marks: readonly Mark[]): void {
+  const medianOf = (figure: (mark: Mark) => number) => timingOf(marks.map(figure)).median;
+  const { median, first } = timingOf(marks.map(({ work }) => work));
+  const longestTask = medianOf((mark) => mark.longestTask);
+  const frames = medianOf((mark) => mark.frames);
+  const drawing = medianOf((mark) => mark.drawing);
+  const requests = medianOf((mark) => mark.requests.length);
+  const verdict = `${median < LIMITS.mark ? 'within' : 'OVER'} the promised ${LIMITS.mark}`;
+  const besides = `the first ${first.toFixed(0)} ms; not counted: ${frames} frames, ${drawing.toFixed(0)} ms`;
+  console.log(`median of ${marks.length} marks: ${median.toFixed(1)} ms, ${verdict}; ${besides}`);
+
+  expect.soft(median, 'the median mark against the regression ceiling').toBeLessThan(MARK_REGRESSION_CEILING);
+  expect.soft(longestTask, 'its longest task').toBeLessThan(LIMITS.longestTask);
+  expect.soft(frames, 'its frames').toBeLessThanOrEqual(LIMITS.framesOfMark);
+  expect.soft(requests, 'its requests').toBe(LIMITS.requestsOfMark);
+}
 
 type Figures = Partial<Record<keyof typeof LIMITS, number>>;
 

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { type BrowserContext, chromium } from 'playwright-core';
 import { newPublishableKey } from '../../backend/local/keys';
 import { startTestBackend } from '../../backend/local/testBackend';
-import { type Mark, markSet, poll, tapUntilCopied } from '../../e2e/speed/atWork';
+import { type Mark, markSets, poll, tapUntilCopied } from '../../e2e/speed/atWork';
 import { LIMITS } from '../../e2e/speed/limits';
 import { fullSpeed, SLOWDOWN } from '../../e2e/speed/slowPhone';
 import { plainRead, plainTransfer, startFromCopy, startFromServer } from '../../e2e/speed/starts';
@@ -17,7 +17,6 @@ import { cachedSeed } from '../seed/cachedSeed';
 import type { Section } from './section';
 import { timingOf } from './timing';
 
-const MARKS = 9;
 const OFFLINE_STARTS = 3;
 
 export const save: Section = {
@@ -62,12 +61,9 @@ async function measure(device: BrowserContext, coachId: string): Promise<string[
   const redraws = Math.min((await poll(page)).redraws, (await poll(page)).redraws);
   row('redraws by a poll without news', redraws, LIMITS.redrawsByPoll);
 
-  const marks: Mark[] = [];
-  while (marks.length < MARKS) marks.push(await markSet(page));
-  await poll(page);
+  const marks = await markSets(page);
   await fullSpeed(page);
-  const unslowed: number[] = [];
-  while (unslowed.length < MARKS) unslowed.push((await markSet(page)).work);
+  const unslowed = (await markSets(page)).map(({ work }) => work);
   await page.close();
   const of = (figure: (mark: Mark) => number) => timingOf(marks.map(figure));
   row('a mark: action, stash, save, copy and redraws in all', of(({ work }) => work).median, LIMITS.mark);
