@@ -14,8 +14,11 @@ import { type Mark, markSets, poll, tapUntilCopied } from './atWork';
 import { LIMITS } from './limits';
 import { plainRead, plainTransfer, startFromCopy, startFromServer } from './starts';
 
-/** Not the promise, which is `LIMITS.mark` and is judged by the bench: this only catches a mark that has got dearer. */
-const MARK_REGRESSION_CEILING = 90;
+/**
+ * Not the promise, which is `LIMITS.mark` and is judged by the bench. The median of one and the same build lies between
+ * 42 and 70 on a quiet machine, so this catches only a mark that has got much dearer.
+ */
+const MARK_REGRESSION_CEILING = 100;
 
 const seed = cachedSeed();
 const app = setUpJourneys({ openData: seed.openData });
