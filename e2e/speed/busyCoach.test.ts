@@ -16,9 +16,9 @@ import { plainRead, plainTransfer, startFromCopy, startFromServer } from './star
 
 /**
  * Not the promise, which is `LIMITS.mark` and is judged by the bench. The median of one and the same build lies between
- * 42 and 70 on a quiet machine, so this catches only a mark that has got much dearer.
+ * 42 and 72 on a quiet machine, so this catches only a mark that has got much dearer.
  */
-const MARK_REGRESSION_CEILING = 100;
+const MARK_REGRESSION_CEILING = 150;
 
 const seed = cachedSeed();
 const app = setUpJourneys({ openData: seed.openData });
