@@ -39,5 +39,5 @@ export async function openAsCoach(app: Journeys, visit: Visit = {}): Promise<Pag
 
 /** Waits for the save that follows a load. It shows no mark, because the coach has changed nothing. */
 export async function firstSave(page: Page): Promise<void> {
-  await page.locator('.save-plaque--compact:not([data-revision="0"])').waitFor({ state: 'attached' });
+  await page.locator('.save-plaque[data-has-saved="true"]').waitFor({ state: 'attached' });
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { createCell } from '@/core/cell';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
@@ -14,7 +15,7 @@ import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { SkeletonBlock } from '@/ui/layout/SkeletonBlock';
 import { Callout } from '@/ui/notices/Callout';
 import { playRestAlert } from '@/ui/notices/restAlert';
-import { SaveIndicator } from '@/ui/notices/SaveIndicator';
+import { type IndicatedStatus, SaveIndicator } from '@/ui/notices/SaveIndicator';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { SampleFields } from './FormSamples';
 
@@ -99,7 +100,7 @@ export function OverlaySamples() {
 
 function NoticeSamples() {
   const { showToast } = useToast();
-  const [status, setStatus] = useState<'idle' | 'saving' | 'saved'>('idle');
+  const [status] = useState(() => createCell<IndicatedStatus>('idle'));
   function showToasts() {
     showToast('Платёж записан');
     showToast('Не удалось сохранить фотографию. Попробуйте снова.', 'error');
@@ -111,7 +112,11 @@ function NoticeSamples() {
         <Button size="sm" variant="secondary" onClick={showToasts}>
           Тосты
         </Button>
-        <Button size="sm" variant="secondary" onClick={() => setStatus(status === 'saving' ? 'saved' : 'saving')}>
+        <Button
+          size="sm"
+          variant="secondary"
+          onClick={() => status.set(status.get() === 'saving' ? 'saved' : 'saving')}
+        >
           Сохранение
         </Button>
         <Button size="sm" variant="secondary" onClick={() => playRestAlert()}>

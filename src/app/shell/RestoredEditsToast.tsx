@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
-import { useSaveStatus } from '@/state/store/storeHooks';
+import { useSaveStatusPart } from '@/state/store/storeHooks';
 import { useToast } from '@/ui/notices/ToastProvider';
 
 const SPLASH_CHECK_MS = 300;
 
 /** Tells the coach that edits which never reached the server were brought back from the device. */
 export function RestoredEditsToast() {
-  const { restoredUnsavedAt } = useSaveStatus();
+  const restoredUnsavedAt = useSaveStatusPart((status) => status.restoredUnsavedAt);
   const { showToast } = useToast();
 
   useEffect(() => {

@@ -1,52 +1,64 @@
 import { useState } from 'react';
+import type { Watched } from '@/core/cell';
+import { remembered } from '@/model/slices/remembered';
+import type { SaveStatus } from '@/state/store/appStore';
 import {
   offlineSinceLabel,
   saveFailureMessage,
   saveFailureShortLabel,
   saveFailureSummary,
 } from '@/state/store/saveFailureTexts';
-import { useSaveError, useSaveStatus } from '@/state/store/storeHooks';
+import { useSaveError, useSaveStatusPart, useWatchedSaveStatus } from '@/state/store/storeHooks';
 import { classNames } from '@/ui/classNames';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
-import { SaveIndicator } from '@/ui/notices/SaveIndicator';
+import { useWideLayout } from '@/ui/layout/useWideLayout';
+import { type IndicatedStatus, SaveIndicator } from '@/ui/notices/SaveIndicator';
 import './SaveStatusPlaque.css';
 
 /** Whether the coach's work is safe. The compact one floats over the top of a narrow screen and moves nothing. */
 export function SaveStatusPlaque({ compact = false }: { readonly compact?: boolean }) {
-  const { status, revision, edited, retry, offlineAt } = useSaveStatus();
+  const isWide = useWideLayout();
+  return isWide === compact ? null : <Plaque compact={compact} />;
+}
+
+function Plaque({ compact }: { readonly compact: boolean }) {
+  const saveStatus = useWatchedSaveStatus();
+  const offlineAt = useSaveStatusPart((status) => status.offlineAt);
+  const hasSaved = useSaveStatusPart(({ revision }) => revision > 0);
+  const failedAt = useSaveStatusPart(({ status, revision }) => (status === 'error' && !offlineAt ? revision : null));
   const error = useSaveError();
   const summary = saveFailureSummary(error);
   // A failure may last for hours, and it covers the screen's head: it can be folded until a save has succeeded.
   const [foldedAt, setFoldedAt] = useState<number | null>(null);
-  const folded = foldedAt === revision;
+  const folded = foldedAt === failedAt;
 
   return (
     <div
       className={classNames('save-plaque', compact ? 'save-plaque--compact' : 'save-plaque--full')}
-      data-revision={revision}
+      data-has-saved={hasSaved}
     >
       {offlineAt && (
         <div className="save-plaque__note" role="status" data-testid="offline-plaque">
           <Badge variant="warning">{offlineSinceLabel(offlineAt)}</Badge>
         </div>
       )}
-      {!offlineAt && status === 'error' && folded && (
+      {failedAt !== null && folded && (
         <button type="button" className="save-plaque__note" aria-expanded={false} onClick={() => setFoldedAt(null)}>
           <Badge variant="danger">{saveFailureShortLabel(error)}</Badge>
         </button>
       )}
-      {!offlineAt && status === 'error' && !folded && (
+      {failedAt !== null && !folded && (
         <div className="save-failure" role="alert" data-testid="save-failure">
           <div className="save-failure__head">
             <Badge variant="danger">{compact ? saveFailureShortLabel(error) : saveFailureMessage(error)}</Badge>
-            <Button variant="ghost" size="sm" onClick={retry}>
+            <Button variant="ghost" size="sm" onClick={saveStatus.get().retry}>
               Повторить
             </Button>
             {compact && (
-              <IconButton aria-label="Свернуть" aria-expanded onClick={() => setFoldedAt(revision)}>
+              <IconButton aria-label="Свернуть" aria-expanded onClick={() => setFoldedAt(failedAt)}>
                 <Icon name="close" size={16} />
               </IconButton>
             )}
@@ -63,7 +75,17 @@ export function SaveStatusPlaque({ compact = false }: { readonly compact?: boole
           )}
         </div>
       )}
-      <SaveIndicator status={edited && !offlineAt ? status : 'idle'} token={revision} />
+      <SaveIndicator status={indicatedStatus(saveStatus)} />
     </div>
   );
 }
+
+const indicatedStatus = remembered(
+  ({ get, subscribe }: Watched<SaveStatus>): Watched<IndicatedStatus> => ({
+    subscribe,
+    get() {
+      const { status, edited, offlineAt } = get();
+      return edited && !offlineAt ? status : 'idle';
+    },
+  }),
+);

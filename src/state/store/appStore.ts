@@ -1,4 +1,5 @@
 import type { AuthActions } from '@/core/auth/authContext';
+import { createCell, type Watched } from '@/core/cell';
 import { nowInstant } from '@/core/dates/instant';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { type Patch, patched } from '@/core/fields';
@@ -14,7 +15,6 @@ import { type AppAction, appReducer, isSaveRelevantChange } from '@/state/appRed
 import type { DataStore } from '@/state/dataStore';
 import type { AutoSaver, SavePhase } from './autoSaver';
 import { completeExpiredPackages, confirmAcceptedRequests } from './catchUp';
-import { createCell, type Watched } from './cell';
 import { createClientNotices } from './clientNotices';
 import { type DeferredFileRemoval, runDeferredDeletions } from './deferredRemovals';
 import { createLoading } from './loading';

@@ -1,9 +1,9 @@
 import { createContext, useContext, useMemo, useSyncExternalStore } from 'react';
+import { createCell, type Watched } from '@/core/cell';
 import type { AppState } from '@/model/records/appState';
 import { remembered } from '@/model/slices/remembered';
 import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import type { AppStore, SaveStatus } from './appStore';
-import { createCell, type Watched } from './cell';
 import type { SaveError } from './saveError';
 
 export const AppStoreContext = createContext<AppStore | null>(null);
@@ -40,7 +40,17 @@ export function useAppActions(): AppActions {
 }
 
 export function useSaveStatus(): SaveStatus {
-  return useWatched(useAppStore('useSaveStatus').saveStatus);
+  return useWatched(useWatchedSaveStatus());
+}
+
+/** For what is always on the screen, and must not be redrawn at each step of every save. Give a plain value. */
+export function useSaveStatusPart<T>(select: (status: SaveStatus) => T): T {
+  const { subscribe, get } = useWatchedSaveStatus();
+  return useSyncExternalStore(subscribe, () => select(get()));
+}
+
+export function useWatchedSaveStatus(): Watched<SaveStatus> {
+  return useAppStore('useSaveStatus').saveStatus;
 }
 
 const NO_SAVE_ERROR = createCell(null);
