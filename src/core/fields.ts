@@ -17,8 +17,10 @@ export function defined<const T extends object>(fields: T): Defined<T> {
 
 /** The record with the patch applied; the very same record when the patch changes nothing. */
 export function patched<T extends object>(record: T, patch: NoInfer<Patch<T>>): T {
-  const changes = Object.entries(patch).some(([key, value]) => !Object.is(Reflect.get(record, key), value));
-  return changes ? (defined({ ...record, ...patch }) as T) : record;
+  const fields = Object.entries(patch);
+  if (fields.every(([key, value]) => Object.is(Reflect.get(record, key), value))) return record;
+  const next = { ...record, ...patch };
+  return (fields.some(([, value]) => value === undefined) ? defined(next) : next) as T;
 }
 
 /** Equality of two JSON values, whatever the order of their fields. Identical parts are not looked into. */

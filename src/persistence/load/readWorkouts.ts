@@ -15,7 +15,7 @@ import type { SessionFacts } from '@/state/dataStore';
 /** Some 10 000 sets: the server answers far within the time limit, and one that cuts its answers skips few rows. */
 const SESSIONS_PER_READ = 500;
 /** One answer is being made while another travels and a third is read. */
-const READS_AT_A_TIME = 3;
+const READS_AT_A_TIME = 6;
 
 /** Asks range by range of session ids, which an index finds at once, where page after page would take ever longer. */
 export async function readWorkouts(

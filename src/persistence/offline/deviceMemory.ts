@@ -70,6 +70,8 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
 
   function note(next: AppState): void {
     heedOtherTabs();
+    // A save begins with a stash of what has mostly been kept already.
+    if (next === state) return;
     if (!state && offered) adoptOffered(offered.work);
     const before = state ?? offered?.state ?? createEmptyAppState();
     offered = null;

@@ -35,6 +35,8 @@ export function createParcelShelf(storage: KeyValueStorage, database: TextDataba
 
   function write(parcels: readonly EditParcel[]): boolean {
     const text = parcels.length > 0 ? JSON.stringify(parcels) : null;
+    // The storage holds it: whoever writes has just read.
+    if (text === known.text) return true;
     if (text === null) removeStorageKey(storage, UNSAVED_EDITS_KEY);
     else if (!storeText(storage, UNSAVED_EDITS_KEY, text)) return false;
     known = { text, parcels };
@@ -68,7 +70,7 @@ export function createParcelShelf(storage: KeyValueStorage, database: TextDataba
       if (remove.length > 0) database.change(() => ({ remove })).catch(() => {});
     },
     clear() {
-      write([]);
+      removeStorageKey(storage, UNSAVED_EDITS_KEY);
       database.change((keys) => ({ remove: keys })).catch(() => {});
     },
   };

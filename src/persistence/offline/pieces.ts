@@ -3,6 +3,7 @@ import { isRecord } from '@/core/narrow';
 import type { AppState } from '@/model/records/appState';
 import { changedSpan } from '@/model/slices/changedSpan';
 import { orderEntries } from '@/persistence/changes/collections';
+import { packRecords } from './packedRecords';
 
 export interface Piece {
   /** Made of the text, so that equal pieces of another load or another tab are stored once. */
@@ -77,7 +78,7 @@ export function* cutIntoPieces(
     // It ends where an old piece begins, or one record less in a full piece would shift the cuts after it.
     for (end = start + 1; !isComplete(start, end) && !byFirstRecord.has(list[end]); ) end++;
     const records = list.slice(start, end);
-    const text = JSON.stringify(records);
+    const text = packRecords(records);
     yield { piece: { key: pieceKey(text), records }, text };
   }
 }

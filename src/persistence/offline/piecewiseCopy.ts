@@ -8,6 +8,7 @@ import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { isAppStateShape } from '@/model/document/storedDocument';
 import type { OfflineCopy } from '@/state/dataStore';
+import { packRecords, unpackRecords } from './packedRecords';
 import { parseOrNull } from './parcelShelf';
 import { type CutList, cutIntoPieces, ORDERS, type Piece, pieceKey, splitDocument, untouchedHead } from './pieces';
 
@@ -35,7 +36,7 @@ const CONTENTS = 'contents';
 const REST = 'rest';
 const EMPTY: readonly unknown[] = [];
 /** Characters that are made between two pauses: a few milliseconds of a slow phone. */
-const STINT_LENGTH = 150_000;
+const STINT_LENGTH = 60_000;
 
 export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
   let last: Version | null = null;
@@ -70,7 +71,7 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
       for (const { key, records } of [...lists.values()].flatMap(({ index, pieces }) => [index, ...pieces])) {
         needed.add(key);
         // Another tab may have cleared away a piece that its own copy does not need.
-        if (!stored.has(key)) put.set(key, unwritten.get(key) ?? JSON.stringify(records));
+        if (!stored.has(key)) put.set(key, unwritten.get(key) ?? packRecords(records));
       }
       return { put, remove: [...stored].filter((key) => !needed.has(key)) };
     });
@@ -109,7 +110,7 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
         length += text.length;
       }
       if (previous) dropped.push(previous.index.key, ...Array.from(replaced, ({ key }) => key));
-      const indexText = JSON.stringify(keys);
+      const indexText = packRecords(keys);
       const index = { key: pieceKey(indexText), records: keys };
       unwritten.set(index.key, indexText);
       lists.set(name, { list, pieces, index });
@@ -120,7 +121,8 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
   async function read(): Promise<OfflineCopy | null> {
     let contentsText = '';
     const values = await database.readAll((text, key) => {
-      if (key === CONTENTS) contentsText = text;
+      if (key !== CONTENTS) return unpackRecords(parseOrNull(text));
+      contentsText = text;
       return parseOrNull(text);
     });
     const broken: string[] = [];
