@@ -1,7 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { isRecord, listOf } from '@/core/narrow';
+import { isRecord } from '@/core/narrow';
+import { createEmptyAppState } from '@/model/document/emptyState';
+import { wholeCoach } from '../backend/tests/sync/wholeCoach';
 import { seedTestBackend } from '../tools/seed/seedTestBackend';
 import { openAsCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
@@ -38,11 +40,14 @@ async function rowCount(table: string, coachId: string): Promise<number> {
 }
 
 test('everything is erased by one request, and a backup brings it back', async () => {
-  const { coach, state } = await seedTestBackend(app.backend);
+  const { coach, state } = await wholeCoach(app.backend);
   const page = await openAsCoach(app, { user: coach });
   await openSettings(page, 'profile-data-toggle');
   const backup = await download(page, page.getByTestId('settings-export-btn'));
-  expect(recordsOf(backup)['sessions']).toHaveLength(state.sessions.length);
+  const before = recordsOf(backup);
+  // These two live only as long as the page.
+  const empty = Object.keys(createEmptyAppState()).filter((slice) => Object.keys(before[slice] ?? {}).length === 0);
+  expect(empty.sort()).toEqual(['activeWorkoutSessionId', 'recommendationEvents']);
 
   let answer = () => {};
   const slowServer = new Promise<void>((resolve) => {
@@ -55,7 +60,7 @@ test('everything is erased by one request, and a backup brings it back', async (
     await route.continue();
   });
   await page.getByTestId('settings-reset-data-btn').click();
-  await page.getByText('не вернутся сообщения, заявки и покупки клиентов').waitFor();
+  await page.getByText('Фото, чеки и другие файлы в неё не входят').waitFor();
   await app.screenshot(page, 'settings-erase-question');
   await page.getByRole('button', { name: 'Стереть всё' }).dblclick();
   await page.getByRole('button', { name: 'Отмена' }).click();
@@ -78,19 +83,8 @@ test('everything is erased by one request, and a backup brings it back', async (
   await openSettings(page, 'profile-data-toggle');
   const reloaded = recordsOf(await download(page, page.getByTestId('settings-export-btn')));
   const elsewhere = recordsOf(await download(other, other.getByRole('button', { name: 'Экспорт JSON' })));
-  const before = recordsOf(backup);
-  const kept = (slice: string, keeps: (record: Record<string, unknown>) => boolean) =>
-    listOf(before[slice]).filter(isRecord).filter(keeps);
-  const restored = {
-    ...before,
-    // The server lets no coach write in a client's name.
-    bookingRequests: [],
-    paymentClaims: [],
-    packagePurchases: [],
-    workoutMessages: kept('workoutMessages', ({ author }) => author === 'coach'),
-  };
-  expect(reloaded).toEqual(restored);
-  expect(elsewhere).toEqual(restored);
+  expect(reloaded).toEqual(before);
+  expect(elsewhere).toEqual(before);
 });
 
 test('an import replaces nothing from a broken file, after «Отмена», or without the copy that was asked for', async () => {

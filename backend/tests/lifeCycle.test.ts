@@ -137,6 +137,8 @@ onBothEngines((backend) => {
       client_accounts: 1,
       partner_links: 1,
       usage_counts: 1,
+      // The sample, and one for each of the six rows that only a client may write.
+      erased_rows: 7,
     });
     expect(await list(reset.client, 'my_client_card')).toEqual([]);
 

@@ -11,6 +11,8 @@ import { LINE_IS_DOWN } from './line';
 
 const { app, deviceOf } = setUpSaving();
 
+const SENT_BY_CLIENTS = ['bookingRequests', 'paymentClaims', 'packagePurchases', 'programPurchases', 'friendRequests'];
+
 describe.each(FORMS)('with the copy as %s', (form) => {
   test('every slice comes back field by field: after a reload, on another device and without the server', async () => {
     app.expectErrors(LINE_IS_DOWN);
@@ -27,7 +29,8 @@ describe.each(FORMS)('with the copy as %s', (form) => {
       await allSaved(page);
       await setGoalsAndWrite(page, before, 50 + index);
       const edited = await documentOf(page);
-      expect(COLLECTION_NAMES.filter((name) => COLLECTIONS[name].read(edited).length === 0)).toEqual([]);
+      const empty = COLLECTION_NAMES.filter((name) => COLLECTIONS[name].read(edited).length === 0);
+      expect(empty).toEqual(SENT_BY_CLIENTS);
       await allSaved(page);
 
       expect(comparable(await documentOf(await loadWorkbench(page))), 'reloaded').toEqual(comparable(edited));

@@ -9,6 +9,7 @@ import type { Instant } from '@/model/records/values';
 import type { CloudDataStore } from '@/state/dataStore';
 import { deleteMyAccount } from './account/deleteMyAccount';
 import { resetCoachData } from './account/resetCoachData';
+import { watchRestored } from './coach/restoredRecords';
 import { createServerGroups } from './coach/serverGroups';
 import {
   createClientsRepository,
@@ -147,6 +148,7 @@ export function createCloudDataStore(
       pushFacts: (facts) => ofThisDocument(() => saver.pushFacts(facts)),
       pushSession: (session) => ofThisDocument(() => saver.pushSession(session)),
       stored: device.expectStored,
+      awaitingRestore: (slice) => watchRestored(device, slice),
     }),
     ...repositories,
   };

@@ -1,9 +1,8 @@
-import { toDbId, toDbIdOrNull } from '@/core/ids/dbIds';
+import { toDbId } from '@/core/ids/dbIds';
 import type { Row } from '@/core/rest/selectAll';
 import { exercisesStoredInCloud } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
-import type { PackagePurchase } from '@/model/records/payment';
 import { toBodyCompositionAnalysisRow, toBodyMeasurementRow } from '@/persistence/rows/bodyRows';
 import { toClientRow } from '@/persistence/rows/clientRows';
 import { clientWorkoutToRow } from '@/persistence/rows/clientWorkoutRows';
@@ -11,9 +10,9 @@ import { toCoachWorkoutRow } from '@/persistence/rows/coachWorkoutRows';
 import { toContractEventRow, toContractRow } from '@/persistence/rows/contractRows';
 import { toExerciseRow, toExerciseSetupRow } from '@/persistence/rows/exerciseRows';
 import { toBodyCompositionGoalRow, toCoachMonthGoalRow, toExerciseGoalRow } from '@/persistence/rows/goalRows';
-import { toWorkoutMessageRow } from '@/persistence/rows/messageRows';
+import { toWholeWorkoutMessageRow } from '@/persistence/rows/messageRows';
 import { toNoteRow, toTrainingReminderRow } from '@/persistence/rows/noteRows';
-import { toPaymentClaimRow, toPaymentRow } from '@/persistence/rows/paymentRows';
+import { toPaymentRow, toWholePackagePurchaseRow, toWholePaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toProgramAssignmentRow, toProgramFamilyRows } from '@/persistence/rows/programRows';
 import { toRegulationRow } from '@/persistence/rows/regulationRows';
 import {
@@ -77,10 +76,7 @@ function trainingRows(state: AppState, coachId: string): TableRows[] {
     rows('training_reminders', state.trainingReminders, toTrainingReminderRow),
     rows('client_exercise_setups', state.exerciseSetups, toExerciseSetupRow),
     rows('booking_requests', state.bookingRequests, toBookingRequestRow),
-    rows('workout_messages', state.workoutMessages, (message) => ({
-      ...toWorkoutMessageRow(message, coachId),
-      read_at: message.readAt ?? null,
-    })),
+    rows('workout_messages', state.workoutMessages, toWholeWorkoutMessageRow),
     rows('coach_workouts', state.coachWorkouts, toCoachWorkoutRow),
   ];
 }
@@ -93,12 +89,8 @@ function moneyRows(state: AppState, coachId: string): TableRows[] {
     rows('active_contracts', state.activeContracts, toContractRow),
     rows('contract_events', state.contractEvents, toContractEventRow),
     rows('payments', state.payments, toPaymentRow),
-    rows('payment_claims', state.paymentClaims, (claim) => ({
-      ...toPaymentClaimRow(claim, coachId),
-      status: claim.status,
-      resolved_at: claim.resolvedAt,
-    })),
-    rows('package_purchases', state.packagePurchases, purchaseRow),
+    rows('payment_claims', state.paymentClaims, toWholePaymentClaimRow),
+    rows('package_purchases', state.packagePurchases, toWholePackagePurchaseRow),
   ];
 }
 
@@ -154,22 +146,5 @@ function wholeClientRow(client: Client, coachId: string): Row {
     client_edit_sets: client.clientEditSets === true,
     client_edit_exercises: client.clientEditExercises === true,
     shop_enabled: client.shopEnabled === true,
-  };
-}
-
-/** The application sends only the package's id: the terms are the server's to fill in. */
-function purchaseRow(purchase: PackagePurchase, coachId: string): Row {
-  return {
-    id: toDbId(purchase.id),
-    coach_id: coachId,
-    client_id: toDbId(purchase.clientId),
-    variant_id: toDbIdOrNull(purchase.variantId),
-    variant_name: purchase.variantName,
-    sessions_count: purchase.sessionsCount,
-    price: purchase.price,
-    expiry_days: purchase.expiryDays,
-    session_type: purchase.sessionType,
-    status: purchase.status,
-    created_at: purchase.createdAt,
   };
 }

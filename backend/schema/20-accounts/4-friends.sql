@@ -44,9 +44,12 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 create or replace function app.withdraw_friend_request(p_user uuid) returns void
-language sql set search_path = '' as $$
-  update public.friend_requests set status = 'withdrawn', resolved_at = now() where user_id = p_user and status = 'pending'
-$$;
+language plpgsql set search_path = '' as $$
+begin
+  update public.friend_requests set status = 'withdrawn', resolved_at = now() where user_id = p_user and status = 'pending';
+  -- Nor may a backup bring back one that a reset has erased.
+  delete from public.erased_rows where user_id = p_user and kept ->> 'status' = 'pending';
+end $$;
 
 -- Cards that users hold or once held.
 create or replace view app.held_cards as

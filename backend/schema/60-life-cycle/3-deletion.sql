@@ -23,11 +23,12 @@ begin
 end $$;
 
 -- The login, the profile and the partner stay, and so do the clients' accounts: their users read
--- that their card was removed.
+-- that their card was removed, until a backup brings it back under the same id.
 create or replace function public.reset_coach_data() returns void
 language plpgsql security definer set search_path = '' set statement_timeout = '120s' as $$
 begin
   perform app.require(app.is_coach());
+  perform app.remember_client_rows(auth.uid());
   perform app.erase_coach_data(auth.uid());
 end $$;
 

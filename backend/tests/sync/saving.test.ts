@@ -3,12 +3,10 @@ import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
-import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
 import { replaceById } from '@/model/slices/listEdits';
 import { aClient, aSession } from '@/model/testing/samples';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
-import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { loadClientRegulationStatus, recordClientConsent } from '@/persistence/regulation/clientConsent';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { disturb, neverSent, setUpApplication } from '../persistence/application';
@@ -137,45 +135,6 @@ test('an id that the server cannot store stops the save before any step', async 
     message: 'upsertSessions: неверный id для uuid-колонки — upsertSessions: 1 (например "s1")',
   });
   expect(line.requests).toEqual([]);
-});
-
-test('a backup opens after a reset with everything that the coach may write', async () => {
-  const { coach } = await seedTestBackend(app.backend());
-  const device = newDevice(coach);
-  const page = device.open();
-  await app
-    .backend()
-    .sql(`update workout_sets set recorded_by = 'client' where coach_id = $1 and set_index = 2`, [coach.id]);
-  const original = normalizeAppState(await page.load());
-  const file = backupText(original);
-  await page.resetAll();
-  expect((await onServer(coach)).clients).toEqual([]);
-
-  // The page is closed when the sessions have arrived and their sets have not.
-  const { state: parsed } = parseBackupFile(file);
-  const imported = normalizeAppState({ ...parsed, exercises: mergeBuiltinExercises(parsed.exercises) });
-  const line = watchLine();
-  disturb(/POST .*workout_sets/, neverSent);
-  await expect(page.save(imported)).rejects.toMatchObject({ step: 'upsertWorkoutSets' });
-  page.closeAfter(0);
-  line.restore();
-  const reopened = device.open();
-  await reopened.save(normalizeAppState(await reopened.load()));
-
-  expect(original.workoutSets.some((set) => set.recordedBy)).toBe(true);
-  expect(original.clients.some((client) => client.healthNotes)).toBe(true);
-  expect(contentOf(normalizeAppState(await onServer(coach)))).toEqual(
-    contentOf({
-      ...original,
-      // Only a client can say these.
-      workoutMessages: original.workoutMessages.filter(({ author }) => author === 'coach'),
-      bookingRequests: [],
-      paymentClaims: [],
-      packagePurchases: [],
-      programPurchases: [],
-      friendRequests: [],
-    }),
-  );
 });
 
 test('the rules get a version for each client whom a change concerns; the first is accepted for him', async () => {

@@ -71,3 +71,5 @@ export interface AppState {
 
 /** The names of the slices that are lists. */
 export type ListSlice = { [K in keyof AppState]: AppState[K] extends readonly unknown[] ? K : never }[keyof AppState];
+
+export type RecordOf<Slice extends ListSlice> = AppState[Slice][number];

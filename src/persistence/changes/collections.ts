@@ -77,6 +77,11 @@ const TYPED_COLLECTIONS = {
   bodyCompositionGoals: slice('bodyCompositionGoals', (goal) => `${goal.clientId}:${goal.metric}`, always),
   exerciseGoals: slice('exerciseGoals', (goal) => `${goal.clientId}:${goal.exerciseId}`, always),
   workoutMessages: slice('workoutMessages', id, always),
+  bookingRequests: slice('bookingRequests', id, always),
+  paymentClaims: slice('paymentClaims', id, always),
+  packagePurchases: slice('packagePurchases', id, always),
+  programPurchases: slice('programPurchases', id, always),
+  friendRequests: slice('friendRequests', id, always),
 };
 
 export type CollectionName = keyof typeof TYPED_COLLECTIONS;

@@ -44,14 +44,20 @@ export function isDirectChange({ collection, record, before }: DocumentChange): 
  * What a client has recorded reaches the document from the server. But under a card or a session that is itself new
  * it can only have come out of a backup, and then nobody but the save will put it back.
  */
-export function isRestoredWithItsOwner({ record, before }: DocumentChange, from: AppState, to: AppState): boolean {
-  if (record === null || before !== null) return false;
-  const sessionId = textField(record, 'sessionId');
-  const [owners, id] = sessionId
-    ? (['sessions', sessionId] as const)
-    : (['clients', textField(record, 'clientId')] as const);
-  const hasOwner = (state: AppState) => byId<{ readonly id: string }>(state[owners]).has(id ?? '');
+export function isRestoredWithItsOwner(change: DocumentChange, from: AppState, to: AppState): boolean {
+  if (change.record === null || change.before !== null) return false;
+  const [owners, id] = ownerOf(change.collection, change.record);
+  // A friend request outlives the card of whoever invited, but none arrives without it.
+  if (id === undefined) return change.collection === 'friendRequests';
+  const hasOwner = (state: AppState) => byId<{ readonly id: string }>(state[owners]).has(id);
   return hasOwner(to) && !hasOwner(from);
+}
+
+/** The session or the card that a request has led to is new whenever the coach agrees, so that one is no owner. */
+function ownerOf(collection: CollectionName, record: object): ['sessions' | 'clients', string | undefined] {
+  if (collection === 'friendRequests') return ['clients', textField(record, 'referrerClientId')];
+  const sessionId = collection !== 'bookingRequests' && textField(record, 'sessionId');
+  return sessionId ? ['sessions', sessionId] : ['clients', textField(record, 'clientId')];
 }
 
 export function textField(record: object, field: string): string | undefined {

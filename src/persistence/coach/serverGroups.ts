@@ -3,6 +3,7 @@ import type { AuthSessionRef } from '@/core/auth/authSession';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
+import type { RecordOf } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import {
   acceptFriendRequestRemote,
@@ -62,6 +63,7 @@ import {
   rpcRejectPackagePurchase,
   rpcRejectPaymentClaim,
 } from './moneyCalls';
+import type { MissingFrom, PolledSlice } from './restoredRecords';
 import type { Loader } from './tableReads';
 
 /** What has to be done in step with the save. */
@@ -70,6 +72,8 @@ export interface SaveShortcuts {
   pushSession(session: Session): Promise<void>;
   /** The save must know: the coach may take the record back before any save has seen it. */
   stored(collection: 'sessions' | 'payments', id: string): void;
+  /** Called before a list is asked for. Gives what to add to the answer, which knows nothing of a backup's records. */
+  awaitingRestore<Slice extends PolledSlice>(slice: Slice): MissingFrom<Slice>;
 }
 
 export function createServerGroups(
@@ -83,12 +87,29 @@ export function createServerGroups(
     <Args extends unknown[], R>(call: (...args: [...Args, RestSession]) => R) =>
     (...args: Args) =>
       call(...args, auth.current);
-  const listed = <T>(list: Loader<T>) => ({ listAll: () => list(coachId, auth.current) });
+  const listed = <Slice extends PolledSlice>(slice: Slice, list: Loader<RecordOf<Slice>>) => ({
+    async listAll() {
+      const missingFrom = shortcuts.awaitingRestore(slice);
+      const records = await list(coachId, auth.current);
+      return [...records, ...missingFrom(records)];
+    },
+  });
+
+  async function clientFactsOf(sessionId: string): Promise<SessionFacts> {
+    const missingSets = shortcuts.awaitingRestore('workoutSets');
+    const missingExecutions = shortcuts.awaitingRestore('exerciseExecutions');
+    const { workoutSets, exerciseExecutions } = await listClientFacts(coachId, sessionId, auth.current);
+    const isOfSession = (fact: { readonly sessionId: string }) => fact.sessionId === sessionId;
+    return {
+      workoutSets: [...workoutSets, ...missingSets(workoutSets).filter(isOfSession)],
+      exerciseExecutions: [...exerciseExecutions, ...missingExecutions(exerciseExecutions).filter(isOfSession)],
+    };
+  }
 
   return {
     ...createBroadcastGroups(auth, coachId),
     bookings: {
-      ...listed(listCoachBookingRequests),
+      ...listed('bookingRequests', listCoachBookingRequests),
       async confirm(requestId, session, resolvedAt) {
         await confirmBookingRequest(requestId, session, resolvedAt, coachId, auth.current);
         shortcuts.stored('sessions', session.id);
@@ -97,7 +118,7 @@ export function createServerGroups(
       counter: signed(markBookingRequestCountered),
     },
     paymentClaims: {
-      ...listed(listCoachPaymentClaims),
+      ...listed('paymentClaims', listCoachPaymentClaims),
       async confirm(claimId, contractId) {
         const payment = await rpcConfirmPaymentClaim(claimId, contractId, auth.current);
         shortcuts.stored('payments', payment.id);
@@ -106,18 +127,21 @@ export function createServerGroups(
       reject: signed(rpcRejectPaymentClaim),
     },
     packagePurchases: {
-      ...listed(listCoachPackagePurchases),
+      ...listed('packagePurchases', listCoachPackagePurchases),
       confirm: signed(rpcConfirmPackagePurchase),
       reject: signed(rpcRejectPackagePurchase),
     },
-    programPurchases: { ...listed(listCoachProgramPurchases), refund: signed(rpcRefundProgramPurchase) },
+    programPurchases: {
+      ...listed('programPurchases', listCoachProgramPurchases),
+      refund: signed(rpcRefundProgramPurchase),
+    },
     friendRequests: {
-      ...listed(listFriendRequests),
+      ...listed('friendRequests', listFriendRequests),
       accept: signed(acceptFriendRequestRemote),
       decline: signed(declineFriendRequestRemote),
     },
     workoutMessages: {
-      ...listed(listWorkoutMessages),
+      ...listed('workoutMessages', listWorkoutMessages),
       async send(message, session) {
         await shortcuts.pushSession(session);
         await insertWorkoutMessage(message, coachId, auth.current);
@@ -132,28 +156,28 @@ export function createServerGroups(
     },
     clientJoined: { acknowledge: signed(clearClientJoinedMark) },
     bodyCompositionGoals: {
-      ...listed(listBodyCompositionGoals),
+      ...listed('bodyCompositionGoals', listBodyCompositionGoals),
       save: (goal) => upsertBodyCompositionGoalRow(goal, coachId, auth.current),
       remove: signed(deleteBodyCompositionGoalRow),
     },
     exerciseGoals: {
-      ...listed(listExerciseGoals),
+      ...listed('exerciseGoals', listExerciseGoals),
       save: (goal) => upsertExerciseGoalRow(goal, coachId, auth.current),
       remove: signed(deleteExerciseGoalRow),
     },
     workoutSets: {
       removeClientSet: signed(deleteWorkoutSetRow),
-      listClientFacts: (sessionId) => listClientFacts(coachId, sessionId, auth.current),
+      listClientFacts: clientFactsOf,
       pushCoachFacts: shortcuts.pushFacts,
     },
     bodyComposition: {
-      ...listed(listBodyCompositionAnalyses),
+      ...listed('bodyCompositionAnalyses', listBodyCompositionAnalyses),
       updateClientAnalysis: signed(updateClientBodyCompositionAnalysis),
       removeClientAnalysis: signed(removeClientBodyCompositionAnalysis),
       markSeen: signed(setBodyCompositionAnalysesSeenAt),
     },
     bodyMeasurements: {
-      ...listed(listBodyMeasurements),
+      ...listed('bodyMeasurements', listBodyMeasurements),
       updateClientMeasurement: signed(updateClientBodyMeasurement),
       removeClientMeasurement: signed(removeClientBodyMeasurement),
       markSeen: signed(setBodyMeasurementsSeenAt),

@@ -1,5 +1,5 @@
 /** Friend requests as the coach who decides them and the client who invited see them. */
-import { fromDbId, fromDbIdOrNull, toDbId } from '@/core/ids/dbIds';
+import { fromDbId, fromDbIdOrNull, toDbId, toDbIdOrNull } from '@/core/ids/dbIds';
 import { isOneOf, isRecord, listOf, textOrNull } from '@/core/narrow';
 import { eqFilter } from '@/core/rest/filters';
 import { callRpc, callRpcVoid, type RestSession } from '@/core/rest/restRequest';
@@ -35,6 +35,22 @@ export async function acceptFriendRequestRemote(requestId: string, session: Rest
 
 export function declineFriendRequestRemote(requestId: string, session: RestSession): Promise<void> {
   return callRpcVoid('decline_friend_request', { p_id: toDbId(requestId) }, session);
+}
+
+export function toFriendRequestRow(request: FriendRequest, coachId: string) {
+  return {
+    id: toDbId(request.id),
+    coach_id: coachId,
+    referrer_client_id: toDbIdOrNull(request.referrerClientId),
+    name: request.name,
+    initials: request.initials,
+    color: request.color,
+    status: request.status,
+    was_client: request.wasClient,
+    client_id: toDbIdOrNull(request.clientId),
+    created_at: request.createdAt,
+    resolved_at: request.resolvedAt,
+  };
 }
 
 function fromFriendRequestRow(row: Row): FriendRequest {

@@ -25,6 +25,11 @@ export function toWorkoutMessageRow(message: WorkoutMessage, coachId: string) {
   };
 }
 
+/** A message with all that has happened to it since it was sent. */
+export function toWholeWorkoutMessageRow(message: WorkoutMessage, coachId: string) {
+  return { ...toWorkoutMessageRow(message, coachId), read_at: message.readAt ?? null };
+}
+
 export function fromWorkoutMessageRow(row: Row): WorkoutMessage {
   return defined({
     id: asId('wm', row['id']),

@@ -66,6 +66,11 @@ export function toPaymentClaimRow(claim: PaymentClaim, coachId: string) {
   };
 }
 
+/** A claim with the coach's answer. */
+export function toWholePaymentClaimRow(claim: PaymentClaim, coachId: string) {
+  return { ...toPaymentClaimRow(claim, coachId), status: claim.status, resolved_at: claim.resolvedAt };
+}
+
 export function fromPaymentClaimRow(row: Row): PaymentClaim {
   return {
     id: asId('pcl', row['id']),
@@ -76,6 +81,25 @@ export function fromPaymentClaimRow(row: Row): PaymentClaim {
     status: choiceIfAny(DECISION_STATUSES, row['status']) ?? 'pending',
     createdAt: asText(row['created_at']),
     resolvedAt: textOrNull(row['resolved_at']),
+  };
+}
+
+/** A buyer sends only the package's id: the terms are the server's to fill in. */
+export function toWholePackagePurchaseRow(purchase: PackagePurchase, coachId: string) {
+  return {
+    id: toDbId(purchase.id),
+    coach_id: coachId,
+    client_id: toDbId(purchase.clientId),
+    variant_id: toDbIdOrNull(purchase.variantId),
+    variant_name: purchase.variantName,
+    sessions_count: purchase.sessionsCount,
+    price: purchase.price,
+    expiry_days: purchase.expiryDays,
+    session_type: purchase.sessionType,
+    status: purchase.status,
+    contract_id: toDbIdOrNull(purchase.contractId),
+    created_at: purchase.createdAt,
+    resolved_at: purchase.resolvedAt,
   };
 }
 
@@ -93,6 +117,20 @@ export function fromPackagePurchaseRow(row: Row): PackagePurchase {
     contractId: idOrNull('ac', row['contract_id']),
     createdAt: asText(row['created_at']),
     resolvedAt: textOrNull(row['resolved_at']),
+  };
+}
+
+export function toWholeProgramPurchaseRow(purchase: ProgramPurchase, coachId: string) {
+  return {
+    id: toDbId(purchase.id),
+    coach_id: coachId,
+    client_id: toDbId(purchase.clientId),
+    program_id: toDbIdOrNull(purchase.programId),
+    program_name: purchase.programName,
+    price: purchase.price,
+    status: purchase.status,
+    created_at: purchase.createdAt,
+    refunded_at: purchase.refundedAt,
   };
 }
 

@@ -110,6 +110,12 @@ export function toBookingRequestRow(request: BookingRequest, coachId: string) {
   };
 }
 
+/** With the time from which the session was moved, which the server adds. */
+export function toWholeBookingRequestRow(request: BookingRequest, coachId: string) {
+  const prior = { prior_date: request.priorDate ?? null, prior_time: request.priorTime ?? null };
+  return { ...toBookingRequestRow(request, coachId), ...prior };
+}
+
 export function fromBookingRequestRow(row: Row): BookingRequest {
   const priorDate = textIfFilled(row['prior_date']);
   const priorTime = textIfFilled(row['prior_time']);

@@ -2,7 +2,7 @@
 import { defined } from '@/core/fields';
 import { isCloudId, toDbIds } from '@/core/ids/dbIds';
 import { isAddedByClient } from '@/model/body/bodyRecords';
-import type { AppState, ListSlice } from '@/model/records/appState';
+import type { AppState, ListSlice, RecordOf } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Program } from '@/model/records/program';
 import { remembered } from '@/model/slices/remembered';
@@ -16,7 +16,7 @@ import { toCoachWorkoutRow, toCoachWorkoutSettingsRow } from '@/persistence/rows
 import { toContractEventRow, toContractRow } from '@/persistence/rows/contractRows';
 import { toExerciseRow, toExerciseSetupRow } from '@/persistence/rows/exerciseRows';
 import { toBodyCompositionGoalRow, toCoachMonthGoalRow, toExerciseGoalRow } from '@/persistence/rows/goalRows';
-import { toWorkoutMessageRow } from '@/persistence/rows/messageRows';
+import { toWholeWorkoutMessageRow } from '@/persistence/rows/messageRows';
 import { toAttentionSnoozeRow, toNoteRow, toTrainingReminderRow } from '@/persistence/rows/noteRows';
 import { toPaymentRow } from '@/persistence/rows/paymentRows';
 import { toProgramAssignmentRow, toProgramRows } from '@/persistence/rows/programRows';
@@ -26,6 +26,7 @@ import { toAvailabilityRuleRow, toCoachEventRow, toCoachLeavePeriodRow } from '@
 import { toServiceRow, toServiceVariantRow } from '@/persistence/rows/serviceRows';
 import { toSessionExerciseOrderRow, toSessionExerciseOverrideRow, toSessionRow } from '@/persistence/rows/sessionRows';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
+import { CLIENT_TABLES } from './clientTables';
 import type { CloudTable } from './cloudTable';
 
 const BY_ID = { column: 'id', ofCoach: true };
@@ -172,15 +173,14 @@ export const TABLES = {
   messages: table<AppState['workoutMessages'][number]>({
     name: 'workout_messages',
     collection: 'workoutMessages',
-    // Nobody may write under the client's name.
     takesRestored: (message, state) => message.author === 'coach' && hasSession(state, message.sessionId),
-    toRow: (message, coachId) => ({ ...toWorkoutMessageRow(message, coachId), read_at: message.readAt ?? null }),
+    toRow: toWholeWorkoutMessageRow,
     parents: ['client_id', 'session_id'],
     insertOnly: true,
   }),
+  ...CLIENT_TABLES,
 } satisfies Record<string, CloudTable>;
 
-type RecordOf<Name extends ListSlice> = AppState[Name][number];
 type RowWriter<T> = (record: T, coachId: string) => ReturnType<CloudTable['toRow']>;
 
 function table<T extends object>(description: CloudTable<T>): CloudTable<T> {

@@ -1,5 +1,6 @@
 /** The steps of a save. Their order is binding: a row is written after what it names, and deleted before it. */
 import { isCloudId } from '@/core/ids/dbIds';
+import { restoreClientRows } from './clientTables';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import { recordLabel } from './recordLabel';
@@ -24,6 +25,7 @@ export interface SaveHooks {
 type Step = (run: SaveRun, hooks: SaveHooks) => Promise<void>;
 
 const upsert = (...tables: CloudTable[]) => forEachTable(tables, upsertPending);
+const restore = (...tables: CloudTable[]) => forEachTable(tables, restoreClientRows);
 const remove = (...tables: CloudTable[]) => forEachTable(tables, deletePending);
 
 const STEPS = {
@@ -50,8 +52,11 @@ const STEPS = {
   upsertSessions: upsert(TABLES.sessions),
   upsertNotes: upsert(TABLES.notes),
   upsertContractEvents: upsert(TABLES.contractEvents),
+  // Before the payments, or a client could spend the same money again in between.
+  restorePurchases: restore(TABLES.programPurchases, TABLES.packagePurchases),
   upsertPayments: upsert(TABLES.payments),
   upsertRewardGrants: upsert(TABLES.rewardGrants),
+  restoreRequests: restore(TABLES.paymentClaims, TABLES.bookingRequests, TABLES.friendRequests),
   upsertExerciseExecutions: upsert(TABLES.executions),
   upsertWorkoutSets: upsert(TABLES.sets),
   upsertSessionExerciseOrders: upsert(TABLES.orders),
@@ -62,6 +67,7 @@ const STEPS = {
   },
   upsertExerciseSetups: upsert(TABLES.setups),
   restoreWorkoutMessages: upsert(TABLES.messages),
+  restoreClientMessages: restore(TABLES.clientMessages),
   deleteMissingWorkoutSets: remove(TABLES.sets),
   deleteMissingExerciseExecutions: remove(TABLES.executions),
   deleteMissingSessionExerciseOverrides: remove(TABLES.overrides),

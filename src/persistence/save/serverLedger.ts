@@ -55,13 +55,8 @@ export interface ServerLedger {
 
 const ALL_TABLES: readonly CloudTable[] = Object.values(TABLES);
 const WORKOUT_PARTS = ['sessions', 'exerciseExecutions', 'workoutSets'] as const;
-const OTHER_RESTORED_PARTS = [
-  'bodyCompositionAnalyses',
-  'bodyMeasurements',
-  'bodyCompositionGoals',
-  'exerciseGoals',
-  'workoutMessages',
-] as const;
+const RESTORED_PARTS = ALL_TABLES.filter((table) => table.takesRestored).map((table) => table.collection);
+const WATCHED_PARTS = [...new Set([...WORKOUT_PARTS, ...RESTORED_PARTS])];
 
 export function createServerLedger(loaded: CloudDocument, coachId: string): ServerLedger {
   let document = loaded;
@@ -77,7 +72,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
   function advance(state: AppState, { restoring } = { restoring: false }): void {
     const previous = document.state;
     const next = toCloudDocument(state);
-    const changes = documentChanges(previous, state, [...WORKOUT_PARTS, ...OTHER_RESTORED_PARTS]);
+    const changes = documentChanges(previous, state, WATCHED_PARTS);
     const sessionIds = touchedSessionIds(changes);
     const [before, after] = [toCloudState(document, sessionIds), toCloudState(next, sessionIds)];
     const direct = changes.filter(isDirectChange);

@@ -1,0 +1,110 @@
+/** A backup after a reset, through the whole store, on a line that is not to be trusted. */
+import { expect, test, vi } from 'vitest';
+import { toDbId } from '@/core/ids/dbIds';
+import { normalizeAppState } from '@/model/document/normalizeAppState';
+import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
+import { type AppActions, createAppActions } from '@/state/actions/appActions';
+import { createAppStore } from '@/state/store/appStore';
+import { answerLost, disturb, neverSent, setUpApplication } from '../persistence/application';
+import { newBooking } from '../support/people';
+import { call, day, list, must, patch, read } from '../support/steps';
+import { type Device, newDevice, onServer, watchLine } from './devices';
+import { contentOf } from './everySlice';
+import { wholeCoach } from './wholeCoach';
+
+const app = setUpApplication();
+
+async function launch(device: Device) {
+  const page = device.open();
+  const store = createAppStore(page, { signOut: vi.fn(), refreshAfterUnauthorized: async () => true }, () => () => {});
+  const stop = store.start();
+  await vi.waitUntil(() => store.loadState.get().status === 'ready', { timeout: 20_000 });
+  async function save() {
+    store.saveStatus.get().retry();
+    await vi.waitUntil(() => store.saveStatus.get().status !== 'saving', { timeout: 20_000 });
+    return store.saveStatus.get().status;
+  }
+  function kill() {
+    page.closeAfter(0);
+    stop();
+  }
+  return { actions: createAppActions(store), state: store.getState, save, kill };
+}
+
+function poll(actions: AppActions) {
+  return Promise.all([
+    actions.refreshBookingRequests(),
+    actions.refreshPaymentClaims(),
+    actions.refreshPackagePurchases(),
+    actions.refreshProgramPurchases(),
+    actions.refreshFriendRequests(),
+    actions.refreshAllWorkoutMessages(),
+    actions.refreshBodyMeasurements(),
+    actions.refreshBodyCompositionGoals(),
+    actions.refreshExerciseGoals(),
+  ]);
+}
+
+test('everything comes back, through polls, cuts and closed pages', { timeout: 120_000 }, async () => {
+  const { coach, regular } = await wholeCoach(app.backend());
+  const device = newDevice(coach);
+  let page = await launch(device);
+  await page.save();
+  const original = page.state();
+  const file = backupText(original);
+  await page.actions.resetAllData();
+  expect(await list(regular, 'my_client_card')).toEqual([]);
+
+  page.actions.importState(parseBackupFile(file).state);
+  for (const [request, ...faults] of [
+    [/POST .*restore_client_rows/, neverSent],
+    [/POST .*restore_client_rows/, answerLost],
+    [/POST .*workout_sets/, neverSent],
+    [/POST .*workout_messages/, answerLost],
+  ] as const) {
+    // The page's own first save must meet the cut as well as the one that is asked for.
+    disturb(request, ...faults, ...Array.from({ length: 5 }, () => neverSent));
+    await poll(page.actions);
+    expect(contentOf(page.state())).toEqual(contentOf(original));
+    expect(await page.save()).toBe('error');
+    page.kill();
+    vi.unstubAllGlobals();
+    page = await launch(device);
+  }
+  expect(await page.save()).toBe('saved');
+  page.kill();
+
+  expect(contentOf(normalizeAppState(await onServer(coach)))).toEqual(contentOf(original));
+  expect(await list(regular, 'my_client_card')).toHaveLength(1);
+});
+
+test('what a poll brings is never written, and an accepted offer from a backup makes one session', async () => {
+  const { coach, regular } = await wholeCoach(app.backend());
+  const device = newDevice(coach);
+  const page = await launch(device);
+  await page.save();
+  const client = { ...regular, card: { coach_id: coach.id, client_id: toDbId(regular.card.id) } };
+  const [confirmed, accepted] = [await newBooking(client), await newBooking(client)];
+  await must(
+    patch(coach, 'booking_requests', accepted, { status: 'countered', counter_date: day(4), counter_time: '05:00' }),
+  );
+  await call(client, 'accept_counter_offer', { p_request: accepted });
+
+  await poll(page.actions);
+  await page.actions.confirmBookingRequest(`br-${confirmed}`);
+  const line = watchLine();
+  await page.save();
+  expect(line.writes().filter(({ call }) => call !== 'POST sessions')).toEqual([]);
+
+  const file = backupText(page.state());
+  await page.actions.resetAllData();
+  page.actions.importState(parseBackupFile(file).state);
+  await page.save();
+  page.kill();
+  const reopened = await launch(device);
+  await vi.waitUntil(() => reopened.state().sessions.length > page.state().sessions.length, { timeout: 10_000 });
+  await reopened.save();
+  reopened.kill();
+  expect(await read(coach, 'sessions?time=eq.05:00')).toMatchObject([{ id: accepted }]);
+  expect(await read(coach, `booking_requests?id=eq.${accepted}`)).toMatchObject([{ status: 'confirmed' }]);
+});
