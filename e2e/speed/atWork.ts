@@ -1,8 +1,8 @@
 /** What the open dashboard does while the coach taps, marks sets and waits. Times are in ms. */
 import type { Page, Request } from 'playwright-core';
 import { isRecord, listOf } from '@/core/narrow';
+import { MARKS_PER_COPY } from '@/persistence/offline/deviceMemory';
 import { PIECEWISE_COPY_KEY } from '@/persistence/offline/documentCopy';
-import { UNSAVED_EDITS_KEY } from '@/persistence/offline/parcelShelf';
 import { type MainThreadUse, traceMainThread } from './mainThread';
 
 export interface Mark extends MainThreadUse {
@@ -15,9 +15,10 @@ export interface Poll {
   readonly changed: boolean;
 }
 
-const MARKS = 15;
+/** Two of them also write the copy. */
+const MARKS = 2 * MARKS_PER_COPY + 1;
 /** So many marks fit between two polls. */
-const MARKS_IN_A_ROW = 8;
+const MARKS_IN_A_ROW = 11;
 
 /** Taps from the first screen on, while the indexes are built, until the first copy is written. Gives their delays. */
 export async function tapUntilCopied(page: Page): Promise<number[]> {
@@ -68,11 +69,11 @@ export async function markSets(page: Page): Promise<Mark[]> {
   return marks;
 }
 
-/** One more set of the last exercise done: from the action until it is saved, copied, and "Сохранено" has popped up. */
+/** One more set of the last exercise done: from the action until it is kept, saved, and "Сохранено" has popped up. */
 async function markSet(page: Page): Promise<Mark> {
   const { result, requests } = await withRequests(page, () =>
     traceMainThread(page, () =>
-      page.evaluate(async (editsKey) => {
+      page.evaluate(async () => {
         const { actions, store } = workbench;
         const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
         const last = store.getState().workoutSets.at(-1);
@@ -83,11 +84,9 @@ async function markSet(page: Page): Promise<Mark> {
         performance.mark('from');
         actions.addWorkoutSet({ ...set, id: `ws-${crypto.randomUUID()}`, setIndex: set.setIndex + 1 });
         await store.whenSettled();
-        // An edit is kept until both the server and the copy hold it.
-        do await pause(800);
-        while (Object.keys(localStorage).some((key) => key.startsWith(editsKey)));
+        await pause(500);
         performance.mark('until');
-      }, UNSAVED_EDITS_KEY),
+      }),
     ),
   );
   return { ...result, requests: requests.map(describe) };

@@ -37,6 +37,9 @@ export interface KeptWork {
   readonly savedAt: Instant | null;
 }
 
+/** Marks come by the dozen, and the parcel holds them until the copy does: that is written once for so many. */
+export const MARKS_PER_COPY = 10;
+
 export type DeviceMemory = ReturnType<typeof createDeviceMemory>;
 
 export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: DeviceStores) {
@@ -46,7 +49,8 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   const copy = createDocumentCopy(storage, copyDatabase, (written) => {
     heedOtherTabs();
     // A load's copy has the number 0, yet it holds all that was stashed before it.
-    journal.copied(written.state === state ? seq : written.seq);
+    copiedSeq = written.state === state ? seq : written.seq;
+    journal.copied(copiedSeq);
     keep();
   });
   const keeper = createEditKeeper(
@@ -58,6 +62,8 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   /** The newest document that this tab has shown. */
   let state: AppState | null = null;
   let seq = 0;
+  /** Of the stash that the database holds. */
+  let copiedSeq = 0;
   let savedAt = nowInstant();
   /** The copy that was handed out. It counts only once an edit of it arrives. */
   let offered: { readonly state: AppState; readonly work: KeptWork } | null = null;
@@ -119,7 +125,9 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   function persist(confirmed: boolean, snapshotSeq = seq): void {
     if (!state) return;
     const unsaved = journal.entries().filter((entry) => !entry.saved);
-    if (copy.write({ writer, seq: snapshotSeq, savedAt, state, confirmed, unsaved })) journal.copied(seq);
+    const uncopied = journal.entries().filter((entry) => entry.seq > copiedSeq).length;
+    if (uncopied > 0 && uncopied < MARKS_PER_COPY && copy.lacksOnlyMarks(state)) journal.copied(copiedSeq);
+    else if (copy.write({ writer, seq: snapshotSeq, savedAt, state, confirmed, unsaved })) journal.copied(seq);
     keep();
   }
 
@@ -161,7 +169,8 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       if (!stored) return null;
       const work = keptWork(largeParcels ?? []);
       offered = { state: catchUpCopy(stored.state, work.edits), work };
-      return { state: offered.state, savedAt: [stored.savedAt, work.savedAt ?? ''].sort()[1] ?? stored.savedAt };
+      const times = [stored, ...work.parcels.filter(({ edits }) => edits.length > 0)].map((it) => it.savedAt);
+      return { state: offered.state, savedAt: times.sort().at(-1) ?? stored.savedAt };
     },
 
     /** A load has answered: of the kept work, `edits` are laid over it in `opened`. */

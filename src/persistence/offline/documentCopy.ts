@@ -1,4 +1,5 @@
 /** The whole document on the device, in the form that suits its size. */
+import { patched } from '@/core/fields';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { readText, removeStorageKey, storeText } from '@/core/storage/storedValues';
 import type { TextDatabase } from '@/core/storage/textDatabase';
@@ -32,6 +33,8 @@ export interface DocumentCopy {
    * one that still waits, and `onWritten` tells of it.
    */
   write(snapshot: UnsavedSnapshot): boolean;
+  /** The copy lies in the database, and nothing but sets and executions has changed since it was written. */
+  lacksOnlyMarks(state: AppState): boolean;
   /** Frees the key-value storage for the edits, which matter more. */
   moveToDatabase(): void;
   remove(): void;
@@ -130,6 +133,11 @@ export function createDocumentCopy(
       const snapshot = readUnsavedSnapshot(storage);
       if (snapshot || readText(storage, PIECEWISE_COPY_KEY) === null) return snapshot;
       return inTurn(pieces.read).catch(() => null);
+    },
+    lacksOnlyMarks(state) {
+      if (!inDatabase || wanted?.state !== inDatabase) return false;
+      const { workoutSets, exerciseExecutions } = inDatabase;
+      return patched(inDatabase, { ...state, workoutSets, exerciseExecutions }) === inDatabase;
     },
     moveToDatabase() {
       if (storageIsTight || !latest) return;
