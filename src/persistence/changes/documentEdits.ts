@@ -54,6 +54,12 @@ export function isRestoredWithItsOwner({ record, before }: DocumentChange, from:
   return hasOwner(to) && !hasOwner(from);
 }
 
+/** What a client has recorded leaves the document when he deletes it, or when the coach deletes its session. */
+export function isDeletedWithItsSession({ record, before }: DocumentChange, to: AppState): boolean {
+  const sessionId = record === null && before !== null ? textField(before, 'sessionId') : undefined;
+  return sessionId !== undefined && !byId(to.sessions).has(sessionId);
+}
+
 export function textField(record: object, field: string): string | undefined {
   const value: unknown = Reflect.get(record, field);
   return typeof value === 'string' ? value : undefined;

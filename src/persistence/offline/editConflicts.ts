@@ -3,6 +3,7 @@
  * comes second, what was typed wins over the deletion.
  */
 
+import { isOneOf } from '@/core/narrow';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import { byId } from '@/model/slices/sliceIndex';
@@ -73,7 +74,10 @@ export function settleDeletions(loaded: AppState, edits: readonly Edit[]): reado
   for (const edit of [...WORKOUT_FACTS, ...CARD_HISTORY].flatMap((name) =>
     dependents.filter((one) => one.collection === name),
   )) {
-    const isOthersWork = !edited.has(addressOf(edit)) && !COLLECTIONS[edit.collection].isWrittenDirectly?.(edit.record);
+    // Of a client's own records, only those in a session leave an edit behind when they go with their owner.
+    const leavesEdit =
+      isOneOf(WORKOUT_FACTS, edit.collection) || !COLLECTIONS[edit.collection].isWrittenDirectly?.(edit.record);
+    const isOthersWork = leavesEdit && !edited.has(addressOf(edit));
     if (!isOthersWork && !staying.has(addressOf(edit))) continue;
     for (const address of ownersOf(edit)) if (deleted.has(address)) staying.add(address);
   }
