@@ -6,15 +6,17 @@ call deploy.define_table('deleted_sessions', $$
   id uuid not null,
   coach_id uuid not null references coaches on delete cascade,
   client_id uuid not null,
+  executions jsonb,  -- its workout, for the case that it comes back
+  sets jsonb,
   constraint of_coach primary key (coach_id, id),
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
 $$);
 create index if not exists deleted_sessions_by_card on public.deleted_sessions (client_id, coach_id);
 call deploy.row_rules('deleted_sessions');
 
--- Typed work beats a deletion. A session stays, and is named in the answer, when it holds an exercise, a set or a
--- standing charge that is not among the rows which the caller has seen.
-create or replace function public.delete_sessions(p_sessions uuid[], p_seen uuid[]) returns table (staying_id uuid)
+-- Typed work beats a deletion. A session stays, whole, when it holds an exercise, a set or a standing charge that is
+-- not among the rows which the caller has seen.
+create or replace function public.delete_sessions(p_sessions uuid[], p_seen uuid[]) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   v_coach uuid := auth.uid();
@@ -44,10 +46,12 @@ begin
 
   update public.contract_events set session_id = null, deleted_session_id = session_id
   where coach_id = v_coach and session_id = any (v_doomed);
-  with gone as (delete from public.sessions where coach_id = v_coach and id = any (v_doomed) returning id, client_id)
-  insert into public.deleted_sessions (id, coach_id, client_id) select id, v_coach, client_id from gone;
-
-  return query select id from public.sessions where coach_id = v_coach and id = any (p_sessions);
+  insert into public.deleted_sessions (id, coach_id, client_id, executions, sets)
+  select s.id, v_coach, s.client_id,
+    (select jsonb_agg(e) from public.exercise_executions e where e.coach_id = v_coach and e.session_id = s.id),
+    (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id)
+  from public.sessions s where s.coach_id = v_coach and s.id = any (v_doomed);
+  delete from public.sessions where coach_id = v_coach and id = any (v_doomed);
 end $$;
 
 create or replace function app.forget_missing_session() returns trigger
@@ -63,12 +67,18 @@ end $$;
 create or replace trigger forget_missing_session before insert on public.contract_events
 for each row when (new.session_id is not null) execute function app.forget_missing_session();
 
--- A session that is written again gets its events back.
+-- A device that writes the session again knows of no deletion, and sends nothing of what it held before.
 create or replace function app.revive_session() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  v_was public.deleted_sessions;
 begin
-  delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id;
+  delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id returning * into v_was;
   if found then
+    insert into public.exercise_executions
+    select * from jsonb_populate_recordset(null::public.exercise_executions, v_was.executions) on conflict do nothing;
+    insert into public.workout_sets
+    select * from jsonb_populate_recordset(null::public.workout_sets, v_was.sets) on conflict do nothing;
     update public.contract_events set session_id = new.id, deleted_session_id = null
     where deleted_session_id = new.id and coach_id = new.coach_id;
   end if;

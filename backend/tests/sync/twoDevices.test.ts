@@ -169,9 +169,10 @@ describe.each([
     },
   );
 
-  test('edits a held session that the phone has deleted: it comes back, and so does its charge', async () => {
+  test('edits a held session that the phone has deleted: it comes back with its charge and its workout', async () => {
     const { coach, device, first } = await gym();
     const morning = await launch(device);
+    recordSet(morning, first);
     morning.mark(first, 'done');
     await morning.saved();
     morning.close();
@@ -180,10 +181,12 @@ describe.each([
     phone.deleteSession(first);
     await phone.saved();
     tablet.updateSession(aSession({ ...tablet.state().sessions.find(({ id }) => id === first), comment: 'колено' }));
+    tablet.addWorkoutSet(aSet({ id: createId('ws'), sessionId: first, exerciseId: BUILTIN_EXERCISE, setIndex: 1 }));
     await tablet.saved();
 
     if (!offline) await launch(newDevice(coach));
-    const { activeContracts, contractEvents } = await onServer(coach);
+    const { activeContracts, contractEvents, workoutSets } = await onServer(coach);
+    expect(workoutSets).toHaveLength(2);
     expect(activeContracts).toMatchObject([{ sessionsLeft: 9 }]);
     expect(sessionDeductedUnits(contractEvents, first)).toBe(1);
   });
@@ -256,6 +259,15 @@ test.each([
   const { sessions, activeContracts } = (await launch(newDevice(coach))).state();
   expect(sessions.map(({ id }) => id)).not.toContain(first);
   expect(activeContracts).toMatchObject([{ sessionsLeft }]);
+});
+
+test('a set recorded in one offline tab outlives the deletion of its session in another', async () => {
+  const { coach, device, first } = await gym();
+  const [one, other] = [await launch(device, { offline: true }), await launch(device, { offline: true })];
+  recordSet(one, first);
+  other.deleteSession(first);
+  await other.saved();
+  expect((await onServer(coach)).workoutSets).toMatchObject([{ sessionId: first }]);
 });
 
 test('a session held in two offline tabs is charged once at the next offline start', async () => {

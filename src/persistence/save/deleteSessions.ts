@@ -1,7 +1,6 @@
-import { fromDbId, isCloudId, toDbId, toDbIds } from '@/core/ids/dbIds';
-import { isRecord, listOf } from '@/core/narrow';
+import { isCloudId, toDbId, toDbIds } from '@/core/ids/dbIds';
 import { MAX_LIST_LENGTH } from '@/core/rest/filters';
-import { callRpc } from '@/core/rest/restRequest';
+import { callRpcVoid } from '@/core/rest/restRequest';
 import { textField } from '@/persistence/changes/documentEdits';
 import { hasLiveCard } from '@/persistence/offline/editConflicts';
 import type { CloudTable } from './cloudTable';
@@ -25,13 +24,14 @@ export function deleteSessionsUnlessWorkedOn(run: SaveRun): Promise<void> {
     maxRows: MAX_LIST_LENGTH,
     async send(batch) {
       const args = { p_sessions: batch.map(({ row }) => row['id']), p_seen: batch.flatMap(({ row }) => row['seen']) };
-      const staying = listOf(await callRpc('delete_sessions', args, run.auth.current)).filter(isRecord);
-      if (staying.length > 0) spareParts(run, new Set(staying.map((row) => fromDbId('se', String(row['staying_id'])))));
+      await callRpcVoid('delete_sessions', args, run.auth.current);
+      dropDeletionsOfParts(run, new Set(batch.map(({ pending }) => pending.key)));
     },
   });
 }
 
-function spareParts(run: SaveRun, sessionIds: ReadonlySet<string>): void {
+/** They have gone with their session, or stay with it. */
+function dropDeletionsOfParts(run: SaveRun, sessionIds: ReadonlySet<string>): void {
   for (const table of Object.values<CloudTable>(TABLES)) {
     for (const { key, record } of pendingDeletions(run, table)) {
       // The order of a session's exercises has the session's id for its key.
