@@ -113,6 +113,7 @@ call deploy.define_table('contract_events', $$
   type text not null,
   created_at timestamptz not null,
   session_id uuid,
+  deleted_session_id uuid,  -- takes the place of session_id while that stands in deleted_sessions
   delta numeric,
   reason text,
   completion_reason text,
@@ -123,23 +124,13 @@ call deploy.define_table('contract_events', $$
 $$);
 create index if not exists contract_events_by_contract on public.contract_events (coach_id, contract_id);
 create index if not exists contract_events_by_session on public.contract_events (session_id, coach_id);
+create index if not exists contract_events_by_deleted_session on public.contract_events (deleted_session_id)
+  where deleted_session_id is not null;
 
 -- The source of every charge: nobody changes or deletes an event.
 call deploy.row_rules('contract_events',
   reads => '{coach} or ({his coach} and contract_id = any (array(select id from active_contracts where {his card})))',
   inserts => '{coach}');
-
-create or replace function app.forget_missing_session() returns trigger
-language plpgsql security definer set search_path = '' as $$
-begin
-  if not exists (select from public.sessions where id = new.session_id and coach_id = new.coach_id) then
-    new.session_id := null;
-  end if;
-  return new;
-end $$;
-
-create or replace trigger forget_missing_session before insert on public.contract_events
-for each row when (new.session_id is not null) execute function app.forget_missing_session();
 
 -- What a client learns of somebody else's package that he trains on: no price.
 create or replace view app.shown_packages as

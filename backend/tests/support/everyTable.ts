@@ -119,6 +119,7 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
       coach: 'ir',
       client: 'r',
     },
+    { table: 'deleted_sessions', row: his() },
     coachOnly('payments', { ...his(), amount: 1, paid_at: day(0) }),
     { table: 'payment_claims', row: { ...his(), amount: 1, paid_on: day(0) }, coach: 'r', client: 'ird' },
     { table: 'package_purchases', row: { ...his(), variant_id }, coach: 'r', client: 'ird' },

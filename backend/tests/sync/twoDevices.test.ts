@@ -19,9 +19,11 @@ import {
 } from '@/model/testing/samples';
 import { insertBookingRequest } from '@/persistence/client/myBookings';
 import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
+import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
-import { disturb, overtakenBy, setUpApplication } from '../persistence/application';
+import { disturb, neverSent, overtakenBy, setUpApplication } from '../persistence/application';
+import { storeRow } from '../support/everyTable';
 import { coachWith, type Device, newDevice, onServer } from './devices';
 import { AT, BUILTIN_EXERCISE } from './everySlice';
 
@@ -45,11 +47,15 @@ async function launch(device: Device, { offline = false } = {}) {
     store.saveStatus.get().retry();
     await store.whenSettled();
   }
+  async function failedSave() {
+    store.saveStatus.get().retry();
+    await vi.waitUntil(store.saveError.get);
+  }
   if (!offline) await saved();
   const actions = createAppActions(store);
   const mark = (id: string, status: Session['status']) =>
     actions.updateSession(aSession({ ...store.getState().sessions.find((it) => it.id === id), status }));
-  return { ...actions, state: store.getState, saved, close, mark, saveNow: store.saveStatus.get().retry };
+  return { ...actions, state: store.getState, saved, failedSave, close, mark, saveNow: store.saveStatus.get().retry };
 }
 
 type Running = Awaited<ReturnType<typeof launch>>;
@@ -70,6 +76,13 @@ async function gym(changes: (state: AppState) => Partial<AppState> = () => ({}))
 function recordSet({ addExerciseExecution, addWorkoutSet }: Running, sessionId: string) {
   addExerciseExecution(anExecution({ id: createId('ee'), sessionId, exerciseId: BUILTIN_EXERCISE }));
   addWorkoutSet(aSet({ id: createId('ws'), sessionId, exerciseId: BUILTIN_EXERCISE }));
+}
+
+async function recordAsClient(coachId: string, sessionId: string) {
+  const own = { sessionId, exerciseId: BUILTIN_EXERCISE, recordedBy: 'client' } as const;
+  const execution = toExerciseExecutionRow(anExecution({ ...own, id: createId('ee') }), coachId);
+  await storeRow(app.backend(), 'exercise_executions', execution);
+  await storeRow(app.backend(), 'workout_sets', toWorkoutSetRow(aSet({ ...own, id: createId('ws') }), coachId));
 }
 
 describe.each([
@@ -117,6 +130,67 @@ describe.each([
     expect(await onServer(coach)).toMatchObject({ sessions, activeContracts: [{ sessionsLeft }] });
   });
 
+  test.each([
+    ['cancels for free', 'cancelled', false],
+    ['cancels with a charge', 'cancelled', true],
+    ['marks as missed', 'no_show', undefined],
+  ] as const)('%s a session that the phone has held: it stays charged, once', async (_, status, lateCancelCharge) => {
+    const { coach, device, first } = await gym();
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    phone.mark(first, 'done');
+    await phone.saved();
+    const stale = tablet.state().sessions.find(({ id }) => id === first);
+    tablet.updateSession(aSession({ ...stale, status }), { lateCancelCharge });
+    await tablet.saved();
+    expect((await launch(newDevice(coach))).state().activeContracts).toMatchObject([{ sessionsLeft: 9 }]);
+  });
+
+  test.each(['phone', 'client'])(
+    'deletes two sessions: the one in which the %s has recorded since stays, with all its sets',
+    async (who) => {
+      const { coach, device, first, second } = await gym();
+      await recordAsClient(coach.id, second);
+      const morning = await launch(device);
+      for (const id of [first, second]) recordSet(morning, id);
+      await morning.saved();
+      morning.close();
+      const tablet = await launch(device, { offline });
+      const phone = await launch(newDevice(coach));
+      if (who === 'phone') recordSet(phone, first);
+      else await recordAsClient(coach.id, first);
+      await phone.saved();
+      tablet.deleteRecurringSessions([first, second]);
+      await tablet.saved();
+
+      const both = [{ sessionId: first }, { sessionId: first }];
+      const expected = { sessions: [{ id: first }], exerciseExecutions: both, workoutSets: both };
+      expect(await onServer(coach)).toMatchObject(expected);
+    },
+  );
+
+  test('edits a held session that the phone has deleted: it comes back with its charge and its workout', async () => {
+    const { coach, device, first } = await gym();
+    const morning = await launch(device);
+    recordSet(morning, first);
+    morning.mark(first, 'done');
+    await morning.saved();
+    morning.close();
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    phone.deleteSession(first);
+    await phone.saved();
+    tablet.updateSession(aSession({ ...tablet.state().sessions.find(({ id }) => id === first), comment: 'колено' }));
+    tablet.addWorkoutSet(aSet({ id: createId('ws'), sessionId: first, exerciseId: BUILTIN_EXERCISE, setIndex: 1 }));
+    await tablet.saved();
+
+    if (!offline) await launch(newDevice(coach));
+    const { activeContracts, contractEvents, workoutSets } = await onServer(coach);
+    expect(workoutSets).toHaveLength(2);
+    expect(activeContracts).toMatchObject([{ sessionsLeft: 9 }]);
+    expect(sessionDeductedUnits(contractEvents, first)).toBe(1);
+  });
+
   test('records a set in a session that the phone has deleted: both are saved without a new start', async () => {
     const { coach, device, first } = await gym();
     const tablet = await launch(device, { offline });
@@ -129,32 +203,72 @@ describe.each([
   });
 });
 
-test('of two sessions deleted offline, the one in which the phone has recorded a set stays', async () => {
-  const { coach, device, first, second } = await gym();
-  const tablet = await launch(device, { offline: true });
-  const phone = await launch(newDevice(coach));
-  recordSet(phone, first);
-  await phone.saved();
-  tablet.deleteRecurringSessions([first, second]);
-  await tablet.saved();
-  expect(await onServer(coach)).toMatchObject({ sessions: [{ id: first }], workoutSets: [{ sessionId: first }] });
-});
-
-test.each(['deleted', 'removed with its client', 'unknown to a backup'])(
-  'a held session that is %s goes',
-  async (how) => {
-    const { coach, device, first } = await gym();
+test.each(['saved', 'cut off and opened anew'])(
+  "a session goes with the client's sets that the coach has just seen arrive: %s",
+  async (end) => {
+    const { coach, device, first, second } = await gym();
     const tablet = await launch(device);
-    const backup = { ...tablet.state(), sessions: [] };
-    tablet.mark(first, 'done');
-    await tablet.saved();
-    if (how === 'deleted') tablet.deleteSession(first);
-    else if (how === 'unknown to a backup') tablet.importState(backup);
-    else await tablet.removeClient(backup.clients[0]?.id ?? '');
-    await tablet.saved();
-    expect((await onServer(coach)).sessions.map(({ id }) => id)).not.toContain(first);
+    await recordAsClient(coach.id, first);
+    await tablet.refreshClientFacts(first);
+    tablet.deleteSession(first);
+    if (end === 'saved') await tablet.saved();
+    else {
+      disturb(/delete_sessions/, neverSent);
+      await tablet.failedSave();
+      tablet.close();
+      await launch(device);
+    }
+    expect((await onServer(coach)).sessions).toMatchObject([{ id: second }]);
   },
 );
+
+test.each(['goes on', 'is opened anew'])(
+  'a charge that arrives after its session was deleted is given back: the tablet %s',
+  async (then) => {
+    const { coach, device, first, second } = await gym();
+    const tablet = await launch(device);
+    const phone = await launch(newDevice(coach));
+    tablet.mark(first, 'done');
+    disturb(/POST .*contract_events/, neverSent);
+    await tablet.failedSave();
+    phone.deleteSession(first);
+    await phone.saved();
+    if (then === 'is opened anew') tablet.close();
+    await (then === 'goes on' ? tablet.saved() : launch(device));
+
+    await Promise.all([launch(newDevice(coach)), launch(newDevice(coach))]);
+    const expected = { sessions: [{ id: second }], activeContracts: [{ sessionsLeft: 10 }] };
+    expect(await onServer(coach)).toMatchObject(expected);
+  },
+);
+
+test.each([
+  ['deleted', 10],
+  ['removed with its client', 9],
+  ['unknown to a backup', 10],
+])('a held session that is %s goes, and leaves %i on the package', async (how, sessionsLeft) => {
+  const { coach, device, first } = await gym();
+  const tablet = await launch(device);
+  const backup = { ...tablet.state(), sessions: [] };
+  tablet.mark(first, 'done');
+  await tablet.saved();
+  if (how === 'deleted') tablet.deleteSession(first);
+  else if (how === 'unknown to a backup') tablet.importState(backup);
+  else await tablet.removeClient(backup.clients[0]?.id ?? '');
+  await tablet.saved();
+  const { sessions, activeContracts } = (await launch(newDevice(coach))).state();
+  expect(sessions.map(({ id }) => id)).not.toContain(first);
+  expect(activeContracts).toMatchObject([{ sessionsLeft }]);
+});
+
+test('a set recorded in one offline tab outlives the deletion of its session in another', async () => {
+  const { coach, device, first } = await gym();
+  const [one, other] = [await launch(device, { offline: true }), await launch(device, { offline: true })];
+  recordSet(one, first);
+  other.deleteSession(first);
+  await other.saved();
+  expect((await onServer(coach)).workoutSets).toMatchObject([{ sessionId: first }]);
+});
 
 test('a session held in two offline tabs is charged once at the next offline start', async () => {
   const { device, first } = await gym();

@@ -57,6 +57,8 @@ export interface ContractEvent {
   readonly type: ContractEventType;
   readonly createdAt: Instant;
   readonly sessionId?: string;
+  /** The server puts it in the place of `sessionId` when that session is deleted, unless with its client. */
+  readonly deletedSessionId?: string;
   /** Units of a deduction or reversal (absent: 1); days of an extension. */
   readonly delta?: number;
   readonly reason?: string;

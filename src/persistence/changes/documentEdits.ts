@@ -60,6 +60,12 @@ function ownerOf(collection: CollectionName, record: object): ['sessions' | 'cli
   return sessionId ? ['sessions', sessionId] : ['clients', textField(record, 'clientId')];
 }
 
+/** What a client has recorded leaves the document when he deletes it, or when the coach deletes its session. */
+export function isDeletedWithItsSession({ record, before }: DocumentChange, to: AppState): boolean {
+  const sessionId = record === null && before !== null ? textField(before, 'sessionId') : undefined;
+  return sessionId !== undefined && !byId(to.sessions).has(sessionId);
+}
+
 export function textField(record: object, field: string): string | undefined {
   const value: unknown = Reflect.get(record, field);
   return typeof value === 'string' ? value : undefined;

@@ -3,6 +3,7 @@
  * comes second, what was typed wins over the deletion.
  */
 
+import { isOneOf } from '@/core/narrow';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import { byId } from '@/model/slices/sliceIndex';
@@ -70,12 +71,19 @@ export function settleDeletions(loaded: AppState, edits: readonly Edit[]): reado
   const deletedIds = new Set(edits.filter((edit) => deleted.has(addressOf(edit))).map(({ key }) => key));
   const dependents = COLLECTION_NAMES.flatMap((name) => dependentsOf(loaded, name, deletedIds));
   const staying = new Set(sessionsHeldElsewhere(loaded, edits, deletedIds));
+  const keepOwners = (edit: Edit) => {
+    for (const address of ownersOf(edit)) if (deleted.has(address)) staying.add(address);
+  };
+  // A deletion takes along all the facts that its tab knew: any that are left among the edits are another tab's.
+  for (const edit of edits) if (isOneOf(WORKOUT_FACTS, edit.collection)) keepOwners(edit);
   for (const edit of [...WORKOUT_FACTS, ...CARD_HISTORY].flatMap((name) =>
     dependents.filter((one) => one.collection === name),
   )) {
-    const isOthersWork = !edited.has(addressOf(edit)) && !COLLECTIONS[edit.collection].isWrittenDirectly?.(edit.record);
-    if (!isOthersWork && !staying.has(addressOf(edit))) continue;
-    for (const address of ownersOf(edit)) if (deleted.has(address)) staying.add(address);
+    // Of a client's own records, only those in a session leave an edit behind when they go with their owner.
+    const leavesEdit =
+      isOneOf(WORKOUT_FACTS, edit.collection) || !COLLECTIONS[edit.collection].isWrittenDirectly?.(edit.record);
+    const isOthersWork = leavesEdit && !edited.has(addressOf(edit));
+    if (isOthersWork || staying.has(addressOf(edit))) keepOwners(edit);
   }
   // Sessions come before their workouts in the list of collections.
   for (const edit of dependents) {

@@ -4,6 +4,7 @@ import { recordAddress } from '@/persistence/changes/collections';
 import {
   type DocumentChange,
   documentChanges,
+  isDeletedWithItsSession,
   isDirectChange,
   isRestoredWithItsOwner,
   type OutsideWrite,
@@ -62,7 +63,11 @@ export function createEditJournal(): EditJournal {
     const address = recordAddress(collection, key);
     const earlier = journal.get(address);
     const isOpen = earlier !== undefined && !earlier.saved;
-    if (isDirectChange(change) && !isOpen && !isRestoredWithItsOwner(change, before, after)) return [];
+    if (isDirectChange(change) && !isOpen && !isRestoredWithItsOwner(change, before, after)) {
+      if (!isDeletedWithItsSession(change, after)) return [];
+      // The edit tells that the coach has seen the record. No save need have: a poll may just have brought it.
+      outsideWrites.set(address, { collection, key, record: change.before, spent: false });
+    }
     const isShared = shared.has(address);
     const original = isShared ? undefined : isOpen ? earlier.original : change.before;
     const movesBalance = isRecount(change.before, record);

@@ -115,8 +115,8 @@ export const TABLES = {
     select: ({ state }) => state.contractEvents,
     toRow(event, coachId) {
       const row = toContractEventRow(event, coachId);
-      // A reversal names the session that is about to be deleted. One that is gone already, the server forgets.
-      return isCloudId(event.sessionId) ? row : { ...row, session_id: null };
+      // A reversal names the session that is about to be deleted. One that is gone already, the server sets aside.
+      return isCloudId(row.session_id) ? row : { ...row, session_id: null };
     },
     idsOf: (event) => [event.id],
     parents: ['contract_id', 'session_id'],

@@ -3,12 +3,12 @@ import { isCloudId } from '@/core/ids/dbIds';
 import { restoreClientRows } from './clientTables';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
+import { deleteSessionsUnlessWorkedOn } from './deleteSessions';
 import { recordLabel } from './recordLabel';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
 import {
   deletePending,
-  deleteSessions,
   pendingWrites,
   upsertClients,
   upsertClientsWithoutLinks,
@@ -68,6 +68,7 @@ const STEPS = {
   upsertExerciseSetups: upsert(TABLES.setups),
   restoreWorkoutMessages: upsert(TABLES.messages),
   restoreClientMessages: restore(TABLES.clientMessages),
+  deleteSessionsUnlessWorkedOn,
   deleteMissingWorkoutSets: remove(TABLES.sets),
   deleteMissingExerciseExecutions: remove(TABLES.executions),
   deleteMissingSessionExerciseOverrides: remove(TABLES.overrides),
@@ -89,7 +90,7 @@ const STEPS = {
   deleteMissingBodyCompositionAnalyses: remove(TABLES.analyses),
   deleteMissingBodyMeasurements: remove(TABLES.measurements),
   deleteMissingClients: remove(TABLES.clients),
-  deleteMissingSessions: deleteSessions,
+  deleteMissingSessions: remove(TABLES.sessions),
   deleteMissingNotes: remove(TABLES.notes),
   deleteMissingServiceVariants: remove(TABLES.serviceVariants),
   deleteMissingServices: remove(TABLES.services),

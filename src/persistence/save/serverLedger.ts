@@ -5,9 +5,11 @@ import { diffRecords, type RecordChange } from '@/persistence/changes/diffRecord
 import {
   type DocumentChange,
   documentChanges,
+  type Edit,
   isDirectChange,
   isRestoredWithItsOwner,
   type OutsideWrite,
+  textField,
 } from '@/persistence/changes/documentEdits';
 import { isRecount } from '@/persistence/changes/recount';
 import { catchUpCopy } from '@/persistence/offline/mergeEdits';
@@ -47,8 +49,8 @@ export interface ServerLedger {
   learn(writes: readonly OutsideWrite[]): void;
   /** In the order in which they changed. A step takes out what it has written. */
   pending(table: CloudTable): PendingRows;
-  /** Whether the document has dropped this record, as an older backup does, though its row is never deleted. */
-  isGivenUp(key: string): boolean;
+  /** The records of this session that the document has held and dropped, whether a save deletes their rows or not. */
+  droppedFrom(sessionId: string): readonly Edit[];
   /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */
   unsaved(): ReadonlySet<string>;
 }
@@ -61,7 +63,8 @@ const WATCHED_PARTS = [...new Set([...WORKOUT_PARTS, ...RESTORED_PARTS])];
 export function createServerLedger(loaded: CloudDocument, coachId: string): ServerLedger {
   let document = loaded;
   const pendingByTable = new Map<CloudTable, PendingRows>();
-  const givenUp = new Set<string>();
+  const dropped = new Map<string, Edit[]>();
+  const droppedFrom = (sessionId: string) => dropped.get(sessionId) ?? [];
 
   function pending(table: CloudTable): PendingRows {
     const rows = pendingByTable.get(table) ?? new Map<string, PendingRow>();
@@ -103,19 +106,25 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;
     const record = change.after === null ? change.before : change.after;
     const recount = isRecount(change.before, after) && (!rows.has(key) || rows.get(key)?.recount === true);
-    if (after === null && !table.deletion) givenUp.add(key);
-    else givenUp.delete(key);
+    if (after === null) noteDropped(table, key, record);
     if ((agrees && !sent) || (after === null && !table.deletion)) rows.delete(key);
     else rows.set(key, { key, record, deleted: after === null, recount, stored, sent, refused: false });
   }
 
-  function noteDirect(table: CloudTable, { key, record }: DocumentChange, restored: boolean, state: AppState): void {
+  function noteDirect(table: CloudTable, change: DocumentChange, restored: boolean, state: AppState): void {
     const rows = pending(table);
+    const { key, record, before } = change;
+    if (record === null && before) noteDropped(table, key, before);
     // Whoever has changed or deleted it since has told the server himself.
     if (record === null) rows.delete(key);
     else if ((restored || rows.has(key)) && table.takesRestored?.(record, state)) {
       rows.set(key, { key, record, deleted: false, stored: null, sent: false, refused: false });
     }
+  }
+
+  function noteDropped({ collection }: CloudTable, key: string, record: object): void {
+    const sessionId = textField(record, 'sessionId');
+    if (sessionId) dropped.set(sessionId, [...droppedFrom(sessionId), { collection, key, record: null }]);
   }
 
   function learn(writes: readonly OutsideWrite[]): void {
@@ -136,10 +145,14 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     for (const [table, rows] of pendingByTable) {
       for (const row of rows.values()) for (const source of sourcesOf(table, row)) addresses.add(source);
     }
+    // Until a session is deleted, the device has to remember what it has seen in it.
+    for (const { key, deleted } of pending(TABLES.sessions).values()) {
+      if (deleted) for (const part of droppedFrom(key)) addresses.add(recordAddress(part.collection, part.key));
+    }
     return addresses;
   }
 
-  return { state: () => document.state, advance, learn, pending, isGivenUp: (key) => givenUp.has(key), unsaved };
+  return { state: () => document.state, advance, learn, pending, droppedFrom, unsaved };
 }
 
 function sourcesOf(table: CloudTable, { record }: PendingRow): readonly string[] {

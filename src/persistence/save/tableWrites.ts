@@ -1,17 +1,12 @@
-import { isCloudId, toDbIds } from '@/core/ids/dbIds';
 /** How the pending rows of a table are written and deleted. */
 import { isRecord, listOf } from '@/core/narrow';
 import { createKnownDeleteMode, syncDeleteMissing } from '@/core/rest/deleteMissing';
-import { eqFilter, inFilter, inGroupsOf, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
+import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { requestJson } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { patchById } from '@/core/rest/writeRows';
-import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
-import { byId } from '@/model/slices/sliceIndex';
 import { textField } from '@/persistence/changes/documentEdits';
-import { selectCoachRows } from '@/persistence/coach/tableReads';
-import { hasLiveCard } from '@/persistence/offline/editConflicts';
-import { contractMutableColumns, fromContractEventRow, fromContractRow } from '@/persistence/rows/contractRows';
+import { contractMutableColumns, fromContractRow } from '@/persistence/rows/contractRows';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { OutgoingRow, SaveRun } from './saveRun';
@@ -94,31 +89,6 @@ function patchRecounts(run: SaveRun, table: CloudTable): Promise<void> {
   });
 }
 
-/**
- * By now the reversals of this device are stored. A session that is still charged was held on another device too, and
- * stays: without it nobody could tell what the charge was for. The charges of a removed client stand anyway.
- */
-export async function deleteSessions(run: SaveRun): Promise<void> {
-  const table: CloudTable = TABLES.sessions;
-  const ids = pendingDeletions(run, table)
-    .filter(({ key, record }) => isCloudId(key) && hasLiveCard(run.state, record))
-    .map(({ key }) => key);
-  for (const group of inGroupsOf(MAX_LIST_LENGTH, ids)) {
-    const rows = await selectCoachRows(
-      'contract_events',
-      run.coachId,
-      inFilter('session_id', toDbIds(group)),
-      run.auth.current,
-    );
-    const events = rows.map(fromContractEventRow).filter(({ id }) => !run.ledger.isGivenUp(id));
-    const unseen = events.filter(({ id }) => !byId(run.state.contractEvents).has(id));
-    for (const { sessionId = '' } of unseen) {
-      if (hasNetDeduction(events, sessionId)) run.ledger.pending(table).delete(sessionId);
-    }
-  }
-  await deletePending(run, table);
-}
-
 export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
   const { column = 'id', ofCoach, filter = '' } = table.deletion ?? {};
   const scope = joinQuery(ofCoach ? eqFilter('coach_id', run.coachId) : '', filter);
@@ -142,7 +112,7 @@ export function pendingWrites(run: Pick<SaveRun, 'ledger'>, table: CloudTable): 
   return [...run.ledger.pending(table).values()].filter((row) => !row.deleted);
 }
 
-function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] {
+export function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] {
   return [...run.ledger.pending(table).values()].filter((row) => row.deleted);
 }
 

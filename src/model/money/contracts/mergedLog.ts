@@ -3,6 +3,7 @@
  * The log is then whole, but may say one thing twice, and the balance is only that of the device that wrote last.
  */
 import { sumOf } from '@/core/arithmetic';
+import { patched } from '@/core/fields';
 import { toDbId } from '@/core/ids/dbIds';
 import { xorLastHexWord } from '@/core/ids/derivedIds';
 import { compareText } from '@/core/text/compareText';
@@ -12,6 +13,7 @@ import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
 import { isManualCorrection } from './contractEvents';
 import { findContract } from './contractIndex';
 import {
@@ -32,11 +34,13 @@ const COUNTER_EVENT_MASK = 0x5a5a5a5a;
 type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
 
 /** The very same lists for books that one device has kept. */
-export function reconcileMergedLog(books: Books, now: Instant): Omit<Books, 'sessions'> {
+export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'sessions'> {
+  const books = { ...loaded, contractEvents: settleDeletedSessions(loaded, now) };
   const counterEvents = books.sessions.flatMap((session) => {
     const ofSession = eventsOfSession(books.contractEvents, session.id);
     const repeats = cancelRepeats(session, ofSession, now);
-    return repeats.concat(followStatus(session, ofSession.concat(repeats), books, now));
+    const log = ofSession.concat(repeats);
+    return repeats.concat(followStatus(session, log, log.length > 0 ? chargesDue(session, log, books) : null, now));
   });
   const contractEvents =
     counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
@@ -47,8 +51,27 @@ export function reconcileMergedLog(books: Books, now: Instant): Omit<Books, 'ses
   return { activeContracts, contractEvents };
 }
 
+/** A deleted session owes as little as a planned one. One that an unsaved edit has brought back has its events again. */
+function settleDeletedSessions({ sessions, contractEvents }: Books, now: Instant): readonly ContractEvent[] {
+  const events = updateEach(contractEvents, (event) =>
+    event.deletedSessionId && byId(sessions).has(event.deletedSessionId)
+      ? patched(event, { sessionId: event.deletedSessionId, deletedSessionId: undefined })
+      : event,
+  );
+  const ofDeleted = events.filter((event) => event.deletedSessionId);
+  const counterEvents = [...groupBy(ofDeleted, (event) => event.deletedSessionId).values()].flatMap((log) => {
+    const repeats = cancelRepeats({ status: 'planned' }, log, now);
+    return repeats.concat(followStatus({}, log.concat(repeats), 0, now));
+  });
+  return counterEvents.length > 0 ? appended(events, counterEvents) : events;
+}
+
 /** A session is charged once, and a charge is given back once. Events are never deleted: a repeat is countered. */
-function cancelRepeats({ status }: Session, ofSession: readonly ContractEvent[], now: Instant): ContractEvent[] {
+function cancelRepeats(
+  { status }: Pick<Session, 'status'>,
+  ofSession: readonly ContractEvent[],
+  now: Instant,
+): ContractEvent[] {
   if (ofSession.length < 2) return [];
   const log = ofSession.filter((event) => chargeSign(event) !== 0).sort(inOrder);
   const known = new Set(log.map(({ id }) => id));
@@ -78,8 +101,12 @@ function cancelRepeats({ status }: Session, ofSession: readonly ContractEvent[],
 }
 
 /** The session is the last writer's, while the log has the events of all: the charge follows the status. */
-function followStatus(session: Session, log: readonly ContractEvent[], books: Books, now: Instant): ContractEvent[] {
-  const due = log.length > 0 ? chargesDue(session, log, books) : null;
+function followStatus(
+  session: Pick<Session, 'contractId'>,
+  log: readonly ContractEvent[],
+  due: 0 | 1 | null,
+  now: Instant,
+): ContractEvent[] {
   const added: ContractEvent[] = [];
   const standing = (contractId?: string) =>
     sumOf([...log, ...added], (event) => (!contractId || event.contractId === contractId ? chargeSign(event) : 0));

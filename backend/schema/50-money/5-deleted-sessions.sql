@@ -1,0 +1,89 @@
+-- One device deletes a session while another, unaware, works on it.
+
+-- The sessions that were deleted for their own sake, whose charges are to come to nothing. Those of a removed
+-- client are not among them: what he has trained stays charged.
+call deploy.define_table('deleted_sessions', $$
+  id uuid not null,
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,
+  executions jsonb,  -- its workout, for the case that it comes back
+  sets jsonb,
+  constraint of_coach primary key (coach_id, id),
+  constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
+$$);
+create index if not exists deleted_sessions_by_card on public.deleted_sessions (client_id, coach_id);
+call deploy.row_rules('deleted_sessions');
+
+-- Typed work beats a deletion. A session stays, whole, when it holds an exercise, a set or a standing charge that is
+-- not among the rows which the caller has seen.
+create or replace function public.delete_sessions(p_sessions uuid[], p_seen uuid[]) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_coach uuid := auth.uid();
+  v_doomed uuid[];
+begin
+  perform app.require(app.is_coach());
+  -- Whoever writes under these sessions has finished by now, or waits.
+  perform from public.sessions where coach_id = v_coach and id = any (p_sessions) order by id for update;
+
+  with seen as (select unnest(p_seen) as id), worked_on as (
+    select session_id from public.exercise_executions
+    where coach_id = v_coach and session_id = any (p_sessions) and id not in (table seen)
+    union
+    -- A set whose exercise is no part of the workout is shown nowhere.
+    select session_id from public.workout_sets s
+    where coach_id = v_coach and session_id = any (p_sessions) and id not in (table seen) and exists (
+      select from public.exercise_executions e
+      where (e.coach_id, e.session_id, e.exercise_id) = (s.coach_id, s.session_id, s.exercise_id))
+    union
+    select session_id from public.contract_events
+    where coach_id = v_coach and session_id = any (p_sessions)
+    group by session_id
+    having bool_or(id not in (table seen))
+      and sum(case type when 'session_deducted' then 1 when 'session_deduction_reversed' then -1 end) > 0
+  )
+  select array(select unnest(p_sessions) except table worked_on) into v_doomed;
+
+  update public.contract_events set session_id = null, deleted_session_id = session_id
+  where coach_id = v_coach and session_id = any (v_doomed);
+  insert into public.deleted_sessions (id, coach_id, client_id, executions, sets)
+  select s.id, v_coach, s.client_id,
+    (select jsonb_agg(e) from public.exercise_executions e where e.coach_id = v_coach and e.session_id = s.id),
+    (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id)
+  from public.sessions s where s.coach_id = v_coach and s.id = any (v_doomed);
+  delete from public.sessions where coach_id = v_coach and id = any (v_doomed);
+end $$;
+
+create or replace function app.forget_missing_session() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if not exists (select from public.sessions where id = new.session_id and coach_id = new.coach_id) then
+    new.deleted_session_id := (select id from public.deleted_sessions where id = new.session_id and coach_id = new.coach_id);
+    new.session_id := null;
+  end if;
+  return new;
+end $$;
+
+create or replace trigger forget_missing_session before insert on public.contract_events
+for each row when (new.session_id is not null) execute function app.forget_missing_session();
+
+-- A device that writes the session again knows of no deletion, and sends nothing of what it held before.
+create or replace function app.revive_session() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_was public.deleted_sessions;
+begin
+  delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id returning * into v_was;
+  if found then
+    insert into public.exercise_executions
+    select * from jsonb_populate_recordset(null::public.exercise_executions, v_was.executions) on conflict do nothing;
+    insert into public.workout_sets
+    select * from jsonb_populate_recordset(null::public.workout_sets, v_was.sets) on conflict do nothing;
+    update public.contract_events set session_id = new.id, deleted_session_id = null
+    where deleted_session_id = new.id and coach_id = new.coach_id;
+  end if;
+  return null;
+end $$;
+
+create or replace trigger revive_session after insert on public.sessions
+for each row execute function app.revive_session();
