@@ -96,7 +96,8 @@ begin
       'programs', 'client_program_assignments', 'sessions', 'client_exercise_orders', 'client_exercise_setups', 'client_workouts',
       'booking_requests', 'join_requests', 'client_slot_watches', 'client_policy_overrides',
       'active_contracts', 'payments', 'payment_claims', 'package_purchases', 'program_purchases', 'reward_grants',
-      'body_composition_analyses', 'body_measurements', 'workout_messages', 'client_announcements', 'client_polls'
+      'body_composition_analyses', 'body_measurements', 'workout_messages', 'client_announcements', 'client_polls',
+      'deleted_sessions'
     ]), 'client_id'
     union all values
       ('active_contracts', 'pair_client_id'), ('contract_events', 'pair_client_id'),
