@@ -100,6 +100,25 @@ describe.each([
     expect((await onServer(coach)).workoutSets).toHaveLength(document.workoutSets.length);
   });
 
+  test.each([
+    ['saved one by one', 13, true],
+    ['of a day without a connection', 300, false],
+  ])('marks %s are all there after the page was killed', async (_, marks, online) => {
+    const { coach, device, page, document } = await start();
+    let state = document;
+    for (let mark = 1; mark <= marks; mark++) {
+      state = withSets(state, 1);
+      // A mistaken one is taken back.
+      if (mark === marks) state = { ...state, workoutSets: state.workoutSets.toSpliced(-marks, 1) };
+      page.stashUnsaved(state);
+      if (online) await page.save(state);
+      if (mark < marks) await aMomentLater();
+    }
+    page.closeAfter(0);
+    expect(contentOf((await offlinePage(device)).state)).toEqual(contentOf(state));
+    expect(contentOf(await backOnline(device, coach))).toEqual(contentOf(state));
+  });
+
   test.each(['deletes', 'records'])(
     'a set outlives the deletion of its session; the offline device %s',
     async (role) => {

@@ -3,8 +3,10 @@ import type { JournalEntry } from './editJournal';
 import type { EditParcel } from './editParcel';
 import type { ParcelShelf } from './parcelShelf';
 
-/** More than this would hold up the page at every stash, and soon fill the key-value storage. */
+/** One change may bring so many to the key-value storage. More would hold up the page, and soon fill it. */
 export const MAX_LISTED_EDITS = 800;
+/** Every mark writes the small parcel anew: beyond this, what it holds moves on to the large one. */
+const SMALL_PARCEL_EDITS = 250;
 
 export interface JournalVersion extends Omit<EditParcel, 'edits'> {
   readonly entries: readonly JournalEntry[];
@@ -30,14 +32,14 @@ export function createEditKeeper(shelf: ParcelShelf, current: () => JournalVersi
 
   function keep(): void {
     const { entries } = current();
-    if (entries.length <= MAX_LISTED_EDITS) for (const entry of entries) entry.parked = false;
+    if (entries.length <= SMALL_PARCEL_EDITS) for (const entry of entries) entry.parked = false;
     const listed = entries.filter((entry) => !entry.parked);
     const written = putSmall(listed);
-    if (written && listed.length === entries.length && listed.length <= MAX_LISTED_EDITS) {
+    if (written && listed.length === entries.length && listed.length <= SMALL_PARCEL_EDITS) {
       release();
       if (large !== 'none') void inTurn(() => shelf.putLarge(toParcel([])));
       large = 'none';
-    } else if (large !== 'queued' && (!written || large === 'outdated' || listed.length > MAX_LISTED_EDITS)) {
+    } else if (large !== 'queued' && (!written || large === 'outdated' || listed.length > SMALL_PARCEL_EDITS)) {
       large = 'queued';
       void inTurn(putLarge);
     }
@@ -59,7 +61,7 @@ export function createEditKeeper(shelf: ParcelShelf, current: () => JournalVersi
     for (const entry of open) entry.parked = true;
     release();
     const { entries } = current();
-    const listed = entries.length > MAX_LISTED_EDITS ? entries.filter((entry) => !entry.parked) : entries;
+    const listed = entries.length > SMALL_PARCEL_EDITS ? entries.filter((entry) => !entry.parked) : entries;
     // What the small parcel still says may be older than the large one.
     if (!shelf.put(toParcel(listed))) shelf.put(toParcel([]));
   }
