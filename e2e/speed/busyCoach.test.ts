@@ -1,7 +1,6 @@
 /**
- * The speed of the full seeded coach. A mark is judged by the median of a fixed number. The starts are too long for
- * that: other work on the machine can only add time, so one that misses its limit is taken again a few times and the
- * best counts; `npm run bench -- save` measures them without a second chance.
+ * The speed of the full seeded coach. Other work on the machine can only add time, so what misses its limit is taken
+ * again a few times; `npm run bench -- save` measures the same without a second chance.
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -12,13 +11,7 @@ import { returningVisit } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { type Mark, markSets, poll, tapUntilCopied } from './atWork';
 import { LIMITS } from './limits';
-import { plainRead, plainTransfer, startFromCopy, startFromServer } from './starts';
-
-/**
- * Not the promise, which is `LIMITS.mark` and is judged by the bench. The median of one and the same build lies between
- * 42 and 72 on a quiet machine, so this catches only a mark that has got much dearer.
- */
-const MARK_REGRESSION_CEILING = 150;
+import { plainRead, plainTransfer, startFromCopy, startFromServer, storePlainCopy } from './starts';
 
 const seed = cachedSeed();
 const app = setUpJourneys({ openData: seed.openData });
@@ -27,7 +20,7 @@ test('a busy coach on a slow phone: opens from the server, marks sets, opens aga
   const { coach } = await seed.signIn(app.backend);
   let opened: Page | undefined;
 
-  const { page, sets } = await withinLimits('first start', 4, async () => {
+  const { page, sets } = await withinLimits('first start', 3, async () => {
     await opened?.context().close();
     const blank = await app.blankPage(returningVisit(coach, { context: { serviceWorkers: 'block' } }));
     const start = await startFromServer(blank.context());
@@ -47,37 +40,33 @@ test('a busy coach on a slow phone: opens from the server, marks sets, opens aga
     return { figures: { redrawsByPoll: redraws } };
   });
 
-  const marks = await markSets(page);
-  for (const { requests } of marks) {
-    expect(requests.filter((request) => request.includes('workout_sets'))).toEqual(['POST workout_sets × 1']);
-  }
-  expectNoRegressionOfMedianMark(marks);
+  let marked = 0;
+  await withinLimits('the median mark', 5, async () => {
+    const marks = await markSets(page);
+    marked += marks.length;
+    for (const { requests } of marks) {
+      expect(requests.filter((request) => request.includes('workout_sets'))).toEqual(['POST workout_sets × 1']);
+    }
+    const medianOf = (figure: (mark: Mark) => number) => timingOf(marks.map(figure)).median;
+    return {
+      figures: {
+        mark: medianOf(({ work }) => work),
+        longestTask: medianOf(({ longestTask }) => longestTask),
+        framesOfMark: medianOf(({ frames }) => frames),
+        requestsOfMark: medianOf(({ requests }) => requests.length),
+      },
+    };
+  });
+  const plainCopy = await storePlainCopy(page);
   await page.close();
 
-  await withinLimits('offline start', 6, async () => {
+  await withinLimits('offline start', 2, async () => {
     const start = await startFromCopy(page.context());
     await start.page.close();
-    expect(start.sets).toBe(sets + marks.length);
-    return { figures: { fromCopy: start.ms / (await plainRead(page.context(), coach.id)) } };
+    expect(start.sets).toBe(sets + marked);
+    return { figures: { fromCopy: start.ms / (await plainRead(page.context(), plainCopy)) } };
   });
 });
-
-function expectNoRegressionOfMedianMark(marks: readonly Mark[]): void {
-  const medianOf = (figure: (mark: Mark) => number) => timingOf(marks.map(figure)).median;
-  const { median, first } = timingOf(marks.map(({ work }) => work));
-  const longestTask = medianOf((mark) => mark.longestTask);
-  const frames = medianOf((mark) => mark.frames);
-  const drawing = medianOf((mark) => mark.drawing);
-  const requests = medianOf((mark) => mark.requests.length);
-  const verdict = `${median < LIMITS.mark ? 'within' : 'OVER'} the promised ${LIMITS.mark}`;
-  const besides = `the first ${first.toFixed(0)} ms; not counted: ${frames} frames, ${drawing.toFixed(0)} ms`;
-  console.log(`median of ${marks.length} marks: ${median.toFixed(1)} ms, ${verdict}; ${besides}`);
-
-  expect.soft(median, 'the median mark against the regression ceiling').toBeLessThan(MARK_REGRESSION_CEILING);
-  expect.soft(longestTask, 'its longest task').toBeLessThan(LIMITS.longestTask);
-  expect.soft(frames, 'its frames').toBeLessThanOrEqual(LIMITS.framesOfMark);
-  expect.soft(requests, 'its requests').toBe(LIMITS.requestsOfMark);
-}
 
 type Figures = Partial<Record<keyof typeof LIMITS, number>>;
 

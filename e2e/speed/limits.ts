@@ -2,7 +2,7 @@
 export const LIMITS = {
   /** Times the plain transfer of the same rows. */
   fromServer: 2,
-  /** Times the plain reading and parsing of the copy. */
+  /** Times the reading and parsing of the same document as plain JSON. */
   fromCopy: 1.5,
   /** While the indexes and the first copy are being made. */
   usualTap: 200,
@@ -12,6 +12,6 @@ export const LIMITS = {
   mark: 50,
   longestTask: 50,
   requestsOfMark: 1,
-  /** An animation that needs the page for every frame takes twice as many. */
-  framesOfMark: 20,
+  /** An animation that needs the page for every frame takes three times as many. */
+  framesOfMark: 12,
 } as const;

@@ -4,8 +4,6 @@ export const SLOWDOWN = 4;
 
 /** What the page has noted by its own clock: Node's is held up by the backend, which runs in the same process. */
 interface Probe {
-  firstRequestAt?: number;
-  firstCopyReadAt?: number;
   dashboardPaintedAt?: number;
   /** For each tap: from the finger's lifting until the page had handled it. */
   readonly tapDelays: number[];
@@ -46,17 +44,6 @@ export async function emptySlowTab(device: BrowserContext): Promise<Page> {
 
 function installProbe(): void {
   globalThis.probe = { tapDelays: [], commits: 0 };
-
-  const send = window.fetch;
-  window.fetch = (address, options) => {
-    if (String(address).includes('/rest/v1/')) probe.firstRequestAt ??= performance.now();
-    return send(address, options);
-  };
-  const open = indexedDB.open.bind(indexedDB);
-  indexedDB.open = (name, version) => {
-    if (name.includes('offline-copy')) probe.firstCopyReadAt ??= performance.now();
-    return open(name, version);
-  };
 
   const watcher = new MutationObserver(() => {
     if (!document.querySelector('[data-testid="dashboard-today"]')) return;

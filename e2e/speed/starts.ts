@@ -1,13 +1,12 @@
 /** The two ways to the coach's screen, each beside the least that its data takes. Times are in ms. */
 import type { BrowserContext, Page, Request } from 'playwright-core';
-import { userScopedKey } from '@/core/storage/scopedKeys';
-import { COPY_DATABASE } from '@/persistence/cloudDataStore';
 import { WORKBENCH_PATH } from '../support/workbench/buildWorkbench';
-import { emptySlowTab, slowTab } from './slowPhone';
+import { emptySlowTab, fullSpeed, slowTab } from './slowPhone';
 
 export interface Start {
   /** Left open, on the dashboard. */
   readonly page: Page;
+  /** From opening the address until the dashboard is painted. */
   readonly ms: number;
   /** In the document that the screen shows. */
   readonly sets: number;
@@ -18,7 +17,11 @@ interface Read {
   readonly headers: Record<string, string>;
 }
 
-/** From the first request until the dashboard is painted. `reads` are the requests for rows made until then. */
+const PLAIN_COPY = 'plain-copy';
+/** Longer texts are read no faster. */
+const PLAIN_PIECE_RECORDS = 256;
+
+/** `reads` are the requests for rows made until the dashboard was painted. */
 export async function startFromServer(device: BrowserContext): Promise<Start & { readonly reads: readonly Read[] }> {
   const page = await slowTab(device);
   const reads: Read[] = [];
@@ -27,7 +30,7 @@ export async function startFromServer(device: BrowserContext): Promise<Start & {
     if (request.method() === 'GET' && url.includes('/rest/v1/')) reads.push({ url, headers: request.headers() });
   };
   page.on('request', note);
-  const start = await openDashboard(page, 'firstRequestAt');
+  const start = await openDashboard(page);
   page.off('request', note);
   return { ...start, reads };
 }
@@ -50,7 +53,7 @@ export async function plainTransfer(device: BrowserContext, reads: readonly Read
   return ms;
 }
 
-/** With no network: from the first touch of the copy until the dashboard is painted. */
+/** With no network. */
 export async function startFromCopy(device: BrowserContext): Promise<Start> {
   const page = await slowTab(device);
   // The page's own files still arrive, as they would from the service worker.
@@ -58,42 +61,60 @@ export async function startFromCopy(device: BrowserContext): Promise<Start> {
     Object.defineProperty(navigator, 'onLine', { value: false });
     window.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
   });
-  const start = await openDashboard(page, 'firstCopyReadAt');
+  const start = await openDashboard(page);
   await page.getByTestId('offline-plaque').first().waitFor({ state: 'attached' });
   return start;
 }
 
-/** Every text of the copy, read by an empty page in one request and parsed. */
-export async function plainRead(device: BrowserContext, coachId: string): Promise<number> {
-  const page = await emptySlowTab(device);
-  const ms = await page.evaluate(
-    async (name) => {
-      const resultOf = <T>(request: IDBRequest<T>) =>
-        new Promise<T>((resolve, reject) => {
-          request.onsuccess = () => resolve(request.result);
-          request.onerror = () => reject(request.error);
-        });
-      const start = performance.now();
-      const database = await resultOf(indexedDB.open(name));
-      const texts = await resultOf(database.transaction('texts').objectStore('texts').getAll());
-      if (texts.map((text) => JSON.parse(text)).length === 0) throw new Error('The copy is empty');
-      return performance.now() - start;
+/** Stores the page's document beside its copy, as plain JSON, and names the database. The page is left unslowed. */
+export async function storePlainCopy(page: Page): Promise<string> {
+  await fullSpeed(page);
+  await page.evaluate(
+    async ([name, size]) => {
+      const opening = indexedDB.open(name);
+      opening.onupgradeneeded = () => opening.result.createObjectStore('texts', { autoIncrement: true });
+      await new Promise((resolve) => opening.addEventListener('success', resolve));
+      const texts = opening.result.transaction('texts', 'readwrite').objectStore('texts');
+      texts.clear();
+      for (const slice of Object.values(workbench.store.getState())) {
+        const list = Array.isArray(slice) ? slice : [slice];
+        for (let at = 0; at < list.length; at += size) texts.put(JSON.stringify(list.slice(at, at + size)));
+      }
+      await new Promise((resolve, reject) => {
+        texts.transaction.oncomplete = resolve;
+        texts.transaction.onabort = () => reject(texts.transaction.error);
+      });
     },
-    userScopedKey(COPY_DATABASE, coachId),
+    [PLAIN_COPY, PLAIN_PIECE_RECORDS] as const,
   );
+  return PLAIN_COPY;
+}
+
+/** Every text of that database, read by an empty page in one request and parsed. */
+export async function plainRead(device: BrowserContext, database: string): Promise<number> {
+  const page = await emptySlowTab(device);
+  const ms = await page.evaluate(async (name) => {
+    const resultOf = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const start = performance.now();
+    const opened = await resultOf(indexedDB.open(name));
+    const texts = await resultOf(opened.transaction('texts').objectStore('texts').getAll());
+    if (texts.map((text) => JSON.parse(text)).length === 0) throw new Error('The copy is empty');
+    return performance.now() - start;
+  }, database);
   await page.close();
   return ms;
 }
 
-async function openDashboard(page: Page, from: 'firstRequestAt' | 'firstCopyReadAt'): Promise<Start> {
+async function openDashboard(page: Page): Promise<Start> {
   await page.goto(WORKBENCH_PATH);
   await page.waitForFunction(() => probe.dashboardPaintedAt, null, { polling: 250 });
-  const figures = await page.evaluate(
-    (since) => ({
-      ms: Number(probe.dashboardPaintedAt) - Number(probe[since]),
-      sets: workbench.store.getState().workoutSets.length,
-    }),
-    from,
-  );
+  const figures = await page.evaluate(() => ({
+    ms: Number(probe.dashboardPaintedAt),
+    sets: workbench.store.getState().workoutSets.length,
+  }));
   return { page, ...figures };
 }

@@ -2,12 +2,14 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, chromium } from 'playwright-core';
+import { userScopedKey } from '@/core/storage/scopedKeys';
+import { COPY_DATABASE } from '@/persistence/cloudDataStore';
 import { newPublishableKey } from '../../backend/local/keys';
 import { startTestBackend } from '../../backend/local/testBackend';
 import { type Mark, markSets, poll, tapUntilCopied } from '../../e2e/speed/atWork';
 import { LIMITS } from '../../e2e/speed/limits';
 import { fullSpeed, SLOWDOWN } from '../../e2e/speed/slowPhone';
-import { plainRead, plainTransfer, startFromCopy, startFromServer } from '../../e2e/speed/starts';
+import { plainRead, plainTransfer, startFromCopy, startFromServer, storePlainCopy } from '../../e2e/speed/starts';
 import { returningVisit } from '../../e2e/support/coach';
 import { newDevice } from '../../e2e/support/visit';
 import { buildSiteWithWorkbench } from '../../e2e/support/workbench/buildWorkbench';
@@ -64,6 +66,7 @@ async function measure(device: BrowserContext, coachId: string): Promise<string[
   const marks = await markSets(page);
   await fullSpeed(page);
   const unslowed = (await markSets(page)).map(({ work }) => work);
+  const plainCopy = await storePlainCopy(page);
   await page.close();
   const of = (figure: (mark: Mark) => number) => timingOf(marks.map(figure));
   row('a mark: action, stash, save, copy and redraws in all', of(({ work }) => work).median, LIMITS.mark);
@@ -73,7 +76,9 @@ async function measure(device: BrowserContext, coachId: string): Promise<string[
     LIMITS.mark,
   );
   row('  the first after the load', of(({ work }) => work).first);
+  row('  the dearest, with what the collector did meanwhile', of(({ work }) => work).worst);
   row('  its longest task, frames included', of(({ longestTask }) => longestTask).median, LIMITS.longestTask);
+  row('  the longest task of all marks', of(({ longestTask }) => longestTask).worst);
   row('  its requests', of(({ requests }) => requests.length).median, LIMITS.requestsOfMark);
   row(
     '  besides: frames that the browser draws for the save mark',
@@ -91,10 +96,12 @@ async function measure(device: BrowserContext, coachId: string): Promise<string[
     const start = await startFromCopy(device);
     await start.page.close();
     starts.push(start.ms);
-    plainReads.push(await plainRead(device, coachId));
+    plainReads.push(await plainRead(device, plainCopy));
   }
   const [start, plain] = [timingOf(starts).median, timingOf(plainReads).median];
   row('the screen from the offline copy', start);
-  row(`  times the plain reading and parsing (${plain.toFixed(0)})`, start / plain, LIMITS.fromCopy);
+  row(`  times reading and parsing it as plain JSON (${plain.toFixed(0)})`, start / plain, LIMITS.fromCopy);
+  const packed = await plainRead(device, userScopedKey(COPY_DATABASE, coachId));
+  row(`  times reading and parsing its packed texts (${packed.toFixed(0)})`, start / packed);
   return misses;
 }
