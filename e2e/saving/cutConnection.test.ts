@@ -23,7 +23,7 @@ const CASES: [Cut, 'goes on' | 'is reopened' | 'takes the edit back', Form][] = 
 ];
 
 const EVERY_WRITE = Object.values<CloudTable>(TABLES).flatMap(({ name, deletion }) =>
-  deletion ? [`POST ${name}`, `DELETE ${name}`] : [],
+  deletion ? [`POST ${name}`, name === 'sessions' ? 'POST rpc/delete_sessions' : `DELETE ${name}`] : [],
 );
 
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
@@ -73,7 +73,7 @@ test.concurrent.for(CASES)(
 /** Every write of a table, and the two reads that only the history of the rules makes. */
 function isOfASave({ name, url }: Call): boolean {
   if (name.startsWith('GET')) return /regulation_versions/.test(url);
-  return /\/rest\/v1\/(?!rpc\/)/.test(url);
+  return /\/rest\/v1\/(?!rpc\/(?!delete_sessions))/.test(url);
 }
 
 /** The history of the rules gets new versions with every change of mind, so the numbers are left out. */
