@@ -1,20 +1,10 @@
 import { defineConfig } from 'vitest/config';
-import { BaseSequencer, type TestSpecification } from 'vitest/node';
-
-/** The table of cuts takes as long as most other journeys together: begun late, it would run on alone. */
-class LongestFirst extends BaseSequencer {
-  override async sort(files: TestSpecification[]) {
-    const rank = ({ moduleId }: TestSpecification) => (moduleId.includes('cutConnection') ? 0 : 1);
-    return (await super.sort(files)).sort((a, b) => rank(a) - rank(b));
-  }
-}
 
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
     // A zone with a clock change, so that date rules are tried against one.
     env: { TZ: 'Europe/Berlin' },
-    sequence: { sequencer: LongestFirst },
     projects: [
       { extends: true, test: { name: 'rules', include: ['src/**/*.test.ts', 'tools/**/*.test.ts'] } },
       {

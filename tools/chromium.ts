@@ -8,6 +8,17 @@ const MISSING = `The journeys need Chromium, and none was found.
 On Debian:  sudo apt-get install chromium
 Elsewhere:  install Chromium or Chrome and set KESTROVA_CHROMIUM to the path of its program.`;
 
+const FEATURES_OFF = [
+  // Every new device would load these two pages of the address bar: three seconds of processor time.
+  'WebUIOmniboxPopup,WebUIOmniboxAimPopup',
+  // The switch replaces Playwright's own, so what that turns off is repeated.
+  'AvoidUnnecessaryBeforeUnloadCheckSync,DestroyProfileOnBrowserClose,HttpsUpgrades,HttpsFirstBalancedModeAutoEnable',
+  'LensOverlay,MediaRouter,PaintHolding,ThirdPartyStoragePartitioning,AvoidCorsURLLoaderRestartOnRedirect',
+  'OptimizationHints,NetworkTimeServiceQuerying,AimEnabled,PreconnectToSearch',
+];
+
+export const CHROMIUM_ARGS = [`--disable-features=${FEATURES_OFF.join()}`];
+
 export function requireChromium(): string {
   const path = findChromium();
   if (!path) throw new Error(MISSING);

@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject } from 'vitest';
 import { startTestBackend, type TestBackend, type TestBackendOptions } from '../../backend/local/testBackend';
+import { CHROMIUM_ARGS } from '../../tools/chromium';
 import { ROOT } from '../../tools/packageProgram';
 import { newDevice, type Visit } from './visit';
 
@@ -31,7 +32,7 @@ export function setUpJourneys(options: TestBackendOptions = {}): Journeys {
   beforeAll(async () => {
     const { site, publishableKey, chromium: executablePath } = inject('journeys');
     await Promise.all([
-      chromium.launch({ executablePath }).then((launched) => {
+      chromium.launch({ executablePath, args: CHROMIUM_ARGS }).then((launched) => {
         browser = launched;
       }),
       startTestBackend({ site, publishableKey, ...options }).then((started) => {

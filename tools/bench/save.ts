@@ -14,7 +14,7 @@ import { returningVisit } from '../../e2e/support/coach';
 import { newDevice } from '../../e2e/support/visit';
 import { buildSiteWithWorkbench } from '../../e2e/support/workbench/buildWorkbench';
 import { embeddedSettings } from '../buildSettings';
-import { requireChromium } from '../chromium';
+import { CHROMIUM_ARGS, requireChromium } from '../chromium';
 import { cachedSeed } from '../seed/cachedSeed';
 import type { Section } from './section';
 import { timingOf } from './timing';
@@ -33,7 +33,7 @@ export const save: Section = {
       const seed = cachedSeed();
       const backend = await startTestBackend({ site, publishableKey, openData: seed.openData });
       closers.unshift(() => backend.close());
-      const browser = await chromium.launch({ executablePath: requireChromium() });
+      const browser = await chromium.launch({ executablePath: requireChromium(), args: CHROMIUM_ARGS });
       closers.unshift(() => browser.close());
       const { coach } = await seed.signIn(backend);
       const device = await newDevice(browser, backend, returningVisit(coach, { context: { serviceWorkers: 'block' } }));
