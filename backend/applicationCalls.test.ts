@@ -1,7 +1,7 @@
 /** The application's own client code against the real backend: the two must speak the same language. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { fetchUserMetadata, PD_CONSENT_VERSION, recordPdConsent } from '@/core/auth/authEndpoints';
-import { pointAtBackend } from '@/core/build/backendSettings';
+import { pointAtBackend } from '@/core/config/backendSettings';
 import {
   fetchMyFriendRequest,
   lookupClientInvite,

@@ -1,7 +1,7 @@
 /** A coach with a document on the server, his devices, and what he does on them. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
-import { pointAtBackend } from '@/core/build/backendSettings';
+import { pointAtBackend } from '@/core/config/backendSettings';
 import { createId } from '@/core/ids/createId';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';

@@ -1,6 +1,6 @@
-import { requireBackendSettings } from '@/core/build/backendSettings';
-import { IS_E2E_BUILD, isAndroidApp } from '@/core/build/buildSettings';
-import { installStaleBuildReloadGuard } from '@/core/build/staleBuildGuard';
+import { requireBackendSettings } from '@/core/config/backendSettings';
+import { IS_E2E_BUILD, isAndroidApp } from '@/core/config/buildSettings';
+import { installStaleBuildReloadGuard } from '@/core/config/staleBuildGuard';
 import { keepBrowserInstallOffer } from '@/core/install/browserInstallOffer';
 import { parseClientInviteStart, parseFriendInviteStart } from '@/core/linking/inviteCodes';
 import { storePendingInvite } from '@/core/linking/pendingInvite';

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { APP_REVISION, APP_VERSION, BUILD_ENV, BUILD_TIME, versionLabel } from '@/core/build/buildSettings';
+import { APP_REVISION, APP_VERSION, BUILD_ENV, BUILD_TIME, versionLabel } from '@/core/config/buildSettings';
 import { describeBuild } from '@/help/feedback/buildLabel';
 import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
 import { servicesSummary } from '@/model/services/priceList';

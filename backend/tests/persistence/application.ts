@@ -1,7 +1,7 @@
 /** The application's own code, pointed at a real backend, and a connection that can be made to fail. */
 import { afterAll, afterEach, beforeAll, vi } from 'vitest';
 import type { AuthSessionRef } from '@/core/auth/authSession';
-import { pointAtBackend } from '@/core/build/backendSettings';
+import { pointAtBackend } from '@/core/config/backendSettings';
 import { fromDbId } from '@/core/ids/dbIds';
 import { FetchTimeoutError } from '@/core/rest/transport';
 import { startTestBackend, type TestBackend, type TestBackendOptions, type TestUser } from '../../local/testBackend';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatClientInfo } from '@/core/build/clientInfo';
+import { formatClientInfo } from '@/core/config/clientInfo';
 import { randomUuid } from '@/core/ids/createId';
 import { generateInviteCode } from '@/core/linking/inviteCodes';
 import { createMemoryStorage } from '@/core/storage/keyValueStorage';

@@ -1,5 +1,5 @@
-import { CoachDashboard } from '@/clients/dashboard/CoachDashboard';
 import { type LazyPart, lazyPart } from '@/core/loading/lazyPart';
+import { CoachDashboard } from '@/dashboard/CoachDashboard';
 import type { BuiltScreenId } from '@/ui/navigation/screens';
 import { LazyScreen } from './LazyScreen';
 import type { CoachNavigation, Place } from './useCoachNavigation';

@@ -1,8 +1,8 @@
-import { ContactCoachButton } from '@/clients/contacts/ContactCoachButton';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { openExternalLink } from '@/core/telegram/telegramLinks';
 import { initialsOf } from '@/model/profile/personName';
 import type { ClientUserAccount } from '@/model/profile/role';
+import { ContactCoachButton } from '@/people/contacts/ContactCoachButton';
 import type { MyCoach } from '@/persistence/client/myCoach';
 import { useAvatarPhoto } from '@/persistence/files/useAvatarPhoto';
 import { Card } from '@/ui/controls/Card';

@@ -1,8 +1,8 @@
-import { ClauseCard, ClauseCardList } from '@/clients/regulation/ClauseCard';
 import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
 import type { PolicySnapshot } from '@/model/regulation/policyVersions';
 import type { RegulationChanges } from '@/model/regulation/regulationChanges';
+import { ClauseCard, ClauseCardList } from '@/people/regulation/ClauseCard';
 import { Badge } from '@/ui/controls/Badge';
 import { SectionCard } from '@/ui/layout/SectionCard';
 

@@ -1,6 +1,4 @@
 import { useCallback } from 'react';
-import { ClientPhotoAvatar } from '@/clients/avatars/ClientPhotoAvatar';
-import { ContactCoachButton } from '@/clients/contacts/ContactCoachButton';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
@@ -9,6 +7,8 @@ import { clientBirthLine } from '@/model/clients/clientFigures';
 import { normalizePhone } from '@/model/profile/contacts';
 import type { Client } from '@/model/records/client';
 import { CLIENT_STATUS_LABELS } from '@/model/sessions/statusLabels';
+import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
+import { ContactCoachButton } from '@/people/contacts/ContactCoachButton';
 import { loadClientLeftDate } from '@/persistence/coach/cardCalls';
 import { Badge } from '@/ui/controls/Badge';
 import './ClientCardHeader.css';

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { BUILD_ENV, getPublicAppOrigin } from '@/core/build/buildSettings';
+import { BUILD_ENV, getPublicAppOrigin } from '@/core/config/buildSettings';
 import { clientInviteLink } from '@/core/linking/inviteCodes';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';

@@ -1,8 +1,8 @@
 import { memo } from 'react';
-import { ClientPhotoAvatar } from '@/clients/avatars/ClientPhotoAvatar';
 import type { LetterGroup, MoneyBadge } from '@/model/clients/clientList';
 import type { Client } from '@/model/records/client';
 import { CLIENT_STATUS_LABELS } from '@/model/sessions/statusLabels';
+import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { Badge } from '@/ui/controls/Badge';
 import { Card } from '@/ui/controls/Card';
 import { ListRow } from '@/ui/controls/ListRow';

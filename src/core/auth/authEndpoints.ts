@@ -1,4 +1,4 @@
-import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
+import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/config/backendSettings';
 import { isRecord } from '@/core/narrow';
 import { sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithRetry, fetchWithTimeout, readJsonBody, readRefusal } from '@/core/rest/transport';

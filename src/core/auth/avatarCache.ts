@@ -1,5 +1,5 @@
 /** Avatar pictures, in memory and in the web view's cache storage where it has one. Nothing here fails. */
-import { pageOrigin } from '@/core/build/buildSettings';
+import { pageOrigin } from '@/core/config/buildSettings';
 
 export const AVATAR_CACHE_NAME = 'kestrova-avatars-v1';
 

@@ -1,4 +1,4 @@
-import { STORAGE_BASE_URL } from '@/core/build/backendSettings';
+import { STORAGE_BASE_URL } from '@/core/config/backendSettings';
 
 /** `object` uploads and deletes, `authenticated` downloads, `sign` asks for a signed address. */
 export type StorageRoute = 'object' | 'authenticated' | 'sign';

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { isAndroidApp } from '@/core/build/buildSettings';
+import { isAndroidApp } from '@/core/config/buildSettings';
 import { getTelegramWebApp, isTelegramMiniApp, isTelegramVersionAtLeast, tryTelegram } from '@/core/telegram/webApp';
 import { browserInstallOffer, showBrowserInstallPrompt, watchBrowserInstallOffer } from './browserInstallOffer';
 import { type InstallMode, installPromptMode } from './installPromptMode';

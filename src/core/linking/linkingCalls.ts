@@ -1,6 +1,6 @@
 /** The two ways to become a coach's client. The look-ups run before sign-in, so these calls go past the REST client. */
-import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
-import { clientInfoHeader } from '@/core/build/clientInfo';
+import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/config/backendSettings';
+import { clientInfoHeader } from '@/core/config/clientInfo';
 import { isOneOf, isRecord, listOf, textOrNull } from '@/core/narrow';
 import { sendAuthorized } from '@/core/rest/restRequest';
 import { readJsonBody, readRefusal } from '@/core/rest/transport';

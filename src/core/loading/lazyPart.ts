@@ -2,7 +2,7 @@
  * A part of the application that is loaded on first use, or ahead of it. Unlike React's `lazy`, one that has arrived is
  * drawn in the same frame, and one that failed can be asked for again.
  */
-import { lazyWithReloadGuard, withoutReloadGuard } from '@/core/build/staleBuildGuard';
+import { lazyWithReloadGuard, withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import { loadMissedStylesheets } from './missedStylesheets';
 import { type Loaded, useLoaded } from './useLoaded';
 

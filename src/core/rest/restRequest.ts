@@ -1,5 +1,5 @@
-import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/build/backendSettings';
-import { clientInfoHeader } from '@/core/build/clientInfo';
+import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/config/backendSettings';
+import { clientInfoHeader } from '@/core/config/clientInfo';
 import { RestRequestError, UNIQUE_VIOLATION } from './restErrors';
 import { discardBody, fetchWithRetry, NETWORK_RETRY_DELAYS_MS, readJsonBody, readRefusal } from './transport';
 import { clearUpsertCache } from './upsertCache';

@@ -1,4 +1,4 @@
-import { APP_REVISION, APP_VERSION, BUILD_TIME } from '@/core/build/buildSettings';
+import { APP_REVISION, APP_VERSION, BUILD_TIME } from '@/core/config/buildSettings';
 
 export interface BuildRecord {
   readonly id: string;

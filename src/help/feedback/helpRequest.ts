@@ -1,4 +1,4 @@
-import { getPublicAppOrigin } from '@/core/build/buildSettings';
+import { getPublicAppOrigin } from '@/core/config/buildSettings';
 import { isRecord } from '@/core/narrow';
 import { sendAuthorized } from '@/core/rest/restRequest';
 import { readJsonBody } from '@/core/rest/transport';

@@ -1,5 +1,5 @@
 /** When a change was made, by whom and on what. */
-import type { ClientInfo } from '@/core/build/clientInfo';
+import type { ClientInfo } from '@/core/config/clientInfo';
 import { toLocalDateString } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import type { ChangeLogEntry } from '@/model/records/changeLog';

@@ -1,4 +1,4 @@
-import { STORAGE_BASE_URL } from '@/core/build/backendSettings';
+import { STORAGE_BASE_URL } from '@/core/config/backendSettings';
 import { inGroupsOf } from '@/core/rest/filters';
 import type { Row } from '@/core/rest/selectAll';
 import { discardBody, readJsonBody } from '@/core/rest/transport';

@@ -1,4 +1,4 @@
-import { BACKEND_PUBLISHABLE_KEY } from '@/core/build/backendSettings';
+import { BACKEND_PUBLISHABLE_KEY } from '@/core/config/backendSettings';
 import { type RestSession, sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithTimeout } from '@/core/rest/transport';
 

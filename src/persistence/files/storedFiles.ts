@@ -1,5 +1,5 @@
 /** What can be done with one file of any bucket. `failureText` says what failed; the status is added to it. */
-import { STORAGE_BASE_URL } from '@/core/build/backendSettings';
+import { STORAGE_BASE_URL } from '@/core/config/backendSettings';
 import { storedFileUrl } from '@/core/files/storedFileUrl';
 import { isRecord, isText } from '@/core/narrow';
 import type { RestSession } from '@/core/rest/restRequest';

@@ -1,5 +1,5 @@
-import { deviceIdFromClientInfo } from '@/core/build/clientInfo';
-import { getDeviceId } from '@/core/build/deviceId';
+import { deviceIdFromClientInfo } from '@/core/config/clientInfo';
+import { getDeviceId } from '@/core/config/deviceId';
 import { toDbId } from '@/core/ids/dbIds';
 import { isRecord, textOrNull } from '@/core/narrow';
 import { callRpc, type RestSession } from '@/core/rest/restRequest';

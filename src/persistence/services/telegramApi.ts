@@ -1,5 +1,5 @@
 /** The one request to the deployment's function behind the Telegram bot. */
-import { getPublicAppOrigin } from '@/core/build/buildSettings';
+import { getPublicAppOrigin } from '@/core/config/buildSettings';
 import { isRecord, isText, textOrNull } from '@/core/narrow';
 import { sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithTimeout, readJsonBody } from '@/core/rest/transport';

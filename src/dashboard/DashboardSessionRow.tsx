@@ -1,5 +1,4 @@
 import { useId } from 'react';
-import { ClientPhotoAvatar } from '@/clients/avatars/ClientPhotoAvatar';
 import { addHoursToTime } from '@/core/dates/timeOfDay';
 import { useMinute } from '@/core/dates/useClock';
 import { inProgressSessionsToday, sessionProgramLine, sessionStartLabel } from '@/model/dashboard/dayAgenda';
@@ -10,6 +9,7 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Session, SessionStatus } from '@/model/records/session';
 import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { byId } from '@/model/slices/sliceIndex';
+import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { classNames } from '@/ui/classNames';
 import { Badge } from '@/ui/controls/Badge';

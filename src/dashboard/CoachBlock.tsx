@@ -1,10 +1,10 @@
-import { AvatarCell } from '@/clients/avatars/AvatarCell';
-import { coachIllustration } from '@/clients/avatars/roleIllustrations';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { formatDayTitle } from '@/core/dates/dateTexts';
 import { formatTrainingCount } from '@/core/text/plural';
 import { dayWorkoutCount } from '@/model/dashboard/dayAgenda';
 import type { LocalDate } from '@/model/records/values';
+import { AvatarCell } from '@/people/avatars/AvatarCell';
+import { coachIllustration } from '@/people/avatars/roleIllustrations';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { AvatarRing } from '@/ui/layout/ClientAvatar';
 import { useCoachDisplayName } from './useCoachDisplayName';
