@@ -1,0 +1,91 @@
+import { formatDecimalComma } from '@/core/text/numbers';
+import { pickSingleFitContract, redirectToLiveContract } from '@/model/money/charges/contractChoice';
+import type { PackageBooks } from '@/model/money/charges/overPackageWarning';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import {
+  activeContractsForClient,
+  isContractOfClient,
+  pairPartnersOtherContracts,
+} from '@/model/money/sharing/usableContracts';
+import type { Contract } from '@/model/records/contract';
+import type { ServiceVariant } from '@/model/records/service';
+import type { Session } from '@/model/records/session';
+import { byId } from '@/model/slices/sliceIndex';
+import { NO_CHARGE, type SessionEntry } from './sessionEntry';
+
+type Books = Pick<PackageBooks, 'clients' | 'activeContracts' | 'serviceVariants'>;
+
+/** The field «Списать с» of the session form. */
+export interface ChargeChoice {
+  /** What the field shows and the session is saved with. */
+  readonly contractId: string;
+  /** False for a session that has been charged already, or never will be. */
+  readonly offered: boolean;
+  /** No package is the plain one: the coach has to say which. */
+  readonly required: boolean;
+  readonly hasUsable: boolean;
+  /** The edited session names a package that is no longer active. */
+  readonly closed: boolean;
+  readonly options: readonly { readonly contract: Contract; readonly label: string }[];
+}
+
+export function chargeChoice(entry: SessionEntry, edited: Session | undefined, books: Books): ChargeChoice {
+  const { clients, activeContracts: contracts, serviceVariants: variants } = books;
+  const usable = usableContracts(entry.clientId, books);
+  const ofPartners = pairPartnersOtherContracts(entry.clientId, contracts).filter((other) => !usable.includes(other));
+  const settled = edited?.status === 'done' || edited?.status === 'no_show';
+  const untouched = edited?.clientId === entry.clientId && edited.contractId === entry.contractId;
+  const named = untouched ? findContract(contracts, entry.contractId) : undefined;
+  const closed = named !== undefined && named.status !== 'active';
+
+  function effectiveContractId(): string {
+    if (settled || ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
+    if (!closed) return defaultChargeContractId(entry.contractId, usable, variants);
+    const successor = findContract(contracts, redirectToLiveContract(entry.contractId, contracts, variants));
+    return successor?.status === 'active' ? successor.id : '';
+  }
+
+  function labelOf(contract: Contract): string {
+    const ofAnother =
+      ofPartners.includes(contract) || isContractOfClient(contract, familyPayerIdOf(clients, entry.clientId));
+    const owner = ofAnother ? `Пакет ${byId(clients).get(contract.clientId)?.name ?? 'клиента'} · ` : '';
+    return `${owner}${contract.variantName} · ${formatDecimalComma(contract.sessionsLeft)} ост.`;
+  }
+
+  const offered = entry.clientId !== '' && !settled && entry.status !== 'solo';
+  return {
+    contractId: effectiveContractId(),
+    offered,
+    required: offered && (usable.length > 1 || closed),
+    hasUsable: usable.length > 0,
+    closed,
+    options: [...usable, ...ofPartners].map((contract) => ({ contract, label: labelOf(contract) })),
+  };
+}
+
+export function defaultChargeContractId(
+  chosen: string,
+  usable: readonly Contract[],
+  variants: readonly ServiceVariant[],
+): string {
+  if (chosen === NO_CHARGE) return chosen;
+  if (usable.some(({ id }) => id === chosen)) return redirectToLiveContract(chosen, usable, variants);
+  const [only, another] = usable;
+  return (another ? pickSingleFitContract(usable, variants) : only)?.id ?? '';
+}
+
+export function entryWithClient(entry: SessionEntry, clientId: string, books: Books): SessionEntry {
+  const [only, another] = usableContracts(clientId, books);
+  return entryWithContract({ ...entry, clientId }, only && !another ? only.id : '', books);
+}
+
+/** A package also tells the format of the session. */
+export function entryWithContract(entry: SessionEntry, contractId: string, books: Books): SessionEntry {
+  const contract = findContract(books.activeContracts, contractId);
+  return { ...entry, contractId, sessionType: contract ? contract.sessionTypeSnapshot : entry.sessionType };
+}
+
+function usableContracts(clientId: string, { clients, activeContracts }: Books): readonly Contract[] {
+  return activeContractsForClient(clientId, activeContracts, familyPayerIdOf(clients, clientId));
+}

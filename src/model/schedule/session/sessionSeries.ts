@@ -1,0 +1,50 @@
+import { splitLocalDate, toLocalDateString } from '@/core/dates/localDate';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { recurrenceDates } from '@/model/schedule/recurrence';
+import { endsBeforeStart, lacksWeekdays, type RepeatSettings } from '@/model/schedule/repeatSettings';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+
+export const MOST_SESSIONS_BY_COUNT = 200;
+
+/** Three calendar months on. A day that the month lacks rolls into the next one. */
+export function defaultSeriesEnd(start: LocalDate): LocalDate {
+  const { year, month, day } = splitLocalDate(start);
+  return toLocalDateString(new Date(year, month + 2, day));
+}
+
+export function sessionRepeatError(repeat: RepeatSettings, start: LocalDate): string | null {
+  if (lacksWeekdays(repeat)) return 'Выберите хотя бы один день недели';
+  if (repeat.endMode === 'count' && repeat.count < 1) return 'Количество тренировок должно быть не менее 1';
+  if (repeat.endMode === 'count' && repeat.count > MOST_SESSIONS_BY_COUNT) {
+    return `Количество тренировок должно быть не более ${MOST_SESSIONS_BY_COUNT}`;
+  }
+  return endsBeforeStart(repeat, start) ? 'Дата завершения должна быть не раньше начала' : null;
+}
+
+export interface SeriesDates {
+  readonly dates: readonly LocalDate[];
+  /** So many dates were left out, because the client has a session at that time already. */
+  readonly skipped: number;
+}
+
+export function freeSeriesDates(
+  { clientId, date, time }: Pick<Session, 'clientId' | 'date' | 'time'>,
+  repeat: RepeatSettings,
+  sessions: readonly Session[],
+): SeriesDates {
+  const atThatTime = sessionsOfClient(sessions, clientId).filter((session) => session.time === time);
+  const taken = new Set(atThatTime.map((session) => session.date));
+  const all = recurrenceDates(date, repeat);
+  const dates = all.filter((day) => !taken.has(day));
+  return { dates, skipped: all.length - dates.length };
+}
+
+export function seriesSessions(
+  first: Session,
+  dates: readonly LocalDate[],
+  recurrenceGroupId: string,
+  newId: () => string,
+): Session[] {
+  return dates.map((date) => ({ ...first, id: newId(), date, status: 'planned', comment: '', recurrenceGroupId }));
+}
