@@ -13,3 +13,8 @@ export function sumOf<T>(items: readonly T[], amountOf: (item: T) => number): nu
   for (const item of items) sum += amountOf(item);
   return sum;
 }
+
+/** From 0 to 100, not rounded; 0 of nothing. */
+export function progressPercent(part: number, total: number): number {
+  return total > 0 ? clamp((part / total) * 100, 0, 100) : 0;
+}

@@ -37,6 +37,13 @@ export function formatDayMonth(date: string): string {
   return formatDateRu(date, 'day').replace(NBSP, ' ');
 }
 
+/** «5 марта», «3–9 марта», «28 февраля – 6 марта»; never with a year. */
+export function formatDateRange(from: string, to: string): string {
+  if (from === to) return formatDayMonth(from);
+  const isOneMonth = from.slice(0, 7) === to.slice(0, 7);
+  return `${isOneMonth ? `${splitLocalDate(from).day}–` : `${formatDayMonth(from)} – `}${formatDayMonth(to)}`;
+}
+
 /** «пн 5 марта» */
 export function formatWeekdayDayMonth(date: string): string {
   return `${WEEKDAY_SHORT_LOWER[weekdayOf(date)]} ${formatDayMonth(date)}`;

@@ -26,6 +26,12 @@ export function monthStartOf(date: string): string {
   return `${date.slice(0, 7)}-01`;
 }
 
+/** The last day of the month, of a date or of a month written YYYY-MM. */
+export function monthEndOf(date: string): string {
+  const { year, month } = splitLocalDate(date);
+  return makeLocalDate(year, month, daysInMonth(year, month));
+}
+
 /** The first day of the month that lies so many months after the date's month. */
 export function shiftMonthStart(date: string, months: number): string {
   const { year, month } = splitLocalDate(date);

@@ -1,4 +1,4 @@
-import { formatDecimalComma } from './numbers';
+import { formatDecimalComma, formatNumberRu } from './numbers';
 
 /** The word form after a number. A fraction takes the second form: «1,5 занятия». */
 export function pickPluralRu(n: number, one: string, few: string, many: string): string {
@@ -25,6 +25,11 @@ export function formatSessionCount(n: number): string {
 
 export function formatTrainingCount(n: number): string {
   return countWithPlural(n, 'тренировка', 'тренировки', 'тренировок');
+}
+
+/** With digit grouping, for the totals of a year: «1 204 тренировки». */
+export function formatWorkoutCount(n: number): string {
+  return `${formatNumberRu(n)} ${pickPluralRu(n, 'тренировка', 'тренировки', 'тренировок')}`;
 }
 
 export function formatClientCount(n: number): string {

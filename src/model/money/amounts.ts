@@ -19,3 +19,18 @@ export function formatRubleAmount(amount: Money): string {
 export function formatRubles(amount: Money): string {
   return formatRubleAmount(Math.round(amount));
 }
+
+export function formatRublesAbs(amount: Money): string {
+  return formatRubleAmount(Math.abs(amount));
+}
+
+/** «+500 ₽», «−500 ₽» */
+export function formatSignedRubles(amount: Money): string {
+  return `${amount < 0 ? '−' : '+'}${formatRublesAbs(amount)}`;
+}
+
+/** «950», «12 т»: for the axis of a chart. */
+export function formatCompactAmount(amount: Money): string {
+  const whole = Math.round(amount);
+  return Math.abs(whole) >= 1000 ? `${formatNumberRu(whole / 1000)} т` : formatNumberRu(whole);
+}

@@ -1,0 +1,58 @@
+import { clamp } from '@/core/arithmetic';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { daysWord, formatSessionCount } from '@/core/text/plural';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { isRunningContract } from '@/model/money/contracts/contractIndex';
+import type { Client } from '@/model/records/client';
+import type { Contract, ContractStatus } from '@/model/records/contract';
+import type { LocalDate, Money } from '@/model/records/values';
+
+export const CONTRACT_STATUS_BADGES = {
+  active: { label: 'Активен', variant: 'success' },
+  paused: { label: 'На паузе', variant: 'warning' },
+  pending: { label: 'Ожидает активации', variant: 'neutral' },
+  completed: { label: 'Завершён', variant: 'neutral' },
+  cancelled: { label: 'Отменён', variant: 'danger' },
+} as const satisfies Record<ContractStatus, object>;
+
+export function formatUsedOfTotal(used: number, total: number): string {
+  return `${formatDecimalComma(used)} из ${formatDecimalComma(total)}`;
+}
+
+export function formatExpiryShort(date: LocalDate | null): string {
+  return date ? `До ${formatDayMonth(date)}` : 'Без срока';
+}
+
+export function formatExpiryCountdown(date: LocalDate | null, daysLeft: number | null): string {
+  if (!date || daysLeft === null) return formatExpiryShort(null);
+  const days = `${Math.abs(daysLeft)} ${daysWord(daysLeft)}`;
+  if (daysLeft < 0) return `Истёк ${formatDayMonth(date)} · ${days} назад`;
+  return `${formatExpiryShort(date)} · ${daysLeft === 0 ? 'последний день' : `осталось ${days}`}`;
+}
+
+/** Null for a package that ended in any other way. */
+export function expiredContractNote({ status, completionReason, expiryDate, sessionsLeft }: Contract): string | null {
+  if (status !== 'completed' || completionReason !== 'expired' || !expiryDate) return null;
+  const burnt = sessionsLeft > 0 ? ` · сгорело ${formatSessionCount(sessionsLeft)}` : '';
+  return `Срок истёк ${formatDayMonth(expiryDate)}${burnt}`;
+}
+
+export function advanceReceivedText(sum: Money): string | null {
+  return sum > 0 ? `Получен аванс: ${formatRubleAmount(sum)}` : null;
+}
+
+export function contractProgressLabel({ variantName, sessionsTotal, sessionsLeft }: Contract): string {
+  const used = clamp(sessionsTotal - sessionsLeft, 0, sessionsTotal);
+  return `${variantName} · проведено ${formatUsedOfTotal(used, sessionsTotal)}`;
+}
+
+/** The line under a client's name in the finance lists. Finished packages are named only when none is running. */
+export function financePackageLabel(client: Pick<Client, 'status'>, counted: readonly Contract[]): string {
+  const running = counted.filter(isRunningContract);
+  const named = running.length > 0 ? running : counted;
+  const [only, another] = named;
+  if (!only) return client.status === 'paused' ? 'На паузе · пакета нет' : 'Пакета нет';
+  if (another) return named.map(({ variantName }) => variantName).join(' и ');
+  return `${only.status === 'paused' ? 'На паузе · ' : ''}${contractProgressLabel(only)}`;
+}

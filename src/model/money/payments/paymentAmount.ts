@@ -1,0 +1,27 @@
+import { formatRubles } from '@/model/money/amounts';
+import type { Money } from '@/model/records/values';
+
+/** Far above any real payment, and within what the server's column holds. */
+export const MAX_PAYMENT_AMOUNT = 99_999_999;
+
+/** Digits with at most one point. `Number` alone would also take «1e9» and «0x10». */
+const PLAIN_NUMBER = /^[-+]?(\d+\.?\d*|\.\d+)$/;
+
+/** In whole roubles; 0 for what is no positive number. */
+export function parsePaymentAmount(text: string): Money {
+  return Math.max(0, Math.round(typedNumber(text) ?? 0));
+}
+
+/** Why a typed amount is refused; null when it is fine. */
+export function validatePaymentAmount(text: string): string | null {
+  if (text.trim() === '') return 'Введите сумму';
+  if (typedNumber(text) === null) return 'Введите число';
+  const amount = parsePaymentAmount(text);
+  if (amount === 0) return 'Сумма должна быть больше нуля';
+  return amount > MAX_PAYMENT_AMOUNT ? `Сумма — не больше ${formatRubles(MAX_PAYMENT_AMOUNT)}` : null;
+}
+
+function typedNumber(text: string): number | null {
+  const trimmed = text.trim();
+  return PLAIN_NUMBER.test(trimmed) ? Number(trimmed) : null;
+}

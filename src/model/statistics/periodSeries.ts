@@ -1,0 +1,105 @@
+import { sumOf } from '@/core/arithmetic';
+import { formatDateRu } from '@/core/dates/dateTexts';
+import type { LocalDate } from '@/model/records/values';
+import { firstActivityDate } from './activity';
+import { isOnLeave } from './capacity';
+import { computePeriodStats, type PeriodStats } from './periodStats';
+import { type CalendarKind, type DateRange, isDateInPeriod, type Period, periodRangeOf, shiftPeriod } from './periods';
+import { formatDayDotMonth } from './periodTexts';
+import type { StatsInput } from './statsInput';
+
+export type SeriesUnit = 'week' | 'month';
+
+/** One bar of a chart. */
+export interface PeriodEntry {
+  readonly period: Period<SeriesUnit>;
+  readonly label: string;
+  readonly stats: PeriodStats;
+  readonly current: boolean;
+  readonly future: boolean;
+  /** The coach was away for all of it. */
+  readonly leave: boolean;
+}
+
+export type StatsValue = (stats: PeriodStats) => number | null;
+
+const MOST_HISTORY_MONTHS = 60;
+
+/** Fewer months than this make no record. */
+const LEAST_HISTORY_MONTHS = 3;
+
+/** The oldest first. A year is told by its twelve months; weeks and months count back from the one that holds `end`. */
+export function periodSeries(
+  input: StatsInput,
+  kind: CalendarKind,
+  today: LocalDate,
+  { count = 12, end = today }: { readonly count?: number; readonly end?: LocalDate } = {},
+): readonly PeriodEntry[] {
+  if (kind === 'year') return periodSeries(input, 'month', today, { end: periodRangeOf(kind, end).end });
+  const last = periodRangeOf(kind, end);
+  return Array.from({ length: count }, (_, i) => buildPeriodStats(input, shiftPeriod(last, i + 1 - count), today));
+}
+
+/** The first and the last entry count only their days inside the range. */
+export function seriesBetween(
+  input: StatsInput,
+  unit: SeriesUnit,
+  { start, end }: DateRange,
+  today: LocalDate,
+): readonly PeriodEntry[] {
+  const entries: PeriodEntry[] = [];
+  for (let period = periodRangeOf(unit, start); period.start <= end; period = shiftPeriod(period, 1)) {
+    const inside = { start: period.start < start ? start : period.start, end: period.end > end ? end : period.end };
+    entries.push(buildPeriodStats(input, period, today, inside));
+  }
+  return entries;
+}
+
+/** The three months before this one. */
+export function recentMonths(input: StatsInput, today: LocalDate): readonly PeriodEntry[] {
+  return periodSeries(input, 'month', today, { count: 4 }).slice(0, -1);
+}
+
+/** The whole months that the coach has worked through. */
+export function closedMonthsHistory(input: StatsInput, today: LocalDate): readonly PeriodEntry[] {
+  const first = firstActivityDate(input);
+  if (!first) return [];
+  const oldest = shiftPeriod(periodRangeOf('month', today), 1 - MOST_HISTORY_MONTHS).start;
+  const months = seriesBetween(input, 'month', { start: first > oldest ? first : oldest, end: today }, today);
+  const closed = months.filter((entry) => isClosed(entry, first));
+  return closed.length >= LEAST_HISTORY_MONTHS ? closed : [];
+}
+
+/** Of equal ones the earliest. */
+export function bestPeriodBy(entries: readonly PeriodEntry[], value: StatsValue): PeriodEntry | null {
+  return entries.toSorted((a, b) => (value(b.stats) ?? 0) - (value(a.stats) ?? 0))[0] ?? null;
+}
+
+export function averageOverClosedPeriods(
+  series: readonly PeriodEntry[],
+  value: StatsValue,
+  firstActivity: LocalDate | null,
+): number | null {
+  const values = series.flatMap((entry) => (isClosed(entry, firstActivity) ? (value(entry.stats) ?? []) : []));
+  return values.length > 0 ? sumOf(values, (it) => it) / values.length : null;
+}
+
+function isClosed({ current, future, leave, period }: PeriodEntry, firstActivity: LocalDate | null): boolean {
+  return !current && !future && !leave && firstActivity !== null && period.start >= firstActivity;
+}
+
+function buildPeriodStats(
+  input: StatsInput,
+  period: Period<SeriesUnit>,
+  today: LocalDate,
+  { start, end }: DateRange = period,
+): PeriodEntry {
+  return {
+    period,
+    label: period.kind === 'week' ? formatDayDotMonth(start) : formatDateRu(start, 'month'),
+    stats: computePeriodStats(input, start, end, today),
+    current: isDateInPeriod(period, today),
+    future: start > today,
+    leave: isOnLeave(input.coachLeavePeriods, start, end),
+  };
+}

@@ -1,0 +1,103 @@
+import { addDays, toLocalDateFromIso } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import { contractsOfClient } from '@/model/money/contracts/contractIndex';
+import type { Contract } from '@/model/records/contract';
+import type { CoachLeavePeriod } from '@/model/records/schedule';
+import type { LocalDate } from '@/model/records/values';
+import { remembered } from '@/model/slices/remembered';
+import { isOnLeave } from './capacity';
+import { BEGINNING_OF_TIME } from './periods';
+import type { StatsInput } from './statsInput';
+
+/** How long a client may think before his package counts as not renewed. */
+const DECISION_DAYS = 30;
+
+/** A package whose sessions ran out. */
+export interface RenewalOutcome {
+  readonly contract: Contract;
+  readonly endedOn: LocalDate;
+  readonly renewedBy: Contract | null;
+  /** Not renewed, but there is still time. */
+  readonly waiting: boolean;
+}
+
+/** The earliest first. */
+export function renewalsBetween(
+  input: StatsInput,
+  from: LocalDate,
+  to: LocalDate,
+  today: LocalDate,
+): readonly RenewalOutcome[] {
+  return exhaustedPackages(input.activeContracts, input.coachLeavePeriods)
+    .filter(({ endedOn }) => endedOn >= from && endedOn <= to)
+    .map(({ decideBy, ...outcome }) => ({ ...outcome, waiting: !outcome.renewedBy && decideBy > today }));
+}
+
+/** In whole per cent of the decided cases; null without any. */
+export function renewalRate(input: StatsInput, from: LocalDate, to: LocalDate, today: LocalDate): number | null {
+  const decided = renewalsBetween(input, from, to, today).filter(({ waiting }) => !waiting);
+  return renewalShare(decided.filter(({ renewedBy }) => renewedBy).length, decided.length);
+}
+
+export function renewalShare(renewed: number, decided: number): number | null {
+  return decided > 0 ? Math.round((renewed / decided) * 100) : null;
+}
+
+/** What became of the clients' first packages, as far as they have decided. */
+export function firstPackageOutcome(
+  input: StatsInput,
+  today: LocalDate,
+): { readonly ended: number; readonly lostClientIds: readonly string[] } {
+  const first = firstPackagesByClient(input.activeContracts);
+  const decided = renewalsBetween(input, BEGINNING_OF_TIME, today, today).filter(
+    ({ contract, waiting }) => !waiting && first.get(contract.clientId) === contract,
+  );
+  return {
+    ended: decided.length,
+    lostClientIds: decided.flatMap(({ contract, renewedBy }) => (renewedBy ? [] : contract.clientId)),
+  };
+}
+
+export function firstPackagesByClient(contracts: readonly Contract[]): ReadonlyMap<string, Contract> {
+  const first = new Map<string, Contract>();
+  for (const contract of salesInOrder(contracts)) {
+    if (contract.sessionsTotal > 1 && !first.has(contract.clientId)) first.set(contract.clientId, contract);
+  }
+  return first;
+}
+
+/** A package that was given for money and not called off. */
+export function isSale({ priceSnapshot, status }: Contract): boolean {
+  return priceSnapshot > 0 && status !== 'cancelled';
+}
+
+export const salesInOrder = remembered((contracts: readonly Contract[]): readonly Contract[] =>
+  contracts.filter(isSale).sort((a, b) => compareText(a.createdAt, b.createdAt)),
+);
+
+const exhaustedPackages = remembered((contracts: readonly Contract[], leaves: readonly CoachLeavePeriod[]) =>
+  contracts
+    .flatMap((contract) => {
+      const { status, completedAt, completionReason, sessionsTotal } = contract;
+      const ranOut = status === 'completed' && completionReason === 'sessions_exhausted' && sessionsTotal > 1;
+      if (!ranOut || !completedAt) return [];
+      const endedOn = toLocalDateFromIso(completedAt);
+      const decideBy = decisionDeadline(endedOn, leaves);
+      const renewedBy = contractsOfClient(contracts, contract.clientId).find(
+        ({ createdAt, priceSnapshot }) =>
+          createdAt > contract.createdAt && priceSnapshot > 0 && toLocalDateFromIso(createdAt) <= decideBy,
+      );
+      return { contract, endedOn, decideBy, renewedBy: renewedBy ?? null };
+    })
+    .sort((a, b) => compareText(a.endedOn, b.endedOn)),
+);
+
+/** Nobody can renew while the coach is away, so each day of his leave adds a day. */
+function decisionDeadline(endedOn: LocalDate, leaves: readonly CoachLeavePeriod[]): LocalDate {
+  let deadline = addDays(endedOn, DECISION_DAYS);
+  if (!leaves.some(({ startDate, endDate }) => startDate <= deadline && endDate >= endedOn)) return deadline;
+  for (let date = endedOn; date <= deadline; date = addDays(date, 1)) {
+    if (isOnLeave(leaves, date)) deadline = addDays(deadline, 1);
+  }
+  return deadline;
+}

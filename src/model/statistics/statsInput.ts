@@ -1,0 +1,56 @@
+import { toLocalDateFromIso } from '@/core/dates/localDate';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { dateRangeIndex } from '@/model/slices/dateRangeIndex';
+import { remembered } from '@/model/slices/remembered';
+import { type EarningBooks, type SessionEarning, sessionEarnings } from './sessionEarnings';
+
+const STATS_SLICES = [
+  'sessions',
+  'contractEvents',
+  'activeContracts',
+  'payments',
+  'paymentClaims',
+  'clients',
+  'availabilityRules',
+  'coachLeavePeriods',
+  'services',
+  'serviceVariants',
+] as const;
+
+export type StatsInput = Pick<AppState, (typeof STATS_SLICES)[number]>;
+
+const inputOfSlices = remembered((..._slices: readonly object[]): { input?: StatsInput } => ({}));
+
+/**
+ * A selector. It gives the same record until one of its slices changes, and every figure of the statistics is cached
+ * by that record: a logged set or a chat message recomputes nothing.
+ */
+export function statsInputOf(state: StatsInput): StatsInput {
+  const known = inputOfSlices(...STATS_SLICES.map((slice) => state[slice]));
+  known.input ??= {
+    sessions: state.sessions,
+    contractEvents: state.contractEvents,
+    activeContracts: state.activeContracts,
+    payments: state.payments,
+    paymentClaims: state.paymentClaims,
+    clients: state.clients,
+    availabilityRules: state.availabilityRules,
+    coachLeavePeriods: state.coachLeavePeriods,
+    services: state.services,
+    serviceVariants: state.serviceVariants,
+  };
+  return known.input;
+}
+
+export const sessionsBetween = dateRangeIndex((session: Session) => session.date);
+
+export const contractsCreatedBetween = dateRangeIndex((contract: Contract) => toLocalDateFromIso(contract.createdAt));
+
+const earningsByDate = dateRangeIndex((earning: SessionEarning) => earning.date);
+
+export function earningsBetween(books: EarningBooks, from: LocalDate, to: LocalDate): readonly SessionEarning[] {
+  return earningsByDate(sessionEarnings(books), from, to);
+}
