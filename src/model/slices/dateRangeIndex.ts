@@ -14,5 +14,6 @@ export function dateRangeIndex<T>(
     const byDate = groupBy(slice, dateOf);
     return [...byDate].sort(([a], [b]) => compareText(a, b));
   });
-  return (slice, from, to) => sorted(slice).flatMap(([date, records]) => (date >= from && date <= to ? records : NONE));
+  return (slice, from, to) =>
+    sorted(slice).flatMap(([date, records]): readonly T[] => (date >= from && date <= to ? records : NONE));
 }

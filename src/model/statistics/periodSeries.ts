@@ -1,5 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { splitLocalDate } from '@/core/dates/localDate';
 import type { LocalDate } from '@/model/records/values';
 import { firstActivityDate } from './activity';
 import { isOnLeave } from './capacity';
@@ -64,8 +65,8 @@ export function recentMonths(input: StatsInput, today: LocalDate): readonly Peri
 export function closedMonthsHistory(input: StatsInput, today: LocalDate): readonly PeriodEntry[] {
   const first = firstActivityDate(input);
   if (!first) return [];
-  const oldest = shiftPeriod(periodRangeOf('month', today), 1 - MOST_HISTORY_MONTHS).start;
-  const months = seriesBetween(input, 'month', { start: first > oldest ? first : oldest, end: today }, today);
+  const count = Math.min(MOST_HISTORY_MONTHS, monthNumber(today) - monthNumber(first) + 1);
+  const months = periodSeries(input, 'month', today, { count });
   const closed = months.filter((entry) => isClosed(entry, first));
   return closed.length >= LEAST_HISTORY_MONTHS ? closed : [];
 }
@@ -82,6 +83,11 @@ export function averageOverClosedPeriods(
 ): number | null {
   const values = series.flatMap((entry) => (isClosed(entry, firstActivity) ? (value(entry.stats) ?? []) : []));
   return values.length > 0 ? sumOf(values, (it) => it) / values.length : null;
+}
+
+function monthNumber(date: LocalDate): number {
+  const { year, month } = splitLocalDate(date);
+  return year * 12 + month;
 }
 
 function isClosed({ current, future, leave, period }: PeriodEntry, firstActivity: LocalDate | null): boolean {
