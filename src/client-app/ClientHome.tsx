@@ -1,12 +1,16 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
+import { isLinked } from '@/model/client-app/clientBundle';
 import type { ClientRole } from '@/model/profile/role';
+import { EquipmentPhotosOwnerContext } from '@/persistence/files/useEquipmentPhotos';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { MyCoachScreen } from './home/MyCoachScreen';
+import { SaveTrackerProvider } from './data/saveTracker';
+import { useClientBundle } from './data/useClientBundle';
 import { ConnectCoachScreen } from './linking/ConnectCoachScreen';
-import { useClientData } from './useClientData';
+import { ClientShell } from './shell/ClientShell';
+import type { ClientPlace } from './shell/places';
 
 interface ClientHomeProps {
   readonly role: ClientRole;
@@ -24,14 +28,17 @@ const LOST_REASONS = {
 /** The application as a client sees it. */
 export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
   const sessionRef = useAuthSessionRef();
-  const { value: data, failed, reload } = useClientData(role, sessionRef);
+  // A card also goes when the coach merges it into another one, and the account then sits on that one.
+  const { data, failed, reload, tracker, updateData, liveTick } = useClientBundle(role, onLinked);
+  const [place, setPlace] = useState<ClientPlace>({ screen: 'today' });
   const [switching, setSwitching] = useState<{ readonly code: string | null } | null>(null);
   const [feedbackOpen, setFeedbackOpen] = useState(false);
   const linking = { sessionRef, onLinked, onSignOut };
-  const openFeedback = () => setFeedbackOpen(true);
+  const openFeedback = useCallback(() => setFeedbackOpen(true), []);
+  const switchCoach = useCallback((code?: string) => setSwitching({ code: code ?? null }), []);
   const feedback = <FeedbackSheet open={feedbackOpen} role="client" onClose={() => setFeedbackOpen(false)} />;
 
-  if (role.role === 'revoked' || data?.client === null) {
+  if (role.role === 'revoked' || (data && !isLinked(data))) {
     return (
       <>
         <ConnectCoachScreen {...linking} lostReason={LOST_REASONS[role.role]} onFeedback={openFeedback} />
@@ -50,15 +57,20 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
   }
   if (!data) return <LoadingPage />;
   return (
-    <>
-      <MyCoachScreen
-        account={role.account}
-        coach={data}
-        onSwitchCoach={(code) => setSwitching({ code })}
-        onFeedback={openFeedback}
-        onSignOut={onSignOut}
-      />
-      {feedback}
-    </>
+    <SaveTrackerProvider tracker={tracker}>
+      <EquipmentPhotosOwnerContext value={data.coachUserId}>
+        <ClientShell
+          data={data}
+          updateData={updateData}
+          liveTick={liveTick}
+          place={place}
+          onPlace={setPlace}
+          onSwitchCoach={switchCoach}
+          onFeedback={openFeedback}
+          onSignOut={onSignOut}
+        />
+        {feedback}
+      </EquipmentPhotosOwnerContext>
+    </SaveTrackerProvider>
   );
 }

@@ -1,7 +1,7 @@
 import { type LazyPart, lazyPart } from '@/core/loading/lazyPart';
 import { CoachDashboard } from '@/dashboard/CoachDashboard';
+import { LazyScreen } from '@/ui/layout/LazyScreen';
 import type { BuiltScreenId } from '@/ui/navigation/screens';
-import { LazyScreen } from './LazyScreen';
 import type { CoachNavigation, Place } from './useCoachNavigation';
 
 const notes = lazyPart(() => import('@/clients/notes/NotesScreen'));

@@ -1,7 +1,6 @@
-import { useAuthSessionRef } from '@/core/auth/authContext';
+import type { ClientScreenProps } from '@/client-app/shell/places';
 import { openExternalLink } from '@/core/telegram/telegramLinks';
 import { initialsOf } from '@/model/profile/personName';
-import type { ClientUserAccount } from '@/model/profile/role';
 import { ContactCoachButton } from '@/people/contacts/ContactCoachButton';
 import type { MyCoach } from '@/persistence/client/myCoach';
 import { useAvatarPhoto } from '@/persistence/files/useAvatarPhoto';
@@ -14,56 +13,37 @@ import { ProfileRowIcon, type RowIconTone } from '@/ui/layout/ProfileRowIcon';
 import { OpenedLinkNotice } from './OpenedLinkNotice';
 import './MyCoachScreen.css';
 
-interface MyCoachScreenProps {
-  readonly account: ClientUserAccount;
-  readonly coach: MyCoach;
-  /** With the code of an invitation that he has at hand. */
-  readonly onSwitchCoach: (code: string | null) => void;
-  readonly onFeedback: () => void;
-  readonly onSignOut: () => void;
-}
-
 /** Whose client he is, and what he can do with his account. */
-export function MyCoachScreen({ account, coach, onSwitchCoach, onFeedback, onSignOut }: MyCoachScreenProps) {
-  const { email } = useAuthSessionRef().current;
+export function MyCoachScreen({ data: coach, navigation }: ClientScreenProps) {
+  const { switchCoach: onSwitchCoach, openFeedback: onFeedback, signOut: onSignOut } = navigation;
   return (
-    <main data-testid="client-home">
-      <Page className="my-coach">
-        <PageHeader title={account.selfName ?? 'Kestrova'} subtitle={email} />
-        <div className="page-columns">
-          <div className="stack">
-            <CoachCard coachId={account.coachId} coach={coach} />
-            <ContactCoachButton contact={coach.coachContact} icon="message" />
-            <OpenedLinkNotice coachName={coach.coachName} onSwitchCoach={onSwitchCoach} />
-          </div>
-          <div className="stack">
-            <Card variant="flat-list">
-              <Row icon="swap" tone="primary" title="Сменить тренера" onClick={() => onSwitchCoach(null)} />
-              <Row
-                icon="message"
-                tone="success"
-                title="Обратная связь"
-                testId="client-feedback-btn"
-                onClick={onFeedback}
-              />
-              <Row
-                icon="notes"
-                title="Согласие на обработку данных"
-                onClick={() => openExternalLink('/consent.html')}
-              />
-              <Row
-                icon="shield"
-                title="Политика конфиденциальности"
-                onClick={() => openExternalLink('/privacy.html')}
-              />
-            </Card>
-            <Card variant="flat-list">
-              <Row icon="logout" tone="danger" title="Выйти" testId="sign-out" onClick={onSignOut} />
-            </Card>
-          </div>
+    <Page className="my-coach">
+      <PageHeader title={coach.selfName ?? 'Kestrova'} subtitle={coach.email} />
+      <div className="page-columns">
+        <div className="stack">
+          <CoachCard coachId={coach.coachUserId} coach={coach} />
+          <ContactCoachButton contact={coach.coachContact} icon="message" />
+          <OpenedLinkNotice coachName={coach.coachName} onSwitchCoach={onSwitchCoach} />
         </div>
-      </Page>
-    </main>
+        <div className="stack">
+          <Card variant="flat-list">
+            <Row icon="swap" tone="primary" title="Сменить тренера" onClick={() => onSwitchCoach()} />
+            <Row
+              icon="message"
+              tone="success"
+              title="Обратная связь"
+              testId="client-feedback-btn"
+              onClick={onFeedback}
+            />
+            <Row icon="notes" title="Согласие на обработку данных" onClick={() => openExternalLink('/consent.html')} />
+            <Row icon="shield" title="Политика конфиденциальности" onClick={() => openExternalLink('/privacy.html')} />
+          </Card>
+          <Card variant="flat-list">
+            <Row icon="logout" tone="danger" title="Выйти" testId="sign-out" onClick={onSignOut} />
+          </Card>
+        </div>
+      </div>
+    </Page>
   );
 }
 

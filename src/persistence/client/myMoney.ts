@@ -3,24 +3,15 @@
 import { isRecord, textOrNull } from '@/core/narrow';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpc } from '@/core/rest/restRequest';
-import type { SharedPairSlot } from '@/model/money/bonus/pairBonusLedger';
+import type { ClientRewards } from '@/model/client-app/clientBundle';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
 import type { Payment } from '@/model/records/payment';
-import type { RewardGrant, RewardRule } from '@/model/records/reward';
 import { asId, asNumber, asRows, asText } from '@/persistence/rows/columns';
 import { fromPackageShareRow } from '@/persistence/rows/contractRows';
 import { fromClientPaymentRow } from '@/persistence/rows/paymentRows';
 import { fromRewardGrantRow, fromRewardRuleRow } from '@/persistence/rows/rewardRows';
 import { procedureRows } from './procedureRows';
-
-export interface MyRewards {
-  readonly enabled: boolean;
-  readonly rules: readonly RewardRule[];
-  readonly grants: readonly RewardGrant[];
-  /** His sessions in which he trains together with another client. */
-  readonly shared: readonly SharedPairSlot[];
-}
 
 export async function listMyPayments(session: RestSession): Promise<Payment[]> {
   return (await procedureRows('list_my_payments', session)).map(fromClientPaymentRow);
@@ -37,7 +28,7 @@ export async function listPayerPackages(session: RestSession): Promise<SharedPac
   return rows.map((row) => ({ ...fromPackageShareRow(row), family: true }));
 }
 
-export async function loadMyRewards(clientId: string, session: RestSession): Promise<MyRewards> {
+export async function loadMyRewards(clientId: string, session: RestSession): Promise<ClientRewards> {
   const answer = await callRpc('my_rewards', {}, session);
   const rewards = isRecord(answer) ? answer : {};
   return {

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { type LazyPart, useLazyPart } from '@/core/loading/lazyPart';
-import { EmptyState } from '@/ui/layout/EmptyState';
-import { Page, PageHeader } from '@/ui/layout/Page';
-import { SkeletonBlock } from '@/ui/layout/SkeletonBlock';
+import { EmptyState } from './EmptyState';
+import { Page, PageHeader } from './Page';
+import { SkeletonBlock } from './SkeletonBlock';
 
 const PLACEHOLDER_ROWS = [1, 2, 3, 4, 5];
 

@@ -1,0 +1,75 @@
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { preloadWhenIdle } from '@/core/loading/lazyPart';
+import { useBackGesture } from '@/ui/dialogs/useBackGesture';
+import { BottomTabBar } from '@/ui/layout/BottomTabBar';
+import { LazyScreen } from '@/ui/layout/LazyScreen';
+import { CLIENT_TABS, type ClientScreenEntry, findClientScreen, LAZY_CLIENT_SCREENS } from './clientScreens';
+import type { ClientNavigation, ClientPlace, ClientScreenId, ClientScreenProps } from './places';
+import './ClientShell.css';
+
+interface ClientShellProps extends Omit<ClientScreenProps, 'place' | 'navigation'> {
+  readonly place: ClientPlace;
+  readonly onPlace: (place: ClientPlace) => void;
+  readonly onSwitchCoach: ClientNavigation['switchCoach'];
+  readonly onFeedback: () => void;
+  readonly onSignOut: () => void;
+}
+
+/** The frame of a linked client's screens: the one that is open, and the tab bar. */
+export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignOut, ...bundle }: ClientShellProps) {
+  const entry = findClientScreen(place.screen);
+  const main = useArrival(place.screen);
+  const navigation = useMemo(
+    (): ClientNavigation => ({
+      go: (screen, openedOn) => onPlace({ screen, ...openedOn }),
+      canGo: (screen) => findClientScreen(screen) !== undefined,
+      switchCoach: onSwitchCoach,
+      openFeedback: onFeedback,
+      signOut: onSignOut,
+    }),
+    [onPlace, onSwitchCoach, onFeedback, onSignOut],
+  );
+
+  useBackGesture(place.screen !== 'today', () => navigation.go('today'));
+  useEffect(() => preloadWhenIdle(...LAZY_CLIENT_SCREENS), []);
+
+  return (
+    <div className="client-shell" data-testid="client-home" data-screen={place.screen}>
+      <main ref={main} className="client-shell__main" tabIndex={-1} aria-label={entry?.title}>
+        {entry && <Screen key={entry.id} entry={entry} {...bundle} place={place} navigation={navigation} />}
+      </main>
+      <BottomTabBar
+        items={CLIENT_TABS}
+        activeId={entry?.icon ? entry.id : 'profile'}
+        variant="client"
+        testIdPrefix="client-tab"
+        onSelect={navigation.go}
+      />
+    </div>
+  );
+}
+
+function Screen({ entry, ...props }: ClientScreenProps & { readonly entry: ClientScreenEntry }) {
+  const { title, screen: Shown } = entry;
+  if (!('load' in Shown)) return <Shown {...props} />;
+  return (
+    <LazyScreen part={Shown} title={title}>
+      {(Loaded) => <Loaded {...props} />}
+    </LazyScreen>
+  );
+}
+
+/** A new screen is read from its top, by the eye and by a screen reader. */
+function useArrival(screen: ClientScreenId) {
+  const main = useRef<HTMLElement>(null);
+  const [first] = useState(screen);
+  const moved = useRef(false);
+  useLayoutEffect(() => {
+    moved.current ||= screen !== first;
+    window.scrollTo({ top: 0, behavior: 'instant' });
+    if (moved.current && !document.activeElement?.closest('[role="dialog"]')) {
+      main.current?.focus({ preventScroll: true });
+    }
+  }, [screen, first]);
+  return main;
+}
