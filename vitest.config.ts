@@ -16,23 +16,10 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
-          exclude: ['e2e/speed/**'],
           globalSetup: 'e2e/support/globalSetup.ts',
           expect: { poll: { timeout: 15_000 } },
           testTimeout: 90_000,
           hookTimeout: 120_000,
-        },
-      },
-      {
-        extends: true,
-        test: {
-          name: 'speed',
-          include: ['e2e/speed/**/*.test.ts'],
-          globalSetup: 'e2e/support/globalSetup.ts',
-          // By itself, after all others: it measures time.
-          sequence: { groupOrder: 1 },
-          testTimeout: 900_000,
-          hookTimeout: 300_000,
         },
       },
     ],

@@ -6,10 +6,10 @@ import { seedTestBackend } from '../tools/seed/seedTestBackend';
 import { addClient, closeDialogs, pressInDialog } from './support/clients';
 import { openAsCoach, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
+import { tap } from './support/screen';
 
 const app = setUpJourneys();
 
-const tap = (page: Page, testId: string) => page.getByTestId(testId).click();
 const listed = (page: Page) => page.locator('.client-row__name').allTextContents();
 const storedCards = async (coach: TestUser) =>
   (await read(coach, 'clients')).map((card) => `${card['name']}: ${card['status']}`).sort();

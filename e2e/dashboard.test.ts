@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
@@ -8,9 +8,10 @@ import { toClientRow } from '@/persistence/rows/clientRows';
 import { toContractEventRow, toContractRow } from '@/persistence/rows/contractRows';
 import { toPaymentRow } from '@/persistence/rows/paymentRows';
 import { toSessionRow } from '@/persistence/rows/sessionRows';
-import type { TestUser } from '../backend/local/testBackend';
 import { openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
+import { storeRows } from './support/rows';
+import { button } from './support/screen';
 
 const journeys = setUpJourneys();
 
@@ -18,14 +19,6 @@ const LAYOUT_KEY = 'kestrova:dashboard-layout:v1';
 
 const textOf = async (locator: Locator) => (await locator.innerText()).replace(/\s+/g, ' ');
 const expectText = (locator: Locator) => expect.poll(() => textOf(locator));
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true });
-
-async function store(coach: TestUser, table: string, rows: readonly Row[]): Promise<void> {
-  for (const row of rows) {
-    const answer = await coach.rest('POST', table, row);
-    if (answer.status !== 201) throw new Error(`${table}: ${answer.text}`);
-  }
-}
 
 /** Thursday, 5 March 2026, 10:35. Anna has 7 of 10 sessions left at 2000 ₽ each, and has paid 15 000 of 20 000 ₽. */
 async function openWorkingDay() {
@@ -48,11 +41,11 @@ async function openWorkingDay() {
 
   const rowsOf = <T>(records: readonly T[], toRow: (record: T, coachId: string) => Row) =>
     records.map((record) => toRow(record, coach.id));
-  await store(coach, 'clients', rowsOf([anna, oleg], toClientRow));
-  await store(coach, 'active_contracts', rowsOf([contract], toContractRow));
-  await store(coach, 'sessions', rowsOf([...others, next, ...held], toSessionRow));
-  await store(coach, 'contract_events', rowsOf(charges, toContractEventRow));
-  await store(coach, 'payments', rowsOf([paid(12000, '2026-03-01'), paid(3000, '2026-03-05')], toPaymentRow));
+  await storeRows(coach, 'clients', rowsOf([anna, oleg], toClientRow));
+  await storeRows(coach, 'active_contracts', rowsOf([contract], toContractRow));
+  await storeRows(coach, 'sessions', rowsOf([...others, next, ...held], toSessionRow));
+  await storeRows(coach, 'contract_events', rowsOf(charges, toContractEventRow));
+  await storeRows(coach, 'payments', rowsOf([paid(12000, '2026-03-01'), paid(3000, '2026-03-05')], toPaymentRow));
 
   const page = await journeys.blankPage(returningVisit(coach));
   await page.clock.install({ time: new Date('2026-03-05T10:35:00+03:00') });

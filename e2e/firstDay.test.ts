@@ -2,15 +2,12 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addClient, closeDialogs, pressInDialog } from './support/clients';
 import { setUpJourneys } from './support/journeys';
+import { goTo, tap } from './support/screen';
 import { openSettings } from './support/settings';
 
 const app = setUpJourneys();
 const PASSWORD = 'верная лошадь';
 const TASK = 'Спросить Марию про колено';
-
-const tap = (page: Page, testId: string) => page.getByTestId(testId).click();
-const goTo = (page: Page, name: string) =>
-  page.getByRole('navigation', { name: 'Разделы' }).getByRole('button', { name }).click();
 
 test.each(['phone', 'desktop'] as const)("%s: a coach's first day is all there after a reload", async (device) => {
   const email = `first-day-${device}@example.com`;

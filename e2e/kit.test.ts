@@ -6,6 +6,7 @@ import { build } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ROOT } from '../tools/packageProgram';
 import { setUpJourneys } from './support/journeys';
+import { button } from './support/screen';
 
 // The developers' page is no part of the product, so it gets a build of its own.
 const site = mkdtempSync(join(tmpdir(), 'kestrova-kit-'));
@@ -27,7 +28,6 @@ async function openKit(tab: string): Promise<Page> {
   return page;
 }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const expectFocus = (page: Page, name: string) =>
   expect
     .poll(() => page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent))

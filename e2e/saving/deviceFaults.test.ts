@@ -1,7 +1,7 @@
 /** The device fails, not the line: its storage is full, forbidden or damaged, or the page dies. */
 import type { Page } from 'playwright-core';
 import { beforeEach, describe, expect, test } from 'vitest';
-import { MAX_LISTED_EDITS } from '@/persistence/offline/editKeeper';
+import { MAX_LISTED_EDITS } from '@/persistence/offline/editParcel';
 import { contentOf, household, joined, withSets } from '../../backend/tests/sync/everySlice';
 import { loadWorkbench } from '../support/workbench';
 import { WORKBENCH_PATH } from '../support/workbench/buildWorkbench';

@@ -69,37 +69,37 @@ export async function markSets(page: Page): Promise<Mark[]> {
   return marks;
 }
 
-/** One more set of the last exercise done: from the action until it is kept, saved, and "Сохранено" has popped up. */
-async function markSet(page: Page): Promise<Mark> {
-  const { result, requests } = await withRequests(page, () =>
-    traceMainThread(page, () =>
-      page.evaluate(async () => {
-        const { actions, store } = workbench;
-        const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-        const last = store.getState().workoutSets.at(-1);
-        if (!last) throw new Error('The document has no sets');
-        const { recordedBy, ...set } = last;
-        await pause(0);
+/** In the page: one more set of the last exercise done, until it is kept, saved, and "Сохранено" has popped up. */
+export async function addSet(): Promise<void> {
+  const { actions, store } = workbench;
+  const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+  const last = store.getState().workoutSets.at(-1);
+  if (!last) throw new Error('The document has no sets');
+  const { recordedBy, ...set } = last;
+  await pause(0);
 
-        performance.mark('from');
-        actions.addWorkoutSet({ ...set, id: `ws-${crypto.randomUUID()}`, setIndex: set.setIndex + 1 });
-        await store.whenSettled();
-        await pause(500);
-        performance.mark('until');
-      }),
-    ),
-  );
-  return { ...result, requests: requests.map(describe) };
+  performance.mark('from');
+  actions.addWorkoutSet({ ...set, id: `ws-${crypto.randomUUID()}`, setIndex: set.setIndex + 1 });
+  await store.whenSettled();
+  await pause(500);
+  performance.mark('until');
 }
 
-async function withRequests<T>(page: Page, work: () => Promise<T>) {
+async function markSet(page: Page): Promise<Mark> {
+  const traced = traceMainThread(page, () => page.evaluate(addSet));
+  const requests = await requestsOf(page, () => traced);
+  return { ...(await traced), requests };
+}
+
+/** What the page asked of the database meanwhile. */
+export async function requestsOf(page: Page, work: () => Promise<unknown>): Promise<string[]> {
   const requests: Request[] = [];
   // The usage counters leave by a timer of their own.
-  const note = (request: Request) => request.url().includes('usage_bump') || requests.push(request);
+  const note = (request: Request) => /\/rest\/v1\/(?!rpc\/usage_bump)/.test(request.url()) && requests.push(request);
   page.on('request', note);
-  const result = await work();
+  await work();
   page.off('request', note);
-  return { result, requests };
+  return requests.map(describe);
 }
 
 function describe(request: Request): string {
@@ -107,6 +107,6 @@ function describe(request: Request): string {
   return `${request.method()} ${table} × ${listOf(request.postDataJSON()).filter(isRecord).length}`;
 }
 
-function isStored(page: Page, prefix: string): Promise<boolean> {
+export function isStored(page: Page, prefix: string): Promise<boolean> {
   return page.evaluate((start) => Object.keys(localStorage).some((key) => key.startsWith(start)), prefix);
 }

@@ -42,7 +42,7 @@ export async function emptySlowTab(device: BrowserContext): Promise<Page> {
   return page;
 }
 
-function installProbe(): void {
+export function installProbe(): void {
   globalThis.probe = { tapDelays: [], commits: 0 };
 
   const watcher = new MutationObserver(() => {

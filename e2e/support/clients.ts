@@ -1,11 +1,15 @@
 import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
 
 export const pressInDialog = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
 
 export async function closeDialogs(page: Page): Promise<void> {
-  await expect.poll(() => page.keyboard.press('Escape').then(() => page.getByRole('dialog').count())).toBe(0);
+  const open = page.locator('[role="dialog"]');
+  for (let presses = 0; presses < 100 && (await open.count()) > 0; presses++) {
+    await page.keyboard.press('Escape');
+    await page.waitForTimeout(50);
+  }
+  await open.waitFor({ state: 'detached' });
 }
 
 /** From the list of clients. Leaves the new client's card open. */

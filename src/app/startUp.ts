@@ -13,6 +13,7 @@ import {
 } from '@/core/telegram/launch';
 import { telegramStartParam } from '@/core/telegram/webApp';
 import { startBackHistory } from '@/ui/dialogs/backHistory';
+import { guardMovingRows } from '@/ui/dialogs/tapGuard';
 import { applyStoredLook } from '@/ui/theme/applyStoredLook';
 
 /** What happens once, before anything is drawn. */
@@ -20,6 +21,7 @@ export async function preparePage(): Promise<void> {
   requireBackendSettings();
   applyStoredLook();
   startBackHistory();
+  guardMovingRows();
   registerServiceWorker();
   keepBrowserInstallOffer();
   installStaleBuildReloadGuard(createBrowserStorage());

@@ -5,7 +5,7 @@ import { IconButton } from '@/ui/controls/IconButton';
 import { HomeBlocks } from '@/ui/homeLayout/HomeBlocks';
 import { Icon } from '@/ui/icons/Icon';
 import { Page, PageHeader } from '@/ui/layout/Page';
-import type { ScreenId, SettingsTab } from '@/ui/navigation/screens';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { CoachBlock } from './CoachBlock';
 import { COACH_HOME_LAYOUT } from './coachHomeLayout';
 import { TasksBlock } from './TasksBlock';
@@ -14,15 +14,9 @@ import { TodayBlock } from './TodayBlock';
 import { WelcomeChecklist } from './WelcomeChecklist';
 import './CoachDashboard.css';
 
-interface CoachDashboardProps {
-  readonly onNavigate: (screen: ScreenId) => void;
-  readonly onNavigateToClient: (clientId: string) => void;
-  readonly onAddClient: () => void;
-  readonly onOpenSettings: (tab: SettingsTab) => void;
-}
-
 /** The coach's home. Each block reads its own figures, so a change redraws only the blocks that it concerns. */
-export function CoachDashboard({ onNavigate, onNavigateToClient, onAddClient, onOpenSettings }: CoachDashboardProps) {
+export function CoachDashboard() {
+  const { onNavigate, onNavigateToClient } = useCoachNavigation();
   const today = useToday();
   const hasClients = useAppSelector((state) => state.clients.length > 0);
   const hasNotes = useAppSelector((state) => state.notes.length > 0);
@@ -55,14 +49,8 @@ export function CoachDashboard({ onNavigate, onNavigateToClient, onAddClient, on
           coach: <CoachBlock today={today} />,
           tiles: hasClients && <TilesBlock today={today} />,
           today: (hasClients || hasPlans) && <TodayBlock today={today} onOpenClient={onNavigateToClient} />,
-          firstSteps: (
-            <WelcomeChecklist
-              onAddClient={onAddClient}
-              onOpenClients={() => onNavigate('clients')}
-              onOpenSettings={onOpenSettings}
-            />
-          ),
-          tasks: (hasClients || hasNotes) && <TasksBlock onOpenNotes={() => onNavigate('notes')} />,
+          firstSteps: <WelcomeChecklist />,
+          tasks: (hasClients || hasNotes) && <TasksBlock />,
         }}
       />
     </Page>

@@ -1,10 +1,12 @@
 import { TaskRow } from '@/clients/notes/TaskRow';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { SectionCard } from '@/ui/layout/SectionCard';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 
 const TASKS_SHOWN = 4;
 
-export function TasksBlock({ onOpenNotes }: { readonly onOpenNotes: () => void }) {
+export function TasksBlock() {
+  const { onNavigate } = useCoachNavigation();
   const notes = useAppSelector((state) => state.notes);
   const { toggleNote } = useAppActions();
   const open = notes.filter(({ kind, done }) => kind === 'task' && !done).slice(0, TASKS_SHOWN);
@@ -14,7 +16,7 @@ export function TasksBlock({ onOpenNotes }: { readonly onOpenNotes: () => void }
       title="Заметки и задачи"
       className="dashboard-tasks"
       testId="dashboard-tasks"
-      action={{ label: 'Все заметки', testId: 'notes-quick-btn', onClick: onOpenNotes }}
+      action={{ label: 'Все заметки', testId: 'notes-quick-btn', onClick: () => onNavigate('notes') }}
     >
       {open.length === 0 ? (
         <p className="dashboard-tasks__none muted">Открытых задач нет</p>

@@ -7,20 +7,15 @@ import { useInstallStep } from '@/help/firstSteps/useInstallStep';
 import { allFirstStepsDone, type CoachStepId, coachFirstSteps, type FirstStep } from '@/model/onboarding/firstSteps';
 import { loadClientUserIds } from '@/persistence/coach/cardCalls';
 import { useAppSelector } from '@/state/store/storeHooks';
-import type { SettingsTab } from '@/ui/navigation/screens';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 
-interface WelcomeChecklistProps {
-  readonly onAddClient: () => void;
-  readonly onOpenClients: () => void;
-  readonly onOpenSettings: (tab: SettingsTab) => void;
-}
-
-export function WelcomeChecklist(props: WelcomeChecklistProps) {
+export function WelcomeChecklist() {
   const { hidden, hide } = useFirstSteps('coach');
-  return hidden ? null : <PendingSteps {...props} onHide={hide} />;
+  return hidden ? null : <PendingSteps onHide={hide} />;
 }
 
-function PendingSteps(props: WelcomeChecklistProps & { readonly onHide: () => void }) {
+function PendingSteps({ onHide }: { readonly onHide: () => void }) {
+  const { onAddClient, onNavigate, onOpenSettings } = useCoachNavigation();
   const availabilityRules = useAppSelector((state) => state.availabilityRules);
   const clients = useAppSelector((state) => state.clients);
   const activeContracts = useAppSelector((state) => state.activeContracts);
@@ -34,7 +29,7 @@ function PendingSteps(props: WelcomeChecklistProps & { readonly onHide: () => vo
   function rowOf(step: FirstStep<CoachStepId>): FirstStepRow | [] {
     switch (step.id) {
       case 'client':
-        return { ...step, onClick: props.onAddClient, testId: 'dashboard-add-client-btn' };
+        return { ...step, onClick: onAddClient, testId: 'dashboard-add-client-btn' };
       case 'package':
         // Of a package, only the services that it is sold from can be set up.
         return {
@@ -42,10 +37,10 @@ function PendingSteps(props: WelcomeChecklistProps & { readonly onHide: () => vo
           title: 'Услуги и цены',
           hint: 'Какие тренировки вы проводите и сколько стоят пакеты занятий',
           done: step.done || hasService,
-          onClick: () => props.onOpenSettings('services'),
+          onClick: () => onOpenSettings('services'),
         };
       case 'invite':
-        return { ...step, onClick: props.onOpenClients };
+        return { ...step, onClick: () => onNavigate('clients') };
       case 'hours':
       case 'workout':
       case 'telegram':
@@ -66,7 +61,7 @@ function PendingSteps(props: WelcomeChecklistProps & { readonly onHide: () => vo
       steps={[...steps.filter((step) => !step.optional), ...installStep, ...steps.filter((step) => step.optional)]}
       prominent={clients.length === 0}
       testId="dashboard-welcome"
-      onHide={props.onHide}
+      onHide={onHide}
     />
   );
 }

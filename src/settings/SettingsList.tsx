@@ -10,6 +10,7 @@ import { SwitchRow } from '@/ui/controls/SwitchRow';
 import type { IconName } from '@/ui/icons/iconSet';
 import { SectionTitle } from '@/ui/layout/Page';
 import { ProfileRowIcon, type RowIconTone } from '@/ui/layout/ProfileRowIcon';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import type { SettingsTab } from '@/ui/navigation/screens';
 import { hintsEnabled, setHintsEnabled } from '@/ui/notices/hintsSwitch';
 import { readTheme } from '@/ui/theme/themes';
@@ -24,10 +25,10 @@ const VERSION = versionLabel(APP_VERSION, BUILD_ENV, describeBuild(APP_REVISION,
 
 interface SettingsListProps {
   readonly onOpenTab: (tab: SettingsTab) => void;
-  readonly onOpenNotes: () => void;
 }
 
-export function SettingsList({ onOpenTab, onOpenNotes }: SettingsListProps) {
+export function SettingsList({ onOpenTab }: SettingsListProps) {
+  const { onNavigate } = useCoachNavigation();
   const { usage } = useAppActions();
   const services = useAppSelector((state) => servicesSummary(state.services, state.serviceVariants));
   return (
@@ -50,7 +51,7 @@ export function SettingsList({ onOpenTab, onOpenNotes }: SettingsListProps) {
             icon="notes"
             tone="info"
             testId="settings-notes-row"
-            onClick={onOpenNotes}
+            onClick={() => onNavigate('notes')}
           />
         </Card>
 

@@ -12,10 +12,9 @@ const TAB_PAGES: Partial<Record<SettingsTab, ComponentType>> = { services: Servi
 interface SettingsPageProps {
   readonly initialTab?: SettingsTab | undefined;
   readonly onBack?: (() => void) | undefined;
-  readonly onOpenNotes: () => void;
 }
 
-export function SettingsPage({ initialTab = 'main', onBack, onOpenNotes }: SettingsPageProps) {
+export function SettingsPage({ initialTab = 'main', onBack }: SettingsPageProps) {
   const [place, setPlace] = useState<{ tab: SettingsTab; scrollTop?: number }>({ tab: initialTab });
   const page = useRef<HTMLDivElement>(null);
   const listScrollTop = useRef(0);
@@ -43,7 +42,7 @@ export function SettingsPage({ initialTab = 'main', onBack, onOpenNotes }: Setti
       {TabPage && <BackButton data-testid="settings-tab-back" onClick={leaveTab} />}
       {!TabPage && onBack && <BackButton data-testid="settings-back" onClick={() => onBack()} />}
       <PageHeader title="Настройки" />
-      {TabPage ? <TabPage /> : <SettingsList onOpenTab={openTab} onOpenNotes={onOpenNotes} />}
+      {TabPage ? <TabPage /> : <SettingsList onOpenTab={openTab} />}
     </Page>
   );
 }

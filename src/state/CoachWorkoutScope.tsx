@@ -3,7 +3,7 @@ import type { AppState } from '@/model/records/appState';
 import { mergeCoachWorkoutsIntoState } from '@/model/workouts/coach/coachWorkoutView';
 import type { AppActions } from './actions/appActions';
 import { ownWorkoutActions } from './actions/ownWorkoutActions';
-import { useAppActions, useAppState, useGetAppState } from './store/storeHooks';
+import { useAppActions, useAppSelector, useGetAppState } from './store/storeHooks';
 
 export interface CoachWorkoutScopeValue {
   readonly kind: 'coach';
@@ -32,8 +32,13 @@ export function useCoachWorkoutContext(): CoachWorkoutScopeValue | null {
 
 /** Inside a scope, the document in which the coach is one more client. */
 export function useWorkoutScopedState(): AppState {
-  const state = useAppState();
-  return useCoachWorkoutContext() ? mergeCoachWorkoutsIntoState(state) : state;
+  return useWorkoutSelector((state) => state);
+}
+
+/** `useAppSelector` over that document: the console of either kind of workout is redrawn only for what it shows. */
+export function useWorkoutSelector<T>(select: (state: AppState) => T): T {
+  const isOwn = useCoachWorkoutContext() !== null;
+  return useAppSelector(isOwn ? (state) => select(mergeCoachWorkoutsIntoState(state)) : select);
 }
 
 export function useWorkoutActions(): AppActions {

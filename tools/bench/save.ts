@@ -1,21 +1,13 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { type BrowserContext, chromium } from 'playwright-core';
+import type { BrowserContext } from 'playwright-core';
 import { userScopedKey } from '@/core/storage/scopedKeys';
 import { COPY_DATABASE } from '@/persistence/cloudDataStore';
-import { newPublishableKey } from '../../backend/local/keys';
-import { startTestBackend } from '../../backend/local/testBackend';
 import { type Mark, markSets, poll, tapUntilCopied } from '../../e2e/speed/atWork';
-import { LIMITS } from '../../e2e/speed/limits';
 import { fullSpeed, SLOWDOWN } from '../../e2e/speed/slowPhone';
 import { plainRead, plainTransfer, startFromCopy, startFromServer, storePlainCopy } from '../../e2e/speed/starts';
 import { returningVisit } from '../../e2e/support/coach';
-import { newDevice } from '../../e2e/support/visit';
-import { buildSiteWithWorkbench } from '../../e2e/support/workbench/buildWorkbench';
-import { embeddedSettings } from '../buildSettings';
-import { CHROMIUM_ARGS, requireChromium } from '../chromium';
-import { cachedSeed } from '../seed/cachedSeed';
+import { FULL_SIZE } from '../seed/sizes';
+import { withBenchBrowser } from './benchBrowser';
+import { LIMITS } from './saveLimits';
 import type { Section } from './section';
 import { timingOf } from './timing';
 
@@ -24,26 +16,10 @@ const OFFLINE_STARTS = 3;
 export const save: Section = {
   name: 'save',
   title: `loading and saving in Chromium, the real dashboard on screen, the processor slowed ${SLOWDOWN} times`,
-  async run() {
-    const site = await mkdtemp(join(tmpdir(), 'kestrova-site-'));
-    const closers: (() => Promise<void>)[] = [() => rm(site, { recursive: true, force: true })];
-    try {
-      const publishableKey = newPublishableKey();
-      await buildSiteWithWorkbench(site, embeddedSettings(publishableKey));
-      const seed = cachedSeed();
-      const backend = await startTestBackend({ site, publishableKey, openData: seed.openData });
-      closers.unshift(() => backend.close());
-      const browser = await chromium.launch({ executablePath: requireChromium(), args: CHROMIUM_ARGS });
-      closers.unshift(() => browser.close());
-      const { coach } = await seed.signIn(backend);
-      const device = await newDevice(browser, backend, returningVisit(coach, { context: { serviceWorkers: 'block' } }));
-      // The loader of this command wraps named functions in a call of its own, also those that are sent to the page.
-      await device.addInitScript('globalThis.__name = (named) => named');
-      return await measure(device, coach.id);
-    } finally {
-      for (const close of closers) await close();
-    }
-  },
+  run: () =>
+    withBenchBrowser(FULL_SIZE, async ({ seeded: { coach }, device }) =>
+      measure(await device(returningVisit(coach)), coach.id),
+    ),
 };
 
 async function measure(device: BrowserContext, coachId: string): Promise<string[]> {

@@ -13,6 +13,9 @@ export interface Section {
 export interface Subject {
   readonly today: LocalDate;
   readonly time: TimeOfDay;
+  /** Of the screens: the scenes to play (none means all), and whether only to try them out on the small seed. */
+  readonly scenes: readonly string[];
+  readonly small: boolean;
   /** The full document as a load from the backend gives it; made when first asked for. */
   document(): AppState;
 }

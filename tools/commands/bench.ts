@@ -8,7 +8,10 @@ import { SECTIONS } from '../bench/sections';
 import { generateCoach } from '../seed/generateCoach';
 import { FULL_SIZE } from '../seed/sizes';
 
-const { positionals: names } = parseArgs({ allowPositionals: true });
+const { positionals: names, values } = parseArgs({
+  allowPositionals: true,
+  options: { scene: { type: 'string', multiple: true, default: [] }, small: { type: 'boolean', default: false } },
+});
 const known = SECTIONS.map(({ name }) => name);
 const unknown = names.find((name) => !known.includes(name));
 if (unknown) throw new Error(`There is no section "${unknown}". The sections: ${known.join(', ')}.`);
@@ -17,6 +20,8 @@ const now = { today: todayLocalDate(), time: '12:30' };
 let document: AppState | undefined;
 const subject: Subject = {
   ...now,
+  scenes: values.scene,
+  small: values.small,
   document() {
     document ??= loadedDocument(generateCoach(now).state);
     return document;

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { JsonTestResults } from 'vitest/reporters';
 import { installChromiumIfMissing } from '../chromium';
 import { runProgram } from '../packageProgram';
+import { checkRooms } from '../rooms/checkRooms';
 
 interface Outcome {
   readonly title: string;
@@ -14,40 +15,41 @@ interface Outcome {
 }
 
 installChromiumIfMissing();
+const paths = process.argv.slice(2);
 // One after another, and each whatever became of the one before: one run shows all that is wrong.
-const outcomes = [
-  await check('Types', 'tsc', []),
-  await check('Lint', 'biome', ['check', '--error-on-warnings']),
-  await runTests('Rules', 'rules'),
-  await runTests('Backend', 'backend'),
-  await runTests('Journeys', 'journeys'),
-  await runTests('Speed', 'speed'),
-];
+const outcomes =
+  paths.length > 0
+    ? [await runTests(paths.join(' '), paths)]
+    : [
+        await check('Types', () => runProgram('tsc', [])),
+        await check('Lint', async () =>
+          [await runProgram('biome', ['check', '--error-on-warnings']), checkRooms()].every(Boolean),
+        ),
+        await runTests('Rules', ['--project', 'rules']),
+        await runTests('Backend', ['--project', 'backend']),
+        await runTests('Journeys', ['--project', 'journeys']),
+      ];
 const sum = (count: 'passed' | 'failed' | 'skipped') => outcomes.reduce((total, outcome) => total + outcome[count], 0);
 const broken = outcomes.filter(({ failed }) => failed > 0).map(({ title }) => title.toLowerCase());
-console.log(
-  broken.length > 0
-    ? `\nNot in order: ${broken.join(', ')}.`
-    : '\nAll is well: types, lint, rules, backend, journeys and speed.',
-);
+console.log(broken.length > 0 ? `\nNot in order: ${broken.join(', ')}.` : '\nAll is well.');
 console.log(
   `${sum('passed')} passed, ${sum('failed')} failed${sum('skipped') > 0 ? `, ${sum('skipped')} skipped` : ''}`,
 );
 process.exitCode = broken.length > 0 ? 1 : 0;
 
-async function check(title: string, program: 'tsc' | 'biome', args: readonly string[]): Promise<Outcome> {
+async function check(title: string, run: () => Promise<boolean>): Promise<Outcome> {
   console.log(`\n── ${title}`);
-  const succeeded = await runProgram(program, args);
+  const succeeded = await run();
   if (succeeded) console.log('In order.');
   return { title, passed: 0, failed: succeeded ? 0 : 1, skipped: 0 };
 }
 
-async function runTests(title: string, project: string): Promise<Outcome> {
+async function runTests(title: string, chosen: readonly string[]): Promise<Outcome> {
   console.log(`\n── ${title}`);
   const folder = mkdtempSync(join(tmpdir(), 'kestrova-report-'));
   const file = join(folder, 'report.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
-  const succeeded = await runProgram('vitest', ['run', '--project', project, ...reporters]);
+  const succeeded = await runProgram('vitest', ['run', ...chosen, ...reporters]);
   const report: Partial<JsonTestResults> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
   rmSync(folder, { recursive: true });
   const { numPassedTests = 0, numFailedTests = 0, numPendingTests = 0, numTodoTests = 0 } = report;

@@ -8,11 +8,12 @@ import { needsRegulationConsent } from '@/model/regulation/policyVersions';
 import { diffRegulation, regulationChanged } from '@/model/regulation/regulationChanges';
 import { loadClientRegulationStatus, recordClientConsent } from '@/persistence/regulation/clientConsent';
 import { Button } from '@/ui/controls/Button';
+import { useSaving } from '@/ui/forms/useSaving';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
 import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
 import { Callout } from '@/ui/notices/Callout';
-import { CONSENT_NOT_SAVED, useSaving } from './useSaving';
+import { CONSENT_NOT_SAVED } from './pdConsent';
 
 interface ClientRegulationConsentGateProps {
   readonly account: ClientUserAccount;

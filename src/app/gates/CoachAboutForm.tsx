@@ -9,9 +9,9 @@ import {
 import { CoachProfileFields } from '@/settings/profile/CoachProfileFields';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
+import { useSaving } from '@/ui/forms/useSaving';
 import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
 import { Callout } from '@/ui/notices/Callout';
-import { useSaving } from './useSaving';
 
 interface CoachAboutFormProps {
   readonly initial: ProfileForm;
@@ -22,7 +22,7 @@ export function CoachAboutForm({ initial, onSave }: CoachAboutFormProps) {
   const { signOut } = useAuthActions();
   const [draft, setDraft] = useState(initial);
   const [errors, setErrors] = useState<ProfileErrors>({});
-  const { saving, error, setError, save } = useSaving('Не удалось сохранить. Проверьте связь и попробуйте снова.');
+  const { saving, error, setError, save } = useSaving();
 
   function edit(patch: Partial<ProfileForm>) {
     setDraft((now) => ({ ...now, ...patch }));

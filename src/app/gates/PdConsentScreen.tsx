@@ -4,9 +4,10 @@ import { useAuthActions, useAuthSessionRef } from '@/core/auth/authContext';
 import { recordPdConsent } from '@/core/auth/authEndpoints';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
+import { useSaving } from '@/ui/forms/useSaving';
 import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
 import { Callout } from '@/ui/notices/Callout';
-import { CONSENT_NOT_SAVED, useSaving } from './useSaving';
+import { CONSENT_NOT_SAVED } from './pdConsent';
 
 interface PdConsentScreenProps {
   /** He has accepted an earlier text. */

@@ -11,3 +11,5 @@ export function hasPdConsent(metadata: UserMetadata, version: string): boolean {
   const accepted = readPdConsentVersion(metadata);
   return accepted !== null && accepted >= version;
 }
+
+export const CONSENT_NOT_SAVED = 'Не удалось сохранить согласие. Проверьте связь и попробуйте снова.';

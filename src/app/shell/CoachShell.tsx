@@ -1,44 +1,50 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { Fragment, useEffect, useLayoutEffect, useRef } from 'react';
 import { preloadWhenIdle } from '@/core/loading/lazyPart';
 import { usageKey } from '@/core/usage/usageKey';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
 import { UsageRecorder } from '@/state/UsageRecorder';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
+import { CoachNavigationContext } from '@/ui/navigation/coachNavigation';
 import { navTabForScreen, visibleNavItems } from '@/ui/navigation/navItems';
 import { VOICE_SCREEN_ENABLED } from '@/ui/navigation/screens';
 import { ToastProvider } from '@/ui/notices/ToastProvider';
-import { CoachScreen, LAZY_SCREENS, SCREEN_TITLES } from './CoachScreen';
 import { CoachSidebar } from './CoachSidebar';
 import { IncomingListsRefresher } from './IncomingListsRefresher';
 import { RestoredEditsToast } from './RestoredEditsToast';
 import { SaveStatusPlaque } from './SaveStatusPlaque';
-import { usageNameOf, useCoachNavigation, type Visit } from './useCoachNavigation';
+import { SCREENS } from './screenTable';
+import { usageNameOf, useVisit, type Visit } from './useVisit';
 import './CoachShell.css';
 
-const ITEMS = visibleNavItems(VOICE_SCREEN_ENABLED);
+const isBuilt = (screen: string) => screen in SCREENS;
+const ITEMS = visibleNavItems(VOICE_SCREEN_ENABLED, isBuilt);
+const LAZY_SCREENS = Object.values(SCREENS).flatMap(({ part }) => part ?? []);
 
 /** The frame of everything that a coach sees. It always opens at home. */
 export function CoachShell() {
-  const { visit, navigation } = useCoachNavigation();
+  const { visit, navigation } = useVisit();
   const { place } = visit;
+  const screen = SCREENS[place.screen];
   const main = useArrival(visit);
-  const tabs = { items: ITEMS, activeId: navTabForScreen(place.screen), onSelect: navigation.onNavigate };
+  const tabs = { items: ITEMS, activeId: navTabForScreen(place.screen, isBuilt), onSelect: navigation.onNavigate };
   useUsageEvent(usageKey('screen', usageNameOf(place)));
   useEffect(() => preloadWhenIdle(...LAZY_SCREENS), []);
 
   return (
     <ToastProvider>
-      <RestoredEditsToast />
-      <IncomingListsRefresher />
-      <UsageRecorder />
-      <div className="shell" data-testid="coach-shell" data-screen={place.screen}>
-        <SaveStatusPlaque compact />
-        <CoachSidebar {...tabs} />
-        <main ref={main} className="shell-main" tabIndex={-1} aria-label={SCREEN_TITLES[place.screen]}>
-          <CoachScreen key={visit.number} place={place} navigation={navigation} />
-        </main>
-        <BottomTabBar {...tabs} testId="coach-tabbar" testIdPrefix="coach-tab" />
-      </div>
+      <CoachNavigationContext value={navigation}>
+        <RestoredEditsToast />
+        <IncomingListsRefresher />
+        <UsageRecorder />
+        <div className="shell" data-testid="coach-shell" data-screen={place.screen}>
+          <SaveStatusPlaque compact />
+          <CoachSidebar {...tabs} />
+          <main ref={main} className="shell-main" tabIndex={-1} aria-label={screen?.title}>
+            <Fragment key={visit.number}>{screen?.draw(place)}</Fragment>
+          </main>
+          <BottomTabBar {...tabs} testId="coach-tabbar" testIdPrefix="coach-tab" />
+        </div>
+      </CoachNavigationContext>
     </ToastProvider>
   );
 }

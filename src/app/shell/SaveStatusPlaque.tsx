@@ -18,7 +18,7 @@ import { useWideLayout } from '@/ui/layout/useWideLayout';
 import { type IndicatedStatus, SaveIndicator } from '@/ui/notices/SaveIndicator';
 import './SaveStatusPlaque.css';
 
-/** Whether the coach's work is safe. The compact one floats over the top of a narrow screen and moves nothing. */
+/** Whether the coach's work is safe. The compact one takes the top edge of a narrow screen and covers nothing. */
 export function SaveStatusPlaque({ compact = false }: { readonly compact?: boolean }) {
   const isWide = useWideLayout();
   return isWide === compact ? null : <Plaque compact={compact} />;
@@ -31,9 +31,10 @@ function Plaque({ compact }: { readonly compact: boolean }) {
   const failedAt = useSaveStatusPart(({ status, revision }) => (status === 'error' && !offlineAt ? revision : null));
   const error = useSaveError();
   const summary = saveFailureSummary(error);
-  // A failure may last for hours, and it covers the screen's head: it can be folded until a save has succeeded.
+  // A failure may last for hours, and it takes room: it can be folded until a save has succeeded.
   const [foldedAt, setFoldedAt] = useState<number | null>(null);
   const folded = foldedAt === failedAt;
+  const bar = compact ? reserveRoom : undefined;
 
   return (
     <div
@@ -41,17 +42,23 @@ function Plaque({ compact }: { readonly compact: boolean }) {
       data-has-saved={hasSaved}
     >
       {offlineAt && (
-        <div className="save-plaque__note" role="status" data-testid="offline-plaque">
+        <div ref={bar} className="save-plaque__note" role="status" data-testid="offline-plaque">
           <Badge variant="warning">{offlineSinceLabel(offlineAt)}</Badge>
         </div>
       )}
       {failedAt !== null && folded && (
-        <button type="button" className="save-plaque__note" aria-expanded={false} onClick={() => setFoldedAt(null)}>
+        <button
+          ref={bar}
+          type="button"
+          className="save-plaque__note"
+          aria-expanded={false}
+          onClick={() => setFoldedAt(null)}
+        >
           <Badge variant="danger">{saveFailureShortLabel(error)}</Badge>
         </button>
       )}
       {failedAt !== null && !folded && (
-        <div className="save-failure" role="alert" data-testid="save-failure">
+        <div ref={bar} className="save-failure" role="alert" data-testid="save-failure">
           <div className="save-failure__head">
             <Badge variant="danger">{compact ? saveFailureShortLabel(error) : saveFailureMessage(error)}</Badge>
             <Button variant="ghost" size="sm" onClick={saveStatus.get().retry}>
@@ -78,6 +85,18 @@ function Plaque({ compact }: { readonly compact: boolean }) {
       <SaveIndicator status={indicatedStatus(saveStatus)} />
     </div>
   );
+}
+
+/** Moves the whole page, with all that sticks to its top, down by the bar's height. */
+function reserveRoom(bar: HTMLElement | null) {
+  if (!bar) return;
+  const { style } = document.documentElement;
+  const observer = new ResizeObserver(() => style.setProperty('--plaque-room', `${bar.clientHeight}px`));
+  observer.observe(bar);
+  return () => {
+    observer.disconnect();
+    style.removeProperty('--plaque-room');
+  };
 }
 
 const indicatedStatus = remembered(

@@ -1,11 +1,13 @@
-import { type FormEvent, useCallback, useState } from 'react';
+import { useCallback, useState } from 'react';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { lookupFriendLink, sendFriendRequest } from '@/core/linking/linkingCalls';
 import { useLoaded } from '@/core/loading/useLoaded';
+import { isBlank } from '@/core/text/isBlank';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { Checkbox } from '@/ui/forms/Checkbox';
-import { FormField } from '@/ui/forms/FormField';
+import { Form } from '@/ui/forms/Form';
+import { FormField, FormProblem } from '@/ui/forms/FormField';
 import { TextInput } from '@/ui/forms/TextInput';
 import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
 import { Callout } from '@/ui/notices/Callout';
@@ -26,8 +28,6 @@ export function FriendRequestForm({ code, sessionRef, onSent, onUseCode, onSignO
   const lookup = useLoaded(useCallback(async () => (code ? lookupFriendLink(code) : null), [code]));
   const [name, setName] = useState('');
   const [consent, setConsent] = useState(false);
-  const [sending, setSending] = useState(false);
-  const [error, setError] = useState<string | null>(null);
   const link = lookup.value;
 
   if (link === null || !code) {
@@ -43,22 +43,9 @@ export function FriendRequestForm({ code, sessionRef, onSent, onUseCode, onSignO
     );
   }
 
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    if (!name.trim()) return setError('Напишите, как вас зовут — так тренер увидит заявку.');
-    if (!consent) return setError('Без согласия заявку не отправить.');
-    setError(null);
-    setSending(true);
-    sendFriendRequest(linkRequest(code, name, sessionRef)).then(
-      () => onSent(link?.coachName ?? null),
-      (failure: unknown) => {
-        setError(linkFailureText(failure, 'Не удалось отправить заявку.'));
-        setSending(false);
-      },
-    );
-  };
-
-  const disabled = sending || !link;
+  const submit = () =>
+    sendFriendRequest(linkRequest(code, name, sessionRef)).then(() => onSent(link?.coachName ?? null));
+  const disabled = !link;
   const links = (
     <>
       <Button variant="link" data-testid="friend-use-code-link" onClick={onUseCode}>
@@ -87,9 +74,21 @@ export function FriendRequestForm({ code, sessionRef, onSent, onUseCode, onSignO
           testId="friend-connect-who"
         />
       )}
-      <form className="stack" noValidate onSubmit={submit}>
+      <Form
+        inline
+        submitLabel="Отправить заявку"
+        busyLabel="Отправляю…"
+        submitDisabled={disabled}
+        submitTestId="friend-connect-send"
+        failureText={(failure) => linkFailureText(failure, 'Не удалось отправить заявку.')}
+        onSubmit={submit}
+      >
         <Card variant="section">
-          <FormField label="Как вас зовут">
+          <FormField
+            label="Как вас зовут"
+            required
+            problem={isBlank(name) && 'Напишите, как вас зовут — так тренер увидит заявку.'}
+          >
             <TextInput
               value={name}
               autoComplete="name"
@@ -101,12 +100,9 @@ export function FriendRequestForm({ code, sessionRef, onSent, onUseCode, onSignO
           <Checkbox checked={consent} disabled={disabled} testId="friend-connect-consent" onChange={setConsent}>
             {SHARING_CONSENT_TEXT}
           </Checkbox>
+          <FormProblem problem={!consent && 'Без согласия заявку не отправить.'} />
         </Card>
-        <Button type="submit" size="lg" disabled={disabled} data-testid="friend-connect-send">
-          {sending ? 'Отправляю…' : 'Отправить заявку'}
-        </Button>
-      </form>
-      {error && <Callout tone="danger">{error}</Callout>}
+      </Form>
     </StepPage>
   );
 }

@@ -9,11 +9,10 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { Icon } from '@/ui/icons/Icon';
 import { ClientCardHeader } from './ClientCardHeader';
 import { ClientFigures } from './ClientFigures';
-import { ClientFinanceSection } from './ClientFinanceSection';
 import { ClientLeaveActions } from './ClientLeaveActions';
 import { HealthMark, JoinedMark } from './ClientMarks';
 import { ClientQuickAction } from './ClientQuickAction';
-import { ClientTelegramSwitches } from './ClientTelegramSwitches';
+import { CARD_SECTIONS } from './cardSections';
 import './ClientCardSheet.css';
 
 interface ClientCardSheetProps {
@@ -26,9 +25,7 @@ interface ClientCardSheetProps {
 
 /** All that the coach knows and does about one client, on one scrolling sheet. */
 export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: ClientCardSheetProps) {
-  const { loadClientWorkouts } = useAppActions();
   const [inviting, setInviting] = useState(false);
-  const [financeOpen, setFinanceOpen] = useState(true);
   const archived = client.status === 'archived';
   return (
     <Modal
@@ -75,8 +72,9 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
             />
           </div>
         )}
-        {loadClientWorkouts && !archived && <ClientTelegramSwitches client={client} />}
-        <ClientFinanceSection client={client} open={financeOpen} onToggle={() => setFinanceOpen(!financeOpen)} />
+        {Object.entries(CARD_SECTIONS).map(([id, Section]) => (
+          <Section key={id} client={client} />
+        ))}
         <ClientLeaveActions client={client} onArchived={onClose} />
       </div>
       <InviteSheet

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
 import { familyWards } from '@/model/money/sharing/familyLinks';
@@ -8,14 +8,9 @@ import { useAppSelector } from '@/state/store/storeHooks';
 import { ListRow } from '@/ui/controls/ListRow';
 import { Icon } from '@/ui/icons/Icon';
 
-interface ClientFinanceSectionProps {
-  readonly client: Client;
-  readonly open: boolean;
-  readonly onToggle: () => void;
-}
-
 /** With whom the client shares his packages. Absent for one who trains and pays on his own. */
-export function ClientFinanceSection({ client, open, onToggle }: ClientFinanceSectionProps) {
+export function ClientFinanceSection({ client }: { readonly client: Client }) {
+  const [open, setOpen] = useState(true);
   const clients = useAppSelector((state) => state.clients);
   const contracts = useAppSelector((state) => state.activeContracts);
   const cards = byId(clients);
@@ -33,7 +28,7 @@ export function ClientFinanceSection({ client, open, onToggle }: ClientFinanceSe
           aria-expanded={open}
           data-testid="client-finance-toggle"
           data-usage="tap:client.finance"
-          onClick={onToggle}
+          onClick={() => setOpen(!open)}
         >
           <Icon name="wallet" size={20} />
           <span className="grow">Финансы</span>

@@ -1,23 +1,19 @@
-import { useState } from 'react';
 import type { Client } from '@/model/records/client';
 import { useAppActions } from '@/state/store/storeHooks';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
+import { useSaving } from '@/ui/forms/useSaving';
 import { Icon } from '@/ui/icons/Icon';
 import { useToast } from '@/ui/notices/ToastProvider';
 
 /** The switches show the record, which changes only once the server has agreed; until then they are dimmed. */
 export function ClientTelegramSwitches({ client }: { readonly client: Client }) {
-  const { setClientTelegramReminder, patchClientTelegramBlockNotice } = useAppActions();
+  const { loadClientWorkouts, setClientTelegramReminder, patchClientTelegramBlockNotice } = useAppActions();
   const { showToast } = useToast();
-  const [saving, setSaving] = useState(false);
+  const { saving, save: run } = useSaving();
+  if (!loadClientWorkouts || client.status === 'archived') return null;
 
-  function save(send: () => Promise<void>, failure: string) {
-    if (saving) return;
-    setSaving(true);
-    send()
-      .catch(() => showToast(`${failure} — проверьте интернет и попробуйте ещё раз`, 'error'))
-      .finally(() => setSaving(false));
-  }
+  const save = (send: () => Promise<void>, failure: string) =>
+    run(() => send().catch(() => showToast(`${failure} — проверьте интернет и попробуйте ещё раз`, 'error')));
 
   return (
     <section className="client-card-section" aria-busy={saving} data-testid="client-telegram-reminder">

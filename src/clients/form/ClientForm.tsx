@@ -1,14 +1,15 @@
-import { type SubmitEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { isOneOf } from '@/core/narrow';
+import { isBlank } from '@/core/text/isBlank';
 import { countUsageEvent } from '@/core/usage/usageRecorder';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
 import { type ClientFormValues, clientFormInitialValues, clientFromForm } from '@/model/clients/clientFormValues';
 import { CLIENT_STATUSES, type Client, GENDERS } from '@/model/records/client';
 import { Button } from '@/ui/controls/Button';
+import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
-import { FormFooter } from '@/ui/forms/FormFooter';
 import { Select } from '@/ui/forms/Select';
 import { TextInput } from '@/ui/forms/TextInput';
 import { Icon } from '@/ui/icons/Icon';
@@ -24,36 +25,31 @@ interface ClientFormProps {
 
 export function ClientForm({ initial, clients, onSubmit, onCancel }: ClientFormProps) {
   const [values, setValues] = useState(() => clientFormInitialValues(initial));
-  const [nameMissing, setNameMissing] = useState(false);
-  const nameInput = useRef<HTMLInputElement>(null);
   const archived = initial?.status === 'archived';
   useUsageEvent(initial ? null : 'flow:client.start');
 
   function change(fields: Partial<ClientFormValues>) {
     setValues((typed) => ({ ...typed, ...fields }));
-    if (fields.name) setNameMissing(false);
   }
 
-  function submit(event: SubmitEvent) {
-    event.preventDefault();
-    if (values.name.trim() === '') {
-      setNameMissing(true);
-      nameInput.current?.focus();
-      return;
-    }
+  function submit() {
     if (!initial) countUsageEvent('flow:client.finish');
     onSubmit(clientFromForm(values, initial ?? { id: createId('c'), joinedAt: todayLocalDate() }));
   }
 
-  // The browser's own validation stays on: it refuses a half-typed birth date and one in the future.
   return (
-    <form className="stack" data-testid="client-form" onSubmit={submit}>
+    <Form
+      testId="client-form"
+      submitLabel={initial ? 'Сохранить' : 'Добавить клиента'}
+      onSubmit={submit}
+      onCancel={onCancel}
+    >
       {!initial && isContactPickerAvailable() && (
         <PickContactButton onPick={({ name, phone }) => change({ ...(name && { name }), ...(phone && { phone }) })} />
       )}
-      <FormField label="Имя клиента" error={nameMissing ? 'Укажите имя клиента' : null}>
+      <FormField label="Имя клиента" required problem={isBlank(values.name) && 'Укажите имя клиента'}>
         <TextInput
-          ref={nameInput}
+          maxLength={200}
           autoComplete="name"
           autoCapitalize="words"
           placeholder="Например, Мария Лебедева"
@@ -64,6 +60,7 @@ export function ClientForm({ initial, clients, onSubmit, onCancel }: ClientFormP
       <FormField label="Телефон">
         <TextInput
           type="tel"
+          maxLength={40}
           autoComplete="tel"
           placeholder="+7 900 000-00-00"
           value={values.phone}
@@ -112,13 +109,7 @@ export function ClientForm({ initial, clients, onSubmit, onCancel }: ClientFormP
         />
       </FormField>
       <PayerFields clients={clients} clientId={initial?.id ?? ''} values={values} onChange={change} />
-      <FormFooter>
-        <Button variant="secondary" onClick={onCancel}>
-          Отмена
-        </Button>
-        <Button type="submit">{initial ? 'Сохранить' : 'Добавить клиента'}</Button>
-      </FormFooter>
-    </form>
+    </Form>
   );
 }
 

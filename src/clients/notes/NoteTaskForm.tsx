@@ -1,13 +1,13 @@
-import { type SubmitEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import { nowInstant } from '@/core/dates/instant';
 import { isValidLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
+import { isBlank } from '@/core/text/isBlank';
 import type { Client } from '@/model/records/client';
 import { NOTE_KINDS, type Note, type NoteKind } from '@/model/records/note';
-import { Button } from '@/ui/controls/Button';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
+import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
-import { FormFooter } from '@/ui/forms/FormFooter';
 import { Select } from '@/ui/forms/Select';
 import { Textarea } from '@/ui/forms/Textarea';
 import { TextInput } from '@/ui/forms/TextInput';
@@ -27,20 +27,12 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
   const [text, setText] = useState('');
   const [clientId, setClientId] = useState(initialClientId);
   const [dueDate, setDueDate] = useState('');
-  const [error, setError] = useState<string | null>(null);
-  // The form is still on screen while its dialog slides away: a double tap must not add the record twice.
-  const submitted = useRef(false);
 
-  function submit(event: SubmitEvent) {
-    event.preventDefault();
-    const trimmed = text.trim();
-    setError(trimmed ? null : 'Введите текст заметки или задачи');
-    if (!trimmed || submitted.current) return;
-    submitted.current = true;
+  function submit() {
     onSubmit({
       id: createId('n'),
       kind,
-      text: trimmed,
+      text: text.trim(),
       done: false,
       clientId: clientId || null,
       dueDate: kind === 'task' && isValidLocalDate(dueDate) ? dueDate : null,
@@ -49,7 +41,7 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
   }
 
   return (
-    <form className="stack" noValidate onSubmit={submit} data-testid="note-form">
+    <Form testId="note-form" submitLabel="Добавить" onSubmit={submit} onCancel={onCancel}>
       <fieldset className="form-row" aria-label="Вид записи">
         {NOTE_KINDS.map((option) => (
           <ToggleOption key={option} selected={option === kind} onClick={() => setKind(option)}>
@@ -57,7 +49,7 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
           </ToggleOption>
         ))}
       </fieldset>
-      <FormField label="Текст" error={error}>
+      <FormField label="Текст" required problem={isBlank(text) && 'Введите текст заметки или задачи'}>
         <Textarea
           rows={3}
           placeholder="О чём напомнить себе?"
@@ -87,12 +79,6 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
           </FormField>
         )}
       </div>
-      <FormFooter>
-        <Button variant="secondary" onClick={() => onCancel()}>
-          Отмена
-        </Button>
-        <Button type="submit">Добавить</Button>
-      </FormFooter>
-    </form>
+    </Form>
   );
 }

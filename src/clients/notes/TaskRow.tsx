@@ -16,14 +16,8 @@ export function TaskRow({ done, onToggle, onDelete, children }: TaskRowProps) {
   const contentId = useId();
   return (
     <li ref={handFocusOn} className={classNames('task-row', done && 'task-row--done')} data-testid="task-row">
-      <button
-        type="button"
-        className="task-row__toggle"
-        aria-label="Переключить выполнение"
-        aria-describedby={contentId}
-        aria-pressed={done}
-        onClick={() => onToggle()}
-      >
+      <button type="button" className="task-row__toggle" aria-pressed={done} onClick={() => onToggle()}>
+        <span className="visually-hidden">Переключить выполнение</span>
         <span className="task-row__mark">{done && <Icon name="check" size={16} />}</span>
         <span id={contentId} className="task-row__content">
           {children}

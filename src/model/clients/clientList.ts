@@ -101,9 +101,9 @@ export function clientMoneyBadges(books: ClientBooks, today: LocalDate): Readonl
 }
 
 export function clientListMoneyBadge(debt: Money, prepaid: Money, unpaidCount: number): MoneyBadge | null {
-  if (debt > 0) return { kind: 'debt', label: `Долг ${debt} ₽`, variant: 'danger' };
+  if (debt > 0) return { kind: 'debt', label: `Долг ${debt}\u00a0₽`, variant: 'danger' };
   if (unpaidCount > 0) return { kind: 'unpaid', label: `${unpaidCount} без оплаты`, variant: 'danger' };
-  return prepaid > 0 ? { kind: 'prepaid', label: `Предоплата ${prepaid} ₽`, variant: 'success' } : null;
+  return prepaid > 0 ? { kind: 'prepaid', label: `Предоплата ${prepaid}\u00a0₽`, variant: 'success' } : null;
 }
 
 /** A search under «Все» looks into the archive too: the coach may have forgotten that he put somebody there. */

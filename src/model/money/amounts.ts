@@ -10,9 +10,9 @@ export function roundMoney(amount: number): Money {
   return roundTo(amount + BINARY_ERROR, 2);
 }
 
-/** «12 500,5 ₽»: the amount as it is. */
+/** «12 500,5 ₽»: the amount as it is. The sign never breaks away from it. */
 export function formatRubleAmount(amount: Money): string {
-  return `${formatNumberRu(amount, 3)} ₽`;
+  return `${formatNumberRu(amount, 3)}\u00a0₽`;
 }
 
 /** «12 501 ₽»: in whole roubles. */

@@ -1,4 +1,5 @@
 import { defined } from '@/core/fields';
+import { isBlank } from '@/core/text/isBlank';
 import type { ServiceVariant } from '@/model/records/service';
 import type { Money } from '@/model/records/values';
 
@@ -31,7 +32,7 @@ export function variantDraftOf(variant: VariantTerms | undefined): VariantDraft 
 export function variantDraftErrors(draft: VariantDraft, forOneClient: boolean): VariantErrors {
   const sessions = Number(draft.sessions);
   return defined({
-    name: draft.name.trim() ? undefined : 'Укажите название варианта',
+    name: isBlank(draft.name) ? 'Укажите название варианта' : undefined,
     sessions: Number.isInteger(sessions) && sessions >= 1 ? undefined : 'Введите число занятий от 1',
     price: priceError(draft.price, forOneClient),
   });

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { downscaleImage, type SquareCrop } from '@/core/images/downscaleImage';
 import { isNetworkFailure } from '@/core/rest/failureKinds';
 import { removeAvatar, uploadAvatar } from '@/persistence/files/avatarStorage';
 import { useAvatarPhoto } from '@/persistence/files/useAvatarPhoto';
+import { type FailureText, useSaving } from '@/ui/forms/useSaving';
 import { useToast } from '@/ui/notices/ToastProvider';
 
 /** The user's own photo, and the two things he can do with it. A failure leaves the photo that was there. */
@@ -11,19 +11,10 @@ export function useAvatarEditing(userId: string) {
   const auth = useAuthSessionRef();
   const { showToast } = useToast();
   const photo = useAvatarPhoto(userId);
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { saving: busy, error, setError, save } = useSaving();
 
-  async function change(work: () => Promise<Blob | null>, done: string, failureText: (failure: unknown) => string) {
-    setBusy(true);
-    setError(null);
-    try {
-      photo.replace(await work());
-      showToast(done);
-    } catch (failure) {
-      setError(failureText(failure));
-    }
-    setBusy(false);
+  async function change(work: () => Promise<Blob | null>, done: string, failureText: FailureText) {
+    if (await save(async () => photo.replace(await work()), failureText)) showToast(done);
   }
 
   async function upload(file: File, crop: SquareCrop): Promise<Blob> {
@@ -42,7 +33,7 @@ export function useAvatarEditing(userId: string) {
       change(
         () => removeAvatar(auth.current, userId).then(() => null),
         'Фотография удалена',
-        () => 'Не удалось удалить фотографию. Попробуйте снова.',
+        'Не удалось удалить фотографию. Попробуйте снова.',
       ),
   };
 }

@@ -1,10 +1,8 @@
 import { createTaskQueue } from '@/core/taskQueue';
 import type { JournalEntry } from './editJournal';
-import type { EditParcel } from './editParcel';
+import { type EditParcel, MAX_LISTED_EDITS } from './editParcel';
 import type { ParcelShelf } from './parcelShelf';
 
-/** One change may bring so many to the key-value storage. More would hold up the page, and soon fill it. */
-export const MAX_LISTED_EDITS = 800;
 /** Every mark writes the small parcel anew: beyond this, what it holds moves on to the large one. */
 const SMALL_PARCEL_EDITS = 250;
 

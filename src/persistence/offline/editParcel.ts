@@ -52,3 +52,6 @@ function isKeptEdit(value: unknown): value is KeptEdit {
   if (madeAt !== undefined && !isFiniteNumber(madeAt)) return false;
   return record === null || (isRecord(record) && COLLECTIONS[value['collection']].keyOf(record) === value['key']);
 }
+
+/** One change may bring so many to the key-value storage. More would hold up the page, and soon fill it. */
+export const MAX_LISTED_EDITS = 800;

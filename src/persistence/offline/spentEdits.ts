@@ -6,8 +6,7 @@ import { isFiniteNumber, isText } from '@/core/narrow';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { readJson, readText, removeStorageKey, storeJson } from '@/core/storage/storedValues';
 import { recordAddress } from '@/persistence/changes/collections';
-import { MAX_LISTED_EDITS } from './editKeeper';
-import type { KeptEdit } from './editParcel';
+import { type KeptEdit, MAX_LISTED_EDITS } from './editParcel';
 
 const SPENT_EDITS_KEY = 'kestrova:spent-edits:v1';
 

@@ -3,7 +3,7 @@ import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import type { AppState } from '@/model/records/appState';
 import type { CloudTable } from './cloudTable';
-import type { PendingRow, ServerLedger } from './serverLedger';
+import type { PendingRow, ServerLedger } from './pendingRows';
 
 /** One pass over the steps. */
 export interface SaveRun {

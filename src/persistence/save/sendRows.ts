@@ -1,8 +1,8 @@
 import type { Row } from '@/core/rest/selectAll';
 import { FetchTimeoutError } from '@/core/rest/transport';
 import type { CloudTable } from './cloudTable';
+import type { PendingRow } from './pendingRows';
 import { isRowRefusal, type OutgoingRow, type SaveRun } from './saveRun';
-import type { PendingRow } from './serverLedger';
 
 /** Characters of one request: some 500 sets, ten seconds of the slowest mobile line that is of any use. */
 export const MAX_BATCH_LENGTH = 240_000;

@@ -9,9 +9,9 @@ import { textField } from '@/persistence/changes/documentEdits';
 import { contractMutableColumns, fromContractRow } from '@/persistence/rows/contractRows';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
+import type { PendingRow } from './pendingRows';
 import type { OutgoingRow, SaveRun } from './saveRun';
 import { sendRows } from './sendRows';
-import type { PendingRow } from './serverLedger';
 
 export function upsertPending(run: SaveRun, table: CloudTable, rows = pendingWrites(run, table)): Promise<void> {
   return sendRows(run, {

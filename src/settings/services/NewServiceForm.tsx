@@ -1,12 +1,12 @@
-import { type SubmitEvent, useState } from 'react';
+import { useState } from 'react';
+import { isBlank } from '@/core/text/isBlank';
 import type { ServiceSessionType } from '@/model/records/service';
-import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
+import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { TextInput } from '@/ui/forms/TextInput';
 import { SessionTypeSelect } from './SessionTypeSelect';
-import './NewServiceForm.css';
 
 interface NewServiceFormProps {
   readonly onSubmit: (name: string, sessionType: ServiceSessionType) => void;
@@ -16,39 +16,35 @@ interface NewServiceFormProps {
 export function NewServiceForm({ onSubmit, onCancel }: NewServiceFormProps) {
   const [name, setName] = useState('');
   const [sessionType, setSessionType] = useState<ServiceSessionType>('other');
-  const trimmed = name.trim();
   useBackGesture(true, onCancel);
-
-  function submit(event: SubmitEvent) {
-    event.preventDefault();
-    if (trimmed) onSubmit(trimmed, sessionType);
-  }
 
   return (
     <Card selected>
-      <form className="new-service" aria-label="Новая услуга" onSubmit={submit}>
-        <FormField label="Название">
-          <TextInput
-            autoFocus
-            placeholder="Название услуги"
-            enterKeyHint="done"
-            value={name}
-            data-testid="new-service-name"
-            onChange={(event) => setName(event.target.value)}
-          />
-        </FormField>
-        <FormField label="Тип занятия">
-          <SessionTypeSelect fullWidth value={sessionType} data-testid="new-service-type" onChange={setSessionType} />
-        </FormField>
-        <div className="form-row">
-          <Button type="submit" disabled={!trimmed} data-testid="new-service-submit">
-            Добавить
-          </Button>
-          <Button variant="secondary" onClick={() => onCancel()}>
-            Отмена
-          </Button>
+      <Form
+        inline
+        label="Новая услуга"
+        submitLabel="Добавить"
+        submitTestId="new-service-submit"
+        onSubmit={() => onSubmit(name.trim(), sessionType)}
+        onCancel={onCancel}
+      >
+        <div className="page-columns">
+          <FormField label="Название" required problem={isBlank(name) && 'Укажите название услуги'}>
+            <TextInput
+              autoFocus
+              maxLength={200}
+              placeholder="Название услуги"
+              enterKeyHint="done"
+              value={name}
+              data-testid="new-service-name"
+              onChange={(event) => setName(event.target.value)}
+            />
+          </FormField>
+          <FormField label="Тип занятия">
+            <SessionTypeSelect fullWidth value={sessionType} data-testid="new-service-type" onChange={setSessionType} />
+          </FormField>
         </div>
-      </form>
+      </Form>
     </Card>
   );
 }

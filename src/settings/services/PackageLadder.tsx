@@ -24,10 +24,10 @@ export function PackageLadder({ bars, selectedId, onSelect, onAdd }: PackageLadd
           type="button"
           className={`package-bar package-bar--${place % TONES}`}
           aria-pressed={variant.id === selectedId}
-          aria-label={`${variant.name}, ${packagePriceText(variant)}`}
           data-testid="package-bar"
           onClick={() => onSelect(variant.id)}
         >
+          <span className="visually-hidden">{variant.name}</span>
           <span className="package-bar__discount">{discount > 0 && `−${discount}%`}</span>
           <span className="package-bar__fill" style={{ height: height * PX_PER_PERCENT }}>
             {variant.sessionsCount}

@@ -1,12 +1,12 @@
-import { type ChangeEvent, type FocusEvent, type SubmitEvent, useState } from 'react';
+import { useState } from 'react';
 import { defined } from '@/core/fields';
 import { createId } from '@/core/ids/createId';
 import type { ServiceVariant } from '@/model/records/service';
-import { type VariantErrors, variantDraftErrors, variantDraftOf, variantTermsOf } from '@/model/services/variantForm';
-import { Button } from '@/ui/controls/Button';
+import { variantDraftErrors, variantDraftOf, variantTermsOf } from '@/model/services/variantForm';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
+import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
-import { FormFooter } from '@/ui/forms/FormFooter';
+import { NumberField } from '@/ui/forms/NumberField';
 import { TextInput } from '@/ui/forms/TextInput';
 
 interface ServiceVariantFormProps {
@@ -20,44 +20,56 @@ interface ServiceVariantFormProps {
 
 export function ServiceVariantForm({ serviceId, clientId, initial, onSubmit, onCancel }: ServiceVariantFormProps) {
   const [draft, setDraft] = useState(() => variantDraftOf(initial));
-  const [errors, setErrors] = useState<VariantErrors>({});
+  const owner = clientId ?? initial?.clientId;
+  const problems = variantDraftErrors(draft, owner !== undefined);
 
-  function submit(event: SubmitEvent) {
-    event.preventDefault();
-    const owner = clientId ?? initial?.clientId;
-    const found = variantDraftErrors(draft, owner !== undefined);
-    setErrors(found);
-    if (Object.keys(found).length > 0) return;
+  function submit() {
     const id = initial?.id ?? createId('sv');
     onSubmit(
       defined({ id, serviceId, ...variantTermsOf(draft), status: initial?.status ?? 'active', clientId: owner }),
     );
   }
 
-  const text = (field: 'name' | 'sessions' | 'price' | 'expiryDays') => ({
+  const number = (field: 'sessions' | 'price' | 'expiryDays') => ({
     value: draft[field],
-    onChange: (event: ChangeEvent<HTMLInputElement>) => setDraft({ ...draft, [field]: event.target.value }),
+    onChange: (text: string) => setDraft({ ...draft, [field]: text }),
   });
 
   return (
-    <form className="stack" data-testid="variant-form" onSubmit={submit}>
-      <FormField label="Название" required error={errors.name}>
-        <TextInput placeholder="Например, Блок 10 занятий" data-testid="variant-name" {...text('name')} />
+    <Form
+      testId="variant-form"
+      submitLabel={initial ? 'Сохранить' : 'Добавить вариант'}
+      submitTestId="variant-submit"
+      onSubmit={submit}
+      onCancel={onCancel}
+    >
+      <FormField label="Название" required problem={problems.name}>
+        <TextInput
+          placeholder="Например, Блок 10 занятий"
+          maxLength={200}
+          data-testid="variant-name"
+          value={draft.name}
+          onChange={({ target }) => setDraft({ ...draft, name: target.value })}
+        />
       </FormField>
       <div className="form-row">
-        <FormField label="Количество занятий" required error={errors.sessions}>
-          <TextInput {...NUMBER_FIELD} min={1} data-testid="variant-sessions" {...text('sessions')} />
-        </FormField>
-        <FormField label="Цена (руб.)" error={errors.price}>
-          <TextInput
-            {...NUMBER_FIELD}
-            min={0}
-            step="any"
-            placeholder="0"
-            data-testid="variant-price"
-            {...text('price')}
-          />
-        </FormField>
+        <NumberField
+          kind="count"
+          label="Количество занятий"
+          required
+          min={1}
+          problem={problems.sessions}
+          testId="variant-sessions"
+          {...number('sessions')}
+        />
+        <NumberField
+          kind="amount"
+          label="Цена (руб.)"
+          placeholder="0"
+          problem={problems.price}
+          testId="variant-price"
+          {...number('price')}
+        />
       </div>
       <fieldset className="form-field">
         <legend className="form-field__label">Срок действия</legend>
@@ -71,25 +83,14 @@ export function ServiceVariantForm({ serviceId, clientId, initial, onSubmit, onC
         </div>
       </fieldset>
       {draft.hasExpiry && (
-        <FormField label="Дней на использование">
-          <TextInput {...NUMBER_FIELD} min={1} data-testid="variant-expiry-days" {...text('expiryDays')} />
-        </FormField>
+        <NumberField
+          kind="count"
+          label="Дней на использование"
+          min={1}
+          testId="variant-expiry-days"
+          {...number('expiryDays')}
+        />
       )}
-      <FormFooter>
-        <Button variant="secondary" onClick={() => onCancel()}>
-          Отмена
-        </Button>
-        <Button type="submit" data-testid="variant-submit">
-          {initial ? 'Сохранить' : 'Добавить вариант'}
-        </Button>
-      </FormFooter>
-    </form>
+    </Form>
   );
 }
-
-/** The number that stands in the field is typed over, not added to. */
-const NUMBER_FIELD = {
-  type: 'number',
-  inputMode: 'numeric',
-  onFocus: (event: FocusEvent<HTMLInputElement>) => event.target.select(),
-} as const;

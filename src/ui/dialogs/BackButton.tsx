@@ -3,6 +3,7 @@ import { classNames } from '@/ui/classNames';
 import { Icon } from '@/ui/icons/Icon';
 import { isTopBackLayer } from './backHistory';
 import { watchEdgeSwipe } from './edgeSwipe';
+import { leaveAfterAsking } from './leaveGuard';
 import { useBackGesture } from './useBackGesture';
 import './BackButton.css';
 
@@ -20,7 +21,10 @@ export function BackButton({ to, className, ...rest }: BackButtonProps) {
   const order = useBackGesture(true, () => button.current?.click());
 
   // A sub-screen may lie over another one that has its own button: a swipe leaves only the upper.
-  useEffect(() => watchEdgeSwipe(() => isTopBackLayer(order) && button.current?.click()), [order]);
+  useEffect(
+    () => watchEdgeSwipe(() => isTopBackLayer(order) && leaveAfterAsking(() => button.current?.click())),
+    [order],
+  );
 
   useEffect(() => {
     const mark = () => anchor.current?.toggleAttribute('data-scrolled', hasContentUnder(anchor.current));

@@ -18,12 +18,12 @@ interface BottomSheetProps {
 
 /** For choices and short lists. It doesn't follow the keyboard: a form belongs in a `Modal`. */
 export function BottomSheet({ open, onClose, title, children, headerStart, usage }: BottomSheetProps) {
-  const { panelRef, mounted, level } = useDialog(open, onClose, usage);
+  const { panelRef, mounted, level, takesTaps } = useDialog(open, onClose, usage);
   const shownTitle = useKeptWhileClosing(open, title);
   const pull = usePullDown(panelRef, onClose);
   if (!mounted) return null;
   return (
-    <Backdrop className="bs-overlay" closing={!open} style={{ zIndex: level }} onTap={onClose}>
+    <Backdrop className="bs-overlay" closing={!open} style={{ zIndex: level }} onTap={() => takesTaps() && onClose()}>
       <div
         ref={panelRef}
         className={classNames('bs-panel', !open && 'bs-panel--out')}

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { classNames } from '@/ui/classNames';
 import { Backdrop } from './Backdrop';
 import { CloseButton } from './CloseButton';
@@ -12,8 +12,6 @@ import { useBodyScrollLock } from './scrollLock';
 import { useDialog, useKeptWhileClosing } from './useDialog';
 import './Modal.css';
 
-/** The second tap of a double tap on the opening button lands on the backdrop. */
-const BACKDROP_DEAF_MS = 400;
 const SCROLLED_PX = 4;
 
 interface ModalProps {
@@ -36,7 +34,7 @@ interface ModalProps {
 export function Modal(props: ModalProps) {
   const { open, onClose, closeOnEsc = true, closeOnBackdrop = true, showTitle = true } = props;
   const { headerAction, headerStartAction, stickyHead } = props;
-  const { panelRef, mounted, level } = useDialog(open, () => closeOnEsc && onClose(), props.usage);
+  const { panelRef, mounted, level, takesTaps } = useDialog(open, () => closeOnEsc && onClose(), props.usage);
   const title = useKeptWhileClosing(open, props.title);
   const headRef = useRef<HTMLDivElement>(null);
 
@@ -45,13 +43,8 @@ export function Modal(props: ModalProps) {
   const viewportTop = useVisualViewportTop(mounted);
   useKeepInputInView(panelRef, mounted, viewportHeight);
 
-  const openedAt = useRef(0);
-  useLayoutEffect(() => {
-    if (open) openedAt.current = performance.now();
-  }, [open]);
-
   function onBackdropTap() {
-    if (performance.now() - openedAt.current < BACKDROP_DEAF_MS) return;
+    if (!takesTaps()) return;
     if (isTextEntryElement(document.activeElement)) panelRef.current?.focus({ preventScroll: true });
     else if (closeOnBackdrop) onClose();
   }

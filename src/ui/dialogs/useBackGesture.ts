@@ -1,14 +1,15 @@
-import { useEffect, useEffectEvent } from 'react';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { addBackLayer } from './backHistory';
+import { leaveAfterAsking } from './leaveGuard';
 import { useOpeningOrder } from './openingOrder';
 
 /**
  * While active, the system's back gesture calls `onBack` instead of leaving the page; of several, the one that
  * became active last. Dialogs and `BackButton` do this themselves. Gives the order that `isTopBackLayer` takes.
  */
-export function useBackGesture(active: boolean, onBack: () => void): number {
+export function useBackGesture(active: boolean, onBack: () => void, panelRef?: RefObject<Element | null>): number {
   const order = useOpeningOrder(active);
-  const goBack = useEffectEvent(onBack);
+  const goBack = useEffectEvent(() => leaveAfterAsking(onBack, panelRef?.current));
   useEffect(() => (order > 0 ? addBackLayer(order, () => goBack()) : undefined), [order]);
   return order;
 }

@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { countUsageEvent } from '@/core/usage/usageRecorder';
 import { EXIT_MS } from '@/ui/styles/motion';
 import { useOpeningOrder } from './openingOrder';
+import { ignoreTaps } from './tapGuard';
 import { useBackGesture } from './useBackGesture';
 import { useFocusTrap } from './useFocusTrap';
 
@@ -21,10 +22,17 @@ export function useDialog(open: boolean, onDismiss: () => void, usage: string | 
     if (open && usage) countUsageEvent(usage);
   }, [open, usage]);
 
+  const guard = useRef<Animation>(null);
+  useLayoutEffect(() => {
+    if (open && panelRef.current) guard.current = ignoreTaps(panelRef.current);
+  }, [open]);
+  /** Until then every tap lands on the backdrop, which must not take it either. */
+  const takesTaps = () => guard.current?.playState !== 'running';
+
   useFocusTrap(panelRef, open, mounted, onDismiss);
-  useBackGesture(open, onDismiss);
+  useBackGesture(open, onDismiss, panelRef);
   const level = useKeptWhileClosing(open, useOpeningOrder(open));
-  return { panelRef, mounted, level };
+  return { panelRef, mounted, level, takesTaps };
 }
 
 /** The value as it last was while open: callers forget a dialog's subject at once, and it is still in sight. */

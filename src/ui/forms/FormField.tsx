@@ -1,5 +1,6 @@
-import { type AriaAttributes, createContext, type ReactNode, useId } from 'react';
+import { type AriaAttributes, createContext, type ReactNode, useContext, useId, useState } from 'react';
 import { classNames } from '@/ui/classNames';
+import { validityText } from './validityText';
 import './FormField.css';
 
 export interface FormFieldBinding {
@@ -12,10 +13,16 @@ export interface FormFieldBinding {
 
 export const FormFieldContext = createContext<FormFieldBinding | null>(null);
 
-interface FormFieldProps {
+/** True inside a `Form` from a refused submit until one goes through. */
+export const ProblemsShownContext = createContext(false);
+
+export interface FormFieldProps {
   readonly label: ReactNode;
   readonly hideLabel?: boolean | undefined;
   readonly required?: boolean | undefined;
+  /** What is wrong with the value now. It stops the `Form`, and is shown once a submit was tried. */
+  readonly problem?: string | false | null | undefined;
+  /** Shown at once. */
   readonly error?: string | null | undefined;
   readonly helperText?: ReactNode;
   readonly className?: string | undefined;
@@ -26,12 +33,16 @@ export function FormField({
   label,
   hideLabel,
   required = false,
-  error,
+  problem,
+  error: givenError,
   helperText,
   className,
   children,
 }: FormFieldProps) {
   const id = useId();
+  const [refusedByBrowser, setRefusedByBrowser] = useState<string | null>(null);
+  const problemsShown = useContext(ProblemsShownContext);
+  const error = givenError || (problemsShown && (problem || refusedByBrowser));
   const field: FormFieldBinding = {
     inputId: `${id}-input`,
     errorId: `${id}-error`,
@@ -40,7 +51,14 @@ export function FormField({
     isRequired: required,
   };
   return (
-    <div className={classNames('form-field', className)}>
+    <div
+      className={classNames('form-field', className)}
+      data-problem={problem ? '' : undefined}
+      onChange={() => setRefusedByBrowser(null)}
+      onInvalid={({ target }) =>
+        setRefusedByBrowser(target instanceof HTMLInputElement ? validityText(target) : 'Заполните это поле')
+      }
+    >
       <label htmlFor={field.inputId} className={classNames('form-field__label', hideLabel && 'visually-hidden')}>
         {label}
         {required && (
@@ -61,6 +79,17 @@ export function FormField({
         </p>
       )}
     </div>
+  );
+}
+
+/** A `problem` of something that is no single field, such as a group of chips or a list that must not be empty. */
+export function FormProblem({ problem, testId }: Pick<FormFieldProps, 'problem'> & { readonly testId?: string }) {
+  const shown = useContext(ProblemsShownContext);
+  if (!problem) return null;
+  return (
+    <p className="form-field__error" role="alert" hidden={!shown} data-problem="" data-testid={testId}>
+      {problem}
+    </p>
   );
 }
 

@@ -3,6 +3,8 @@ import { classNames } from '@/ui/classNames';
 import { bindToFormField, FormFieldContext } from './FormField';
 import './fieldControl.css';
 
+const MAX_LINE_LENGTH = 500;
+
 export type FieldSize = 'sm' | 'md' | 'lg';
 
 export interface TextInputProps extends Omit<ComponentProps<'input'>, 'size'> {
@@ -11,5 +13,12 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'size'> {
 
 export function TextInput({ size = 'md', className, ...rest }: TextInputProps) {
   const bound = bindToFormField(useContext(FormFieldContext), rest);
-  return <input {...rest} {...bound} className={classNames('input', `input--${size}`, className)} />;
+  return (
+    <input
+      maxLength={MAX_LINE_LENGTH}
+      {...rest}
+      {...bound}
+      className={classNames('input', `input--${size}`, className)}
+    />
+  );
 }

@@ -4,6 +4,8 @@ import { bindToFormField, FormFieldContext } from './FormField';
 import type { FieldSize } from './TextInput';
 import './fieldControl.css';
 
+const MAX_TEXT_LENGTH = 5000;
+
 interface TextareaProps extends ComponentProps<'textarea'> {
   readonly size?: FieldSize | undefined;
   readonly fullWidth?: boolean | undefined;
@@ -12,5 +14,5 @@ interface TextareaProps extends ComponentProps<'textarea'> {
 export function Textarea({ size = 'md', fullWidth, className, ...rest }: TextareaProps) {
   const bound = bindToFormField(useContext(FormFieldContext), rest);
   const classes = classNames('textarea', `textarea--${size}`, fullWidth && 'textarea--full', className);
-  return <textarea {...rest} {...bound} className={classes} />;
+  return <textarea maxLength={MAX_TEXT_LENGTH} {...rest} {...bound} className={classes} />;
 }

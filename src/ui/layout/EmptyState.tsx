@@ -22,7 +22,7 @@ export function EmptyState({ icon, title, description, actionLabel, onAction, te
           {typeof icon === 'string' ? <Icon name={icon} size={28} /> : icon}
         </span>
       )}
-      <h3>{title}</h3>
+      <h2 className="empty-state__title">{title}</h2>
       {description && <p className="muted">{description}</p>}
       {actionLabel && onAction && (
         <Button size="sm" onClick={() => onAction()}>

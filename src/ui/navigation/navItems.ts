@@ -1,5 +1,5 @@
 import type { TabItem } from '@/ui/layout/BottomTabBar';
-import { isScreenBuilt, type ScreenId } from './screens';
+import type { ScreenId } from './screens';
 
 export type NavItem = TabItem<ScreenId>;
 
@@ -26,13 +26,13 @@ const PROFILE_SCREENS: readonly ScreenId[] = [
 
 type IsBuilt = (screen: ScreenId) => boolean;
 
-export function visibleNavItems(voiceEnabled: boolean, isBuilt: IsBuilt = isScreenBuilt): readonly NavItem[] {
+export function visibleNavItems(voiceEnabled: boolean, isBuilt: IsBuilt): readonly NavItem[] {
   const items = NAV_ITEMS.filter(({ id }) => isBuilt(id) && (id !== 'voice' || voiceEnabled));
   return isBuilt('profile') ? items : [...items, SETTINGS_ITEM];
 }
 
 /** The item that is lit on a screen. The notes have none: they give an id that no item has. */
-export function navTabForScreen(screen: ScreenId, isBuilt: IsBuilt = isScreenBuilt): ScreenId {
+export function navTabForScreen(screen: ScreenId, isBuilt: IsBuilt): ScreenId {
   if (!PROFILE_SCREENS.includes(screen)) return screen;
   return isBuilt('profile') ? 'profile' : SETTINGS_ITEM.id;
 }

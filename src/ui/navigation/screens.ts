@@ -1,31 +1,32 @@
-/** The places of the coach's application, and which of them exist. Nothing may lead to one that doesn't. */
-import { isOneOf } from '@/core/narrow';
+/** The places of the coach's application. */
+export const SCREEN_IDS = [
+  'dashboard',
+  'calendar',
+  'clients',
+  'exercises',
+  'programs',
+  'gymEquipment',
+  'notes',
+  'finance',
+  'voice',
+  'settings',
+  'profile',
+  'coachWorkouts',
+  'partner',
+] as const;
 
-export type ScreenId =
-  | 'dashboard'
-  | 'calendar'
-  | 'clients'
-  | 'exercises'
-  | 'programs'
-  | 'gymEquipment'
-  | 'notes'
-  | 'finance'
-  | 'voice'
-  | 'settings'
-  | 'profile'
-  | 'coachWorkouts'
-  | 'partner';
+export type ScreenId = (typeof SCREEN_IDS)[number];
 
-export type SettingsTab =
-  'main' | 'services' | 'availability' | 'rewards' | 'notifications' | 'appearance' | 'regulation';
+export const SETTINGS_TABS = [
+  'main',
+  'services',
+  'availability',
+  'rewards',
+  'notifications',
+  'appearance',
+  'regulation',
+] as const;
 
-/** A screen added here appears in the navigation, and the compiler asks the shell how to draw it. */
-const BUILT_SCREENS = ['dashboard', 'clients', 'notes', 'settings'] as const satisfies readonly ScreenId[];
-
-export type BuiltScreenId = (typeof BUILT_SCREENS)[number];
+export type SettingsTab = (typeof SETTINGS_TABS)[number];
 
 export const VOICE_SCREEN_ENABLED = false;
-
-export function isScreenBuilt(screen: string): screen is BuiltScreenId {
-  return isOneOf(BUILT_SCREENS, screen);
-}

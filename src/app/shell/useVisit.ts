@@ -1,12 +1,19 @@
 import { useMemo, useState } from 'react';
+import { isOneOf } from '@/core/narrow';
+import type { LocalDate } from '@/model/records/values';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
-import { type BuiltScreenId, isScreenBuilt, type ScreenId, type SettingsTab } from '@/ui/navigation/screens';
+import type { CoachNavigation } from '@/ui/navigation/coachNavigation';
+import { SCREEN_IDS, type ScreenId, SETTINGS_TABS, type SettingsTab } from '@/ui/navigation/screens';
 
 /** A screen, with what it is opened on. Nothing of one place outlives the move to the next. */
-export type Place =
-  | { readonly screen: Exclude<BuiltScreenId, 'clients' | 'settings'> }
-  | { readonly screen: 'clients'; readonly clientId?: string; readonly action?: 'add-client' }
-  | { readonly screen: 'settings'; readonly tab?: SettingsTab };
+export interface Place {
+  readonly screen: ScreenId;
+  readonly clientId?: string;
+  readonly action?: 'add-client';
+  readonly tab?: SettingsTab;
+  readonly date?: LocalDate | undefined;
+  readonly autoStartSessionId?: string;
+}
 
 export interface Visit {
   readonly place: Place;
@@ -17,16 +24,9 @@ export interface Visit {
   readonly homeScrollTop: number;
 }
 
-export interface CoachNavigation {
-  readonly onNavigate: (screen: ScreenId) => void;
-  readonly onOpenSettings: (tab: SettingsTab) => void;
-  readonly onAddClient: () => void;
-  readonly onNavigateToClient: (clientId: string) => void;
-}
-
 const START: Visit = { place: { screen: 'dashboard' }, number: 0, scrollTop: 0, homeScrollTop: 0 };
 
-export function useCoachNavigation(): { readonly visit: Visit; readonly navigation: CoachNavigation } {
+export function useVisit(): { readonly visit: Visit; readonly navigation: CoachNavigation } {
   const [visit, setVisit] = useState(START);
 
   useBackGesture(!isHome(visit.place), () =>
@@ -38,18 +38,24 @@ export function useCoachNavigation(): { readonly visit: Visit; readonly navigati
       const { scrollY } = window;
       setVisit((from) => {
         // Home may hold a running workout, which a stray tap on its tab must not close.
-        if (isHome(place) && isHome(from.place)) return from;
+        if (isHome(place) && isHome(from.place)) return { ...from, place };
         const homeScrollTop = isHome(from.place) ? scrollY : from.homeScrollTop;
         return { place, number: from.number + 1, scrollTop: 0, homeScrollTop };
       });
     }
     return {
-      onNavigate(screen) {
-        if (isScreenBuilt(screen)) go({ screen });
-      },
+      onNavigate: (screen) => go({ screen }),
       onOpenSettings: (tab) => go({ screen: 'settings', tab }),
+      onGo(target) {
+        const [screen, tab] = target.split(':');
+        if (isOneOf(SCREEN_IDS, screen)) go(isOneOf(SETTINGS_TABS, tab) ? { screen, tab } : { screen });
+      },
       onAddClient: () => go({ screen: 'clients', action: 'add-client' }),
       onNavigateToClient: (clientId) => go({ screen: 'clients', clientId }),
+      onNavigateToCalendar: (date) => go({ screen: 'calendar', date }),
+      onStartWorkoutSession: (autoStartSessionId) => go({ screen: 'dashboard', autoStartSessionId }),
+      onAutoStartHandled: () => setVisit((now) => (isHome(now.place) ? { ...now, place: START.place } : now)),
+      onBack: () => go({ screen: 'profile' }),
     };
   }, []);
 
@@ -57,8 +63,8 @@ export function useCoachNavigation(): { readonly visit: Visit; readonly navigati
 }
 
 /** The name under which a visit is counted. */
-export function usageNameOf(place: Place): string {
-  return place.screen === 'settings' && place.tab && place.tab !== 'main' ? `settings.${place.tab}` : place.screen;
+export function usageNameOf({ screen, tab = 'main' }: Place): string {
+  return tab === 'main' ? screen : `${screen}.${tab}`;
 }
 
 function isHome({ screen }: Place): boolean {

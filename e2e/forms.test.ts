@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { openAsCoach } from './support/coach';
+import { setUpJourneys } from './support/journeys';
+import { button, expectAccessible, goTo, tap } from './support/screen';
+import { openSettings } from './support/settings';
+
+const app = setUpJourneys();
+
+test('a package: a comma is a comma, and a refused number says why at its field', async () => {
+  const page = await openAsCoach(app);
+  await openSettings(page, 'profile-services-row', 'service-add-btn');
+  await page.getByTestId('new-service-name').fill('\u200b');
+  await tap(page, 'new-service-submit');
+  await page.getByText('Укажите название услуги').waitFor();
+  await page.getByTestId('new-service-name').fill('Силовая');
+  await tap(page, 'new-service-submit');
+
+  await tap(page, 'package-add');
+  await page.getByTestId('variant-sessions').fill('99 999 999 999');
+  await page.getByTestId('variant-price').fill('');
+  await page.getByTestId('variant-price').pressSequentially('12500,5');
+  await tap(page, 'variant-submit');
+  await page.getByText('Укажите название варианта').waitFor();
+  await page.getByText('Не больше 9 999').waitFor();
+  await app.screenshot(page, 'form-errors');
+
+  await page.getByTestId('variant-name').fill('Десять');
+  await page.getByTestId('variant-sessions').fill('10');
+  await tap(page, 'variant-submit');
+  await page.getByTestId('package-detail').getByText('12 501 ₽').waitFor();
+  await expectAccessible(page);
+});
+
+test('the back gesture closes an empty form, and asks about a filled one', async () => {
+  const page = await openAsCoach(app);
+  const back = () => page.waitForFunction('history.state?.layerDepth === 2').then(() => page.goBack());
+  await goTo(page, 'Клиенты');
+  await expectAccessible(page);
+  await tap(page, 'clients-add-btn');
+  await back();
+  await page.getByTestId('client-form').waitFor({ state: 'detached' });
+
+  await tap(page, 'clients-add-btn');
+  await page.getByLabel('Имя клиента').fill('Мария');
+  await page.getByTestId('client-birth-date').fill('2999-01-01');
+  await button(page.getByRole('dialog'), 'Добавить клиента').click();
+  await page.getByText('Не позже').waitFor();
+  await back();
+  await button(page, 'Остаться').click();
+  expect(await page.getByLabel('Имя клиента').inputValue()).toBe('Мария');
+  await back();
+  await tap(page, 'confirm-modal-confirm-btn');
+  await page.getByTestId('client-form').waitFor({ state: 'detached' });
+});
+
+test('a double tap on a bin deletes one note', async () => {
+  const page = await openAsCoach(app);
+  await openSettings(page, 'settings-notes-row');
+  for (const text of ['Первая', 'Вторая', 'Третья']) {
+    await button(page, 'Добавить запись').click();
+    await page.getByLabel('Текст').fill(text);
+    await button(page.getByRole('dialog'), 'Добавить').click();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  }
+  await expectAccessible(page);
+
+  // Both taps are made in the page, so that a slow machine can't put the guard's whole time between them.
+  await button(page, 'Удалить')
+    .first()
+    .evaluate(async (bin) => {
+      const { x, y, width, height } = bin.getBoundingClientRect();
+      for (let taps = 0; taps < 2; taps++) {
+        const target = document.elementFromPoint(x + width / 2, y + height / 2);
+        target?.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+        await new Promise((resolve) => setTimeout(resolve));
+      }
+    });
+  expect(await page.getByTestId('task-row').count()).toBe(2);
+  await button(page, 'Удалить').first().click();
+  await expect.poll(() => page.getByTestId('task-row').count()).toBe(1);
+});

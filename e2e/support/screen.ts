@@ -1,0 +1,36 @@
+/** What every journey does with a screen. */
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import type { AxeResults } from 'axe-core';
+import type { Locator, Page } from 'playwright-core';
+import { expect } from 'vitest';
+
+type Scope = Page | Locator;
+
+export const tap = (scope: Scope, testId: string) => scope.getByTestId(testId).click();
+
+export const button = (scope: Scope, name: string) => scope.getByRole('button', { name, exact: true });
+
+/** By the tab bar or the sidebar, whichever the screen's width shows. */
+export const goTo = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Разделы' }).getByRole('button', { name }).click();
+
+/** Fails with every rule of axe that the page breaks, and where. */
+export async function expectAccessible(page: Page): Promise<void> {
+  await page.locator('#kst-splash').waitFor({ state: 'detached' });
+  await page.evaluate(readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8'));
+  const { violations }: Pick<AxeResults, 'violations'> = await page.evaluate(async () => {
+    // Contrast is judged on the finished picture, not on a dialog that is fading in.
+    const ending = document.getAnimations().filter(({ effect }) => Number(effect?.getComputedTiming().endTime) <= 1000);
+    await Promise.allSettled(ending.filter(({ playState }) => playState === 'running').map(({ finished }) => finished));
+    // Toasts come and go, and would be caught half transparent.
+    return Reflect.get(window, 'axe').run(
+      { exclude: ['.toast-stack'] },
+      { resultTypes: ['violations'], rules: { 'label-content-name-mismatch': { enabled: true } } },
+    );
+  });
+  const found = violations.flatMap(({ id, nodes }) =>
+    nodes.map(({ html, failureSummary }) => `${id}: ${html.slice(0, 160)} ${failureSummary}`),
+  );
+  expect(found, 'what axe finds').toEqual([]);
+}

@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { type LazyPart, lazyPart } from '@/core/loading/lazyPart';
+import { CoachDashboard } from '@/dashboard/CoachDashboard';
+import type { ScreenId } from '@/ui/navigation/screens';
+import { LazyScreen } from '@/ui/layout/LazyScreen';
+import type { Place } from './useVisit';
+
+interface Screen {
+  readonly title: string;
+  /** Absent for what belongs to the first screen's script. */
+  readonly part?: LazyPart<unknown>;
+  readonly draw: (place: Place) => ReactNode;
+}
+
+/** Every screen of the coach. A screen reaches the others through `useCoachNavigation`. */
+export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
+  dashboard: { title: 'Сегодня', draw: () => <CoachDashboard /> },
+
+  clients: lazyScreen(
+    'Клиенты',
+    () => import('@/clients/ClientsScreen'),
+    ({ ClientsScreen }, { clientId, action }) => <ClientsScreen initialClientId={clientId} initialAction={action} />,
+  ),
+
+  notes: lazyScreen(
+    'Заметки и задачи',
+    () => import('@/clients/notes/NotesScreen'),
+    ({ NotesScreen }) => <NotesScreen />,
+  ),
+
+  settings: lazyScreen(
+    'Настройки',
+    () => import('@/settings/SettingsPage'),
+    ({ SettingsPage }, { tab }) => <SettingsPage initialTab={tab} />,
+  ),
+};
+
+function lazyScreen<Module>(
+  title: string,
+  importScreen: () => Promise<Module>,
+  draw: (module: Module, place: Place) => ReactNode,
+): Screen {
+  const part = lazyPart(importScreen);
+  return {
+    title,
+    part,
+    draw: (place) => (
+      <LazyScreen part={part} title={title}>
+        {(module) => draw(module, place)}
+      </LazyScreen>
+    ),
+  };
+}

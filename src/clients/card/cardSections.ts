@@ -1,0 +1,14 @@
+import type { ComponentType } from 'react';
+import type { Client } from '@/model/records/client';
+import { ClientFinanceSection } from './ClientFinanceSection';
+import { ClientTelegramSwitches } from './ClientTelegramSwitches';
+
+export interface CardSectionProps {
+  readonly client: Client;
+}
+
+/** The client card under its head, top to bottom. A section draws nothing for a client whom it does not concern. */
+export const CARD_SECTIONS: Readonly<Record<string, ComponentType<CardSectionProps>>> = {
+  telegram: ClientTelegramSwitches,
+  finance: ClientFinanceSection,
+};

@@ -1,0 +1,41 @@
+import type { AppState } from '@/model/records/appState';
+import type { Edit, OutsideWrite } from '@/persistence/changes/documentEdits';
+import type { CloudTable } from './cloudTable';
+
+/** A row on which the server and the document differ. */
+export interface PendingRow {
+  readonly key: string;
+  /** For a deletion: the record as it was last seen. */
+  readonly record: object;
+  readonly deleted: boolean;
+  /** What the server is known to have held; null when it had no such row. */
+  readonly stored: object | null;
+  /** Nothing but its balance has changed. */
+  readonly recount?: boolean;
+  /** A request that carried it has been sent since, so the server may hold that version as well. */
+  sent: boolean;
+  /** By an earlier save, in this very version. */
+  refused: boolean;
+}
+
+export type PendingRows = Map<string, PendingRow>;
+
+/**
+ * The difference between the server and the document, kept up from one version of the document to the next. Only
+ * rows that this device has changed are ever in it, so a save leaves alone what others wrote, and deletes only
+ * what it has seen.
+ */
+export interface ServerLedger {
+  /** The version that the pending rows lead to. */
+  state(): AppState;
+  /** With `restoring`, all that is new in the document is to be written, whoever recorded it. */
+  advance(state: AppState, options?: { readonly restoring: boolean }): void;
+  /** Goes by way of these versions, so that what the document has made of them is sent, and nothing else of them. */
+  learn(writes: readonly OutsideWrite[]): void;
+  /** In the order in which they changed. A step takes out what it has written. */
+  pending(table: CloudTable): PendingRows;
+  /** The records of this session that the document has held and dropped, whether a save deletes their rows or not. */
+  droppedFrom(sessionId: string): readonly Edit[];
+  /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */
+  unsaved(): ReadonlySet<string>;
+}

@@ -1,0 +1,136 @@
+import { type ReactNode, type SubmitEvent, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { classNames } from '@/ui/classNames';
+import { Button, type ButtonVariant } from '@/ui/controls/Button';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { addLeaveGuard } from '@/ui/dialogs/leaveGuard';
+import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
+import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { Callout } from '@/ui/notices/Callout';
+import { ProblemsShownContext } from './FormField';
+import { FormFooter } from './FormFooter';
+import { type FailureText, useSaving } from './useSaving';
+
+interface FormProps {
+  /** Called when no field has a `problem`. While its promise runs the form is busy; a rejection shows `failureText`. */
+  readonly onSubmit: () => unknown;
+  readonly submitLabel: ReactNode;
+  readonly busyLabel?: string | undefined;
+  readonly submitVariant?: ButtonVariant | undefined;
+  /** As a rule the button stays enabled, and a press says what is missing. */
+  readonly submitDisabled?: boolean | undefined;
+  readonly submitTestId?: string | undefined;
+  readonly onCancel?: (() => void) | undefined;
+  readonly cancelLabel?: string | undefined;
+  readonly cancelTestId?: string | undefined;
+  readonly failureText?: FailureText | undefined;
+  /** A refusal that belongs to no field. */
+  readonly error?: string | null | undefined;
+  readonly errorTestId?: string | undefined;
+  /** Typing and choosing are noticed; this tells of other changes that the back gesture must not lose unasked. */
+  readonly changed?: boolean | undefined;
+  /** The buttons stand in the flow instead of staying under the thumb: for a short form on a page or in a card. */
+  readonly inline?: boolean | undefined;
+  readonly className?: string | undefined;
+  readonly label?: string | undefined;
+  readonly testId?: string | undefined;
+  readonly children: ReactNode;
+}
+
+/** Every form: errors at their fields, the buttons in one order, one submit at a time, and no input lost to Back. */
+export function Form(props: FormProps) {
+  const { onSubmit, onCancel, busyLabel = 'Сохраняю…', cancelLabel = 'Отмена' } = props;
+  const form = useRef<HTMLFormElement>(null);
+  const [problemsShown, setProblemsShown] = useState(false);
+  const [typed, setTyped] = useState(false);
+  const { saving, error: failure, setError, save } = useSaving(props.failureText);
+  const lastSubmit = useRef(Number.NEGATIVE_INFINITY);
+  const leaving = useRecordSheet<() => void>();
+  const unsaved = typed || props.changed;
+  const error = failure ?? props.error;
+
+  useEffect(() => {
+    return unsaved && form.current ? addLeaveGuard(form.current, leaving.show) : undefined;
+  }, [unsaved, leaving.show]);
+
+  async function submit(event: SubmitEvent<HTMLFormElement>) {
+    event.preventDefault();
+    const { currentTarget, timeStamp } = event;
+    if (props.submitDisabled || timeStamp - lastSubmit.current < TAP_GUARD_MS) return;
+    if (!currentTarget.checkValidity() || currentTarget.querySelector('[data-problem]')) {
+      flushSync(() => setProblemsShown(true));
+      showFirstProblem(currentTarget);
+      return;
+    }
+    setProblemsShown(false);
+    lastSubmit.current = timeStamp;
+    if (await save(onSubmit)) setTyped(false);
+    else lastSubmit.current = Number.NEGATIVE_INFINITY;
+  }
+
+  function noteChange() {
+    lastSubmit.current = Number.NEGATIVE_INFINITY;
+    setTyped(true);
+    setError(null);
+  }
+
+  const buttons = (
+    <>
+      {onCancel && (
+        <Button variant="secondary" data-testid={props.cancelTestId} onClick={() => onCancel()}>
+          {cancelLabel}
+        </Button>
+      )}
+      <Button
+        type="submit"
+        variant={props.submitVariant}
+        size={props.inline && !onCancel ? 'lg' : 'md'}
+        disabled={saving || props.submitDisabled}
+        data-testid={props.submitTestId}
+      >
+        {saving ? busyLabel : props.submitLabel}
+      </Button>
+    </>
+  );
+
+  return (
+    <form
+      ref={form}
+      noValidate
+      className={classNames('stack', props.className)}
+      aria-label={props.label}
+      aria-busy={saving}
+      data-testid={props.testId}
+      onChange={noteChange}
+      onSubmit={submit}
+    >
+      <ProblemsShownContext value={problemsShown}>{props.children}</ProblemsShownContext>
+      {error && (
+        <Callout tone="danger" testId={props.errorTestId}>
+          {error}
+        </Callout>
+      )}
+      {props.inline ? <div className="form-row form-buttons">{buttons}</div> : <FormFooter>{buttons}</FormFooter>}
+      <ConfirmModal
+        open={leaving.open}
+        title="Закрыть без сохранения?"
+        message="Всё, что вы ввели, пропадёт."
+        confirmLabel="Закрыть"
+        cancelLabel="Остаться"
+        variant="danger"
+        onCancel={leaving.close}
+        onConfirm={() => {
+          leaving.close();
+          leaving.record?.();
+        }}
+      />
+    </form>
+  );
+}
+
+function showFirstProblem(form: HTMLFormElement): void {
+  const field = form.querySelector('[data-problem], :is(input, select, textarea):invalid');
+  const control = field?.querySelector('input, select, textarea, button') ?? field;
+  if (control instanceof HTMLElement) control.focus({ preventScroll: true });
+  field?.scrollIntoView({ block: 'center' });
+}

@@ -1,0 +1,104 @@
+import { readdirSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { SLOWDOWN, slowTab } from '../../../e2e/speed/slowPhone';
+import { returningVisit } from '../../../e2e/support/coach';
+import { type CoachSize, FULL_SIZE, SMALL_SIZE, USUAL_SIZE } from '../../seed/sizes';
+import { type BenchBrowser, withBenchBrowser } from '../benchBrowser';
+import type { Section } from '../section';
+import { timingOf } from '../timing';
+import type { Scene, Step } from './scene';
+
+const BUDGETS = { tap: 100, open: 300 };
+const MOST_TIMES_USUAL = 2;
+const ROUNDS = 5;
+/** Long enough for an opening animation to end and for the save that a step may start. */
+const PAUSE_MS = 1200;
+
+type Figures = Map<string, { readonly ms: number; readonly budget: number }>;
+
+export const screens: Section = {
+  name: 'screens',
+  title: `taps and openings in Chromium until they are painted, the processor slowed ${SLOWDOWN} times`,
+  async run({ scenes, small }) {
+    const names = readdirSync(import.meta.dirname)
+      .flatMap((file) => /^(.+)\.scene\.ts$/.exec(file)?.[1] ?? [])
+      .filter((name) => scenes.length === 0 || scenes.includes(name));
+    const misses: string[] = [];
+    const usual = await playAll(names, small ? SMALL_SIZE : USUAL_SIZE, misses);
+    const busy = small ? usual : await playAll(names, FULL_SIZE, misses);
+    console.log(`${''.padEnd(66)}    busy   usual  budget`);
+    for (const [name, { ms, budget }] of busy) {
+      const usualMs = usual.get(name)?.ms ?? Number.NaN;
+      const isOver = ms > budget || ms > MOST_TIMES_USUAL * usualMs;
+      const figures = [ms, usualMs, budget].map((figure) => figure.toFixed(0).padStart(8)).join('');
+      console.log(`${name.padEnd(66)}${figures}${isOver ? '  OVER' : ''}`);
+      if (isOver) misses.push(`${name}: ${ms.toFixed(0)} ms, ${usualMs.toFixed(0)} with the usual seed`);
+    }
+    return misses;
+  },
+};
+
+function playAll(names: readonly string[], size: CoachSize, misses: string[]): Promise<Figures> {
+  return withBenchBrowser(size, async (bench) => {
+    const figures: Figures = new Map();
+    for (const name of names) {
+      await play(name, bench, figures).catch((error: unknown) => misses.push(`${name} did not end: ${error}`));
+    }
+    return figures;
+  });
+}
+
+async function play(name: string, { seeded, device }: BenchBrowser, figures: Figures): Promise<void> {
+  const { scene }: { scene: Scene } = await import(`./${name}.scene.ts`);
+  const [client] = seeded.clients;
+  if (!client) throw new Error('The seed has no client with a login');
+  const phone = await device(scene.role === 'coach' ? returningVisit(seeded.coach) : { user: client });
+  try {
+    const page = await slowTab(phone);
+    await page.goto('/');
+    await page.locator('.home-blocks').waitFor();
+    await page.waitForLoadState('networkidle');
+    page.setDefaultTimeout(30_000);
+    const timeAs = (budget: number) => async (title: string, step: Step) =>
+      void figures.set(`${name}: ${title}`, { ms: await medianOf(page, step), budget });
+    await scene.play(page, { tap: timeAs(BUDGETS.tap), open: timeAs(BUDGETS.open) }, seeded);
+  } finally {
+    await phone.close();
+  }
+}
+
+async function medianOf(page: Page, step: Step): Promise<number> {
+  const times: number[] = [];
+  for (let round = 0; round <= ROUNDS; round++) {
+    await page.waitForTimeout(PAUSE_MS);
+    const watch = await page.evaluateHandle(watchAnswer, step.shows);
+    await step.act(round);
+    const answer = await page.waitForFunction(({ result }) => result(), watch, { polling: 100 });
+    times.push(Number(await answer.jsonValue()));
+    await watch.evaluate(({ stop }) => stop());
+    await step.undo?.();
+  }
+  return timingOf(times.slice(1)).median;
+}
+
+/** In the page: the time from the last tap or key until the frame that shows its answer is painted. */
+function watchAnswer(shows: string | undefined) {
+  const listening = new AbortController();
+  let latest: { readonly from: number; ms?: number } | undefined;
+  function onInput({ timeStamp }: Event) {
+    const input: NonNullable<typeof latest> = { from: timeStamp };
+    latest = input;
+    requestAnimationFrame(function onFrame() {
+      if (latest !== input || listening.signal.aborted) return;
+      if (shows && !document.querySelector(shows)) return void requestAnimationFrame(onFrame);
+      // The first task after a frame runs when that frame is painted.
+      const channel = new MessageChannel();
+      channel.port1.onmessage = () => Object.assign(input, { ms: performance.now() - input.from });
+      channel.port2.postMessage(null);
+    });
+  }
+  for (const kind of ['pointerup', 'click', 'keydown', 'input']) {
+    window.addEventListener(kind, onInput, { capture: true, signal: listening.signal });
+  }
+  return { result: () => latest?.ms, stop: () => listening.abort() };
+}

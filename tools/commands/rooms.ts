@@ -1,0 +1,3 @@
+import { checkRooms } from '../rooms/checkRooms';
+
+if (!checkRooms()) throw new Error('Imports go down, never up: see ARCHITECTURE.md.');
