@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { type LazyPart, lazyPart } from '@/core/loading/lazyPart';
 import { CoachDashboard } from '@/dashboard/CoachDashboard';
-import type { ScreenId } from '@/ui/navigation/screens';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
+import type { ScreenId } from '@/ui/navigation/screens';
 import type { Place } from './useVisit';
 
 interface Screen {
