@@ -1,5 +1,8 @@
+import { formatDateRu } from '@/core/dates/dateTexts';
+import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { patched } from '@/core/fields';
 import type { Client } from '@/model/records/client';
+import type { Instant } from '@/model/records/values';
 
 export const HEALTH_NOTES_MAX_LENGTH = 2000;
 
@@ -19,4 +22,8 @@ export function withoutHealthNotesChangeMark(client: Client): Client {
 export function keepHealthNotesOf(stored: Client, edited: Client): Client {
   const { healthNotes, healthNotesClientChangedAt } = stored;
   return patched(edited, { healthNotes, healthNotesClientChangedAt });
+}
+
+export function formatHealthChangeDate(changedAt: Instant): string {
+  return formatDateRu(toLocalDateFromIso(changedAt), 'day');
 }

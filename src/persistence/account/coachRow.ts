@@ -5,6 +5,8 @@ import { eqFilter } from '@/core/rest/filters';
 import { RestRequestError } from '@/core/rest/restErrors';
 import { type Row, selectAll } from '@/core/rest/selectAll';
 import { patchById } from '@/core/rest/writeRows';
+import { type About, normalizeAbout } from '@/model/profile/about';
+import type { Contacts } from '@/model/profile/contacts';
 import { joinFullName } from '@/model/profile/personName';
 import type { Profile, StoredProfile } from '@/model/profile/profileFields';
 import { GENDERS } from '@/model/records/client';
@@ -39,6 +41,30 @@ export function saveCoachProfile(sessionRef: AuthSessionRef, userId: string, pro
     display_name: joinFullName(profile.firstName, profile.lastName),
   };
   return patchById('coaches', userId, columns, sessionRef.current);
+}
+
+export async function fetchCoachContacts(sessionRef: AuthSessionRef, userId: string): Promise<Contacts> {
+  const row = (await readCoachRow(sessionRef, userId, 'contact_telegram,contact_phone')) ?? {};
+  return { telegram: textOrNull(row['contact_telegram']) || null, phone: textOrNull(row['contact_phone']) || null };
+}
+
+export function saveCoachContacts(sessionRef: AuthSessionRef, userId: string, contacts: Contacts): Promise<void> {
+  const columns = { contact_telegram: contacts.telegram, contact_phone: contacts.phone };
+  return patchById('coaches', userId, columns, sessionRef.current);
+}
+
+export async function fetchCoachAbout(sessionRef: AuthSessionRef, userId: string): Promise<About> {
+  const row = (await readCoachRow(sessionRef, userId, 'about_headline,about_motto')) ?? {};
+  return normalizeAbout({ headline: row['about_headline'], motto: row['about_motto'] });
+}
+
+export function saveCoachAbout(sessionRef: AuthSessionRef, userId: string, about: About): Promise<void> {
+  return patchById('coaches', userId, { about_headline: about.headline, about_motto: about.motto }, sessionRef.current);
+}
+
+/** Only decides what is shown: the server checks it again at each of the operator's calls. */
+export async function fetchIsAdmin(sessionRef: AuthSessionRef, userId: string): Promise<boolean> {
+  return (await readCoachRow(sessionRef, userId, 'is_admin'))?.['is_admin'] === true;
 }
 
 /** Anything but "pending" means that the coach has decided. */

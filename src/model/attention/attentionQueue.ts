@@ -1,0 +1,137 @@
+/** What needs the coach now: one item for each client, the most urgent first. */
+import { toLocalDateString } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import { isSnoozed } from '@/model/clients/snoozes';
+import type { Client } from '@/model/records/client';
+import { remembered } from '@/model/slices/remembered';
+import { groupBy, NONE } from '@/model/slices/sliceIndex';
+import { clientInactive, clientNoShow, lowAttendance, sessionToday } from './attendanceSignals';
+import type { AttentionKind } from './attentionKinds';
+import { analysisDue, analysisUploaded, clientJoined, healthUpdated, measurementAdded } from './cardSignals';
+import { clientDebt, packageExpired, packageExpiring, packageExpiryDate, sessionWithoutPackage } from './moneySignals';
+import { bookingRequest, packagePurchase, paymentClaim, programPurchase, workoutQuestion } from './requestSignals';
+import type { AttentionBooks, AttentionPriority, AttentionSignal, Detector } from './signal';
+
+export const ATTENTION_VISIBLE_LIMIT = 12;
+
+const ATTENTION_PRIORITY_ORDER: Readonly<Record<AttentionPriority, number>> = {
+  critical: 0,
+  high: 1,
+  medium: 2,
+  low: 3,
+};
+
+const MONEY_SIGNAL_KINDS: ReadonlySet<AttentionKind> = new Set([
+  'package_expired',
+  'package_expiring',
+  'package_expiry_date',
+  'session_without_package',
+  'client_debt',
+]);
+
+/** Of a client's signals that are otherwise equal, the earlier one here leads. */
+const ATTENTION_DETECTORS: readonly (readonly [AttentionKind, Detector])[] = [
+  ['session_today', sessionToday],
+  ['client_no_show', clientNoShow],
+  ['client_inactive', clientInactive],
+  ['package_expired', packageExpired],
+  ['package_expiring', packageExpiring],
+  ['package_expiry_date', packageExpiryDate],
+  ['session_without_package', sessionWithoutPackage],
+  ['client_debt', clientDebt],
+  ['low_attendance', lowAttendance],
+  ['booking_request', bookingRequest],
+  ['payment_claim', paymentClaim],
+  ['package_purchase', packagePurchase],
+  ['program_purchase', programPurchase],
+  ['client_health_updated', healthUpdated],
+  ['client_workout_question', workoutQuestion],
+  ['client_body_composition_uploaded', analysisUploaded],
+  ['client_body_measurement_added', measurementAdded],
+  ['body_composition_due', analysisDue],
+  ['client_joined', clientJoined],
+];
+
+export interface AttentionItem {
+  /** Also the key of its snooze. It names the primary kind, so more urgent news shows in spite of a snooze. */
+  readonly id: string;
+  readonly clientId: string;
+  readonly priority: AttentionPriority;
+  readonly primarySignal: AttentionSignal;
+  readonly supportingSignals: readonly AttentionSignal[];
+}
+
+export interface AttentionQueuePage {
+  readonly visibleItems: readonly AttentionItem[];
+  readonly hiddenCount: number;
+  readonly totalCount: number;
+}
+
+export function buildAttentionQueue(
+  books: AttentionBooks,
+  now: Date,
+  hiddenKinds: readonly AttentionKind[] = NONE,
+): readonly AttentionItem[] {
+  const signals = collectAttentionSignals(books, now).filter(({ type }) => !hiddenKinds.includes(type));
+  return queueOf(signals, books, now);
+}
+
+/** The queue of one client alone: his item, or nothing. */
+export function clientAttentionQueue(client: Client, books: AttentionBooks, now: Date): readonly AttentionItem[] {
+  return queueOf(signalsOfClient(client, books, now), books, now);
+}
+
+export function attentionQueuePage(
+  queue: readonly AttentionItem[],
+  limit = ATTENTION_VISIBLE_LIMIT,
+): AttentionQueuePage {
+  const visibleItems = queue.slice(0, limit);
+  return { visibleItems, hiddenCount: queue.length - visibleItems.length, totalCount: queue.length };
+}
+
+/** The home list and the bell hide different kinds of the same signals. */
+export const collectAttentionSignals = remembered((books: AttentionBooks, now: Date): readonly AttentionSignal[] =>
+  books.clients.flatMap((client) => signalsOfClient(client, books, now)),
+);
+
+export function signalsOfItem({ primarySignal, supportingSignals }: AttentionItem): readonly AttentionSignal[] {
+  return [primarySignal, ...supportingSignals];
+}
+
+function signalsOfClient(client: Client, books: AttentionBooks, now: Date): AttentionSignal[] {
+  if (client.status === 'archived' || client.status === 'deleted') return [];
+  const today = toLocalDateString(now);
+  return ATTENTION_DETECTORS.flatMap(([type, detect]) => {
+    const finding = detect(client, books, today, now);
+    return finding ? { type, clientId: client.id, detectedAt: now.toISOString(), ...finding } : [];
+  });
+}
+
+function queueOf(signals: readonly AttentionSignal[], books: AttentionBooks, now: Date): AttentionItem[] {
+  const dueAt = ({ primarySignal }: AttentionItem) => primarySignal.deadline ?? primarySignal.detectedAt;
+  return [...groupBy(signals, ({ clientId }) => clientId).values()]
+    .flatMap(itemOf)
+    .filter(({ id }) => !isSnoozed(books.attentionSnooze, id, now))
+    .sort(
+      (a, b) =>
+        byUrgency(a.primarySignal, b.primarySignal) || compareText(dueAt(a), dueAt(b)) || a.id.localeCompare(b.id),
+    );
+}
+
+function itemOf(signals: readonly AttentionSignal[]): AttentionItem | [] {
+  // A package that has run out already explains why the client does not come.
+  const ranOut = signals.some(({ type }) => type === 'package_expired');
+  const [primarySignal, ...supportingSignals] = signals
+    .filter(({ type }) => !(ranOut && type === 'client_inactive'))
+    .sort((a, b) => byUrgency(a, b) || compareText(a.detectedAt, b.detectedAt));
+  if (!primarySignal) return [];
+  const { type, clientId, priority } = primarySignal;
+  return { id: `${type}:${clientId}`, clientId, priority, primarySignal, supportingSignals };
+}
+
+function byUrgency(a: AttentionSignal, b: AttentionSignal): number {
+  return (
+    ATTENTION_PRIORITY_ORDER[a.priority] - ATTENTION_PRIORITY_ORDER[b.priority] ||
+    Number(MONEY_SIGNAL_KINDS.has(b.type)) - Number(MONEY_SIGNAL_KINDS.has(a.type))
+  );
+}

@@ -1,0 +1,99 @@
+/** Packages that run out, and money that is owed. */
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatSessionCount } from '@/core/text/plural';
+import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
+import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { isImportedSession } from '@/model/money/charges/contractChoice';
+import { contractsOfClient, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { packageExpiryWarning } from '@/model/money/packages/packageExpiry';
+import type { Money } from '@/model/records/values';
+import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import type { Detector } from './signal';
+
+export const DEBT_HIGH_THRESHOLD = 5000;
+const FEW_SESSIONS_LEFT = 3;
+
+export const packageExpired: Detector = ({ id, name }, { activeContracts }) => {
+  const running = contractsOfClient(activeContracts, id).filter(isRunningContract);
+  const [first] = running;
+  if (!first || !running.every(isContractExhausted)) return null;
+  return {
+    priority: 'critical',
+    title: 'Пакет закончился',
+    whyNow: `Пакет «${first.variantName}» — использованы все ${formatSessionCount(first.sessionsTotal)}`,
+    reason: `${name} использовал все занятия по пакету`,
+    nextAction: 'Продлить пакет',
+  };
+};
+
+export const packageExpiring: Detector = ({ id, name }, { activeContracts }) => {
+  const contract = contractsOfClient(activeContracts, id).find(
+    ({ status, sessionsLeft }) => status === 'active' && sessionsLeft > 0 && sessionsLeft <= FEW_SESSIONS_LEFT,
+  );
+  if (!contract) return null;
+  const { variantName, sessionsLeft } = contract;
+  return {
+    priority: sessionsLeft <= 1 ? 'critical' : 'high',
+    title: 'Пакет заканчивается',
+    whyNow: `В пакете «${variantName}» осталось ${formatSessionCount(sessionsLeft)}`,
+    reason: `${name} скоро использует все занятия`,
+    nextAction: 'Предложить продление',
+    sessionsLeft,
+  };
+};
+
+export const packageExpiryDate: Detector = ({ id, name }, books, today) => {
+  const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, id);
+  const warning = packageExpiryWarning(books.activeContracts, id, policy, today);
+  if (!warning) return null;
+  const { contract, expired } = warning;
+  const day = formatDayMonth(warning.expiryDate);
+  return {
+    priority: expired ? 'critical' : 'high',
+    title: expired ? 'Срок пакета истёк' : 'Срок пакета заканчивается',
+    whyNow: expired
+      ? `Срок вышел ${day}. Занятия сгорят через ${warning.daysToBurn} дн.`
+      : `Срок пакета «${contract.variantName}» выходит ${day}`,
+    reason: `У ${name} осталось ${formatSessionCount(contract.sessionsLeft)}, и они привязаны к сроку`,
+    nextAction: 'Продлить срок',
+    deadline: warning.burnsOn,
+    sessionsLeft: contract.sessionsLeft,
+  };
+};
+
+/** Sessions from a notebook or from a former coach are never charged, so they lack nothing. */
+export const sessionWithoutPackage: Detector = ({ id, name }, { sessions }) => {
+  const count = sessionsOfClient(sessions, id).filter(
+    (session) => session.status === 'done' && !session.contractId && !isImportedSession(session),
+  ).length;
+  if (count === 0) return null;
+  return {
+    priority: 'high',
+    title: 'Сессия без пакета',
+    whyNow: `${count} проведённых занятий без привязанного пакета`,
+    reason: `${name} провёл тренировки без активного контракта`,
+    nextAction: 'Привязать к пакету',
+  };
+};
+
+export const clientDebt: Detector = ({ id, name }, books) => {
+  const debt = debtOfClient(id, books);
+  if (debt <= 0) return null;
+  return {
+    priority: debtPriority(debt),
+    title: 'Долг на счёте',
+    whyNow: `Долг на счёте: ${debt} ₽`,
+    reason: `У клиента ${name} долг на счёте`,
+    nextAction: 'Запросить оплату',
+  };
+};
+
+export function debtOfClient(clientId: string, books: MoneyBooks): Money {
+  const { activeContracts, payments, contractEvents, programPurchases } = books;
+  return computeClientFinance(clientId, activeContracts, payments, contractEvents, programPurchases).debtAmount;
+}
+
+export function debtPriority(debt: Money): 'high' | 'medium' {
+  return debt >= DEBT_HIGH_THRESHOLD ? 'high' : 'medium';
+}

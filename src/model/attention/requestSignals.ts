@@ -1,0 +1,108 @@
+/** What a client has asked for or bought in his application. */
+import { sumOf } from '@/core/arithmetic';
+import { formatMomentRu } from '@/core/dates/dateTexts';
+import { DAY_MS } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import { formatChatSessionWhen, questionExcerpt, unansweredWorkoutQuestions } from '@/model/chat/chatQuestions';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { checkPackagePurchase } from '@/model/money/shop/packagePurchases';
+import type { DecisionStatus } from '@/model/records/payment';
+import type { Instant } from '@/model/records/values';
+import { awaitingRequestsOfClient } from '@/model/schedule/booking/requestLists';
+import { bookingRequestSummaryParts } from '@/model/schedule/booking/requestSummary';
+import type { Detector } from './signal';
+
+const PROGRAM_PURCHASE_RECENT_DAYS = 3;
+
+export const bookingRequest: Detector = ({ id, name }, { bookingRequests, sessions }) => {
+  const requests = awaitingRequestsOfClient(bookingRequests, id);
+  const [oldest] = requests;
+  if (!oldest) return null;
+  return {
+    priority: 'high',
+    title: 'Заявка на запись',
+    whyNow: bookingRequestSummaryParts(requests, sessions)
+      .map(({ text }) => text)
+      .join(''),
+    reason: `${name} ждёт вашего решения`,
+    nextAction: 'Подтвердите или отклоните заявку',
+    detectedAt: oldest.createdAt,
+  };
+};
+
+export const paymentClaim: Detector = ({ id, name }, { paymentClaims }) => {
+  const claims = pendingOldestFirst(paymentClaims, id);
+  const [oldest] = claims;
+  if (!oldest) return null;
+  const sum = formatRubleAmount(roundMoney(sumOf(claims, ({ amount }) => amount)));
+  return {
+    priority: 'high',
+    title: 'Клиент сообщил об оплате',
+    whyNow: claims.length === 1 ? `Оплатил ${sum} и приложил чек` : `${claims.length} оплаты на ${sum} с чеками`,
+    reason: `${name} ждёт подтверждения оплаты`,
+    nextAction: 'Проверьте чек и подтвердите — баланс пополнится на эту сумму',
+    detectedAt: oldest.createdAt,
+  };
+};
+
+export const packagePurchase: Detector = ({ id, name }, books) => {
+  const [purchase] = pendingOldestFirst(books.packagePurchases, id);
+  if (!purchase) return null;
+  return {
+    priority: 'high',
+    title: 'Клиент покупает пакет',
+    whyNow: `Покупает «${purchase.variantName}» за ${formatRubleAmount(purchase.price)}`,
+    reason: `${name} ждёт подтверждения покупки`,
+    nextAction:
+      checkPackagePurchase(books, purchase) ?? 'Денег на счёте хватает. Подтвердите, и пакет появится у вас обоих',
+    detectedAt: purchase.createdAt,
+  };
+};
+
+export const programPurchase: Detector = ({ id }, { programPurchases }, _today, now) => {
+  const since = now.getTime() - PROGRAM_PURCHASE_RECENT_DAYS * DAY_MS;
+  const [latest] = programPurchases
+    .filter(
+      ({ clientId, status, createdAt }) => clientId === id && status === 'active' && Date.parse(createdAt) >= since,
+    )
+    .sort((a, b) => compareText(b.createdAt, a.createdAt));
+  if (!latest) return null;
+  const { programName, price, createdAt } = latest;
+  return {
+    priority: 'medium',
+    title: 'Клиент купил программу',
+    whyNow: `Покупка программы «${programName}» за ${formatRubleAmount(price)} · ${formatMomentRu(createdAt, now)}`,
+    reason: 'Программа уже у клиента, цена списана со счёта',
+    nextAction: 'Подтверждать не нужно. Загляните в карту клиента — программа в его списке',
+    detectedAt: createdAt,
+  };
+};
+
+export const workoutQuestion: Detector = ({ id, name }, { sessions, workoutMessages }, today, now) => {
+  const [first, ...others] = unansweredWorkoutQuestions(id, sessions, workoutMessages, now);
+  if (!first) return null;
+  const { session, last } = first;
+  const isToday = session.date === today;
+  const more = others.length > 0 ? ` · и ещё в ${others.length} ${others.length === 1 ? 'чате' : 'чатах'}` : '';
+  return {
+    priority: isToday ? 'high' : 'medium',
+    title: 'Вопрос в чате тренировки',
+    whyNow: `Спрашивает в чате тренировки ${formatChatSessionWhen(session, now)}: «${questionExcerpt(last)}»${more}`,
+    reason: `${name} ждёт ответа`,
+    nextAction: isToday ? 'Ответьте до начала — вопрос про тренировку сегодня' : 'Ответьте в чате тренировки',
+    sessionId: session.id,
+    detectedAt: last.createdAt,
+  };
+};
+
+interface Decided {
+  readonly clientId: string;
+  readonly status: DecisionStatus;
+  readonly createdAt: Instant;
+}
+
+function pendingOldestFirst<T extends Decided>(records: readonly T[], clientId: string): T[] {
+  return records
+    .filter((record) => record.clientId === clientId && record.status === 'pending')
+    .sort((a, b) => compareText(a.createdAt, b.createdAt));
+}

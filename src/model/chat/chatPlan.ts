@@ -1,0 +1,64 @@
+/** The exercises that the coach can send into a chat. */
+import type { AppState } from '@/model/records/appState';
+import type { Exercise } from '@/model/records/exercise';
+import type { ExerciseSnapshot } from '@/model/records/message';
+import type { Session } from '@/model/records/session';
+import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
+import { byId } from '@/model/slices/sliceIndex';
+import { plannedWeightValue } from '@/model/workouts/prefill/plannedValues';
+import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
+import { setsOfSession } from '@/model/workouts/workoutIndex';
+import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
+import { cardioPlanText } from './chatExercise';
+import type { ChatQuote } from './chatMessages';
+
+export interface ChatPlanRow extends ExerciseSnapshot {
+  readonly entryId: string;
+  readonly exerciseId: string;
+  readonly description: string;
+}
+
+/** The card that the coach is writing. */
+export interface ChatExerciseDraft extends ChatQuote {
+  readonly body: string;
+  readonly source: 'session' | 'library';
+}
+
+type PlanBooks = WorkoutRecords & Pick<AppState, 'programs' | 'exercises' | 'sessionExerciseOverrides'>;
+
+/** The session's program day as the session will run it. */
+export function chatPlanExercises(session: Session, books: PlanBooks): ChatPlanRow[] {
+  // What is lifted in this very session is no plan for it.
+  const hasOwnSets = setsOfSession(books.workoutSets, session.id).length > 0;
+  const earlier = hasOwnSets ? { ...books, sessions: books.sessions.filter(({ id }) => id !== session.id) } : books;
+  return (sessionProgramDay(session, books.programs)?.exercises ?? []).map((stored) => {
+    const override = findEntryOverride(books.sessionExerciseOverrides, session.id, stored.id);
+    const entry = applyEntryOverride(stored, override);
+    const exercise = byId(books.exercises).get(entry.exerciseId);
+    const cardio = cardioPlanText(entry.plan?.sets);
+    return {
+      entryId: entry.id,
+      exerciseId: entry.exerciseId,
+      name: exercise?.name ?? entry.exerciseId,
+      description: exercise?.description ?? '',
+      restSec: entry.restSec,
+      sets: cardio ? null : entry.sets,
+      reps: cardio ?? entry.reps,
+      weight: cardio ? null : (override?.weight ?? plannedWeightValue(earlier, entry, session.clientId)),
+    };
+  });
+}
+
+export function draftFromPlanRow({ entryId: _, exerciseId, description, ...exercise }: ChatPlanRow): ChatExerciseDraft {
+  return { exerciseId, exercise, body: firstSentence(description), source: 'session' };
+}
+
+export function draftFromLibrary({ id, name, description }: Exercise): ChatExerciseDraft {
+  const exercise = { name, sets: null, reps: null, weight: null, restSec: null };
+  return { exerciseId: id, exercise, body: firstSentence(description), source: 'library' };
+}
+
+export function firstSentence(text: string): string {
+  const line = text.trim().replace(/\s+/g, ' ');
+  return /^.*?[.!?](?= |$)/.exec(line)?.[0] ?? line;
+}

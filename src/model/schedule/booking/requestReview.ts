@@ -1,0 +1,134 @@
+/** What the coach should know before he answers a request, and the time that he could offer in its place. */
+import { addDays, toLocalDateString } from '@/core/dates/localDate';
+import { toLocalTimeString } from '@/core/dates/timeOfDay';
+import { formatRubles } from '@/model/money/amounts';
+import {
+  getPairBonusSettings,
+  isPairBonusExcluded,
+  type PairBonusSettings,
+  pairBonusOnContract,
+} from '@/model/money/bonus/pairBonusTerms';
+import { contractsOfClient } from '@/model/money/contracts/contractIndex';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import { firstNameOf } from '@/model/profile/personName';
+import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
+import type { Contract } from '@/model/records/contract';
+import type { BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import { type BusyInterval, coachBusyIntervals, durationMinutesPatch } from '@/model/schedule/slots/busyIntervals';
+import { firstFreeSlot } from '@/model/schedule/slots/daySlots';
+import { adjacencyRule, gapHoursTooFar } from '@/model/schedule/slots/gapRule';
+import { leadTimeCutoff } from '@/model/schedule/slots/leadTime';
+import type { Moment } from '@/model/sessions/sessionOrder';
+import { byId } from '@/model/slices/sliceIndex';
+import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
+import { lateRequestHours } from './newRequests';
+import { agreedRequestTime } from './requestStatus';
+import { pairJoinConsentText } from './requestSummary';
+
+const COUNTER_DAYS_AHEAD = 28;
+
+export const REVIEW_SLICES = [
+  'bookingRequests',
+  'sessions',
+  'clients',
+  'availabilityRules',
+  'coachLeavePeriods',
+  'coachEvents',
+  'coachWorkouts',
+  'regulation',
+  'clientPolicyOverrides',
+  'activeContracts',
+] as const;
+
+export type ReviewBooks = Pick<AppState, (typeof REVIEW_SLICES)[number]>;
+
+export interface RequestReview {
+  /** The session that it would move or cancel is gone, or no longer planned. */
+  readonly stale: boolean;
+  readonly pairNote: string | null;
+  readonly pairBonus: string | null;
+  readonly lateHours: number | null;
+  readonly gapHours: number | null;
+}
+
+/** Of a single request, or of the first one of a series. */
+export function reviewRequest(
+  request: BookingRequest,
+  isSeries: boolean,
+  books: ReviewBooks,
+  now: Date,
+): RequestReview {
+  const { sessions, clients, regulation } = books;
+  const policy = policyOfClient(regulation, books.clientPolicyOverrides, request.clientId);
+  const target = request.targetSessionId ? byId(sessions).get(request.targetSessionId) : undefined;
+  const pairNote = pairJoinConsentText(request, sessions, clients);
+  const gapRule = isSeries ? null : adjacencyRule(policy);
+  const { date, time } = request;
+  return {
+    stale: request.kind !== 'book' && target?.status !== 'planned',
+    pairNote,
+    pairBonus:
+      pairNote && pairBonusLine(request, sessions, clients, books.activeContracts, getPairBonusSettings(regulation)),
+    lateHours: lateRequestHours(request, leadTimeCutoff(policy, now)),
+    gapHours:
+      gapRule && date && time
+        ? gapHoursTooFar(date, time, sessionUnits(request) * 60, busyTimes(request, books, date, date), gapRule, target)
+        : null,
+  };
+}
+
+export function suggestCounterOffer(request: BookingRequest, books: ReviewBooks, now: Date): Moment | null {
+  const today = toLocalDateString(now);
+  const busy = busyTimes(request, books, today, addDays(today, COUNTER_DAYS_AHEAD));
+  const { durationMin } = durationMinutesPatch(request.durationHours);
+  const slot = firstFreeSlot(
+    books.availabilityRules,
+    busy,
+    today,
+    toLocalTimeString(now),
+    COUNTER_DAYS_AHEAD,
+    durationMin,
+  );
+  return slot && { date: slot.dateISO, time: slot.startTime };
+}
+
+/** Beside what clients see as taken: the coach's own workouts, and the times to which other requests were agreed. */
+function busyTimes(reviewed: BookingRequest, books: ReviewBooks, from: LocalDate, to: LocalDate): BusyInterval[] {
+  const ownWorkouts = books.coachWorkouts.filter(({ status }) => status === 'planned').map(coachWorkoutAsSession);
+  const agreed = books.bookingRequests.flatMap((request): BusyInterval | [] => {
+    const when = request.status === 'accepted' && request.id !== reviewed.id ? agreedRequestTime(request) : null;
+    return when ? { date: when.date, startTime: when.time, ...durationMinutesPatch(request.durationHours) } : [];
+  });
+  return [
+    ...coachBusyIntervals(books.sessions, books.coachLeavePeriods, from, to, books.coachEvents),
+    ...coachBusyIntervals(ownWorkouts, [], from, to),
+    ...agreed,
+  ];
+}
+
+/** What each of the two would earn by training together. */
+export function pairBonusLine(
+  request: BookingRequest,
+  sessions: readonly Session[],
+  clients: readonly Client[],
+  contracts: readonly Contract[],
+  settings: PairBonusSettings | null,
+): string | null {
+  const other = request.sharedWithSessionId ? byId(sessions).get(request.sharedWithSessionId) : undefined;
+  if (!settings || other?.status !== 'planned') return null;
+  const pieces = [request, other].flatMap((member) => {
+    const name = firstNameOf(byId(clients).get(member.clientId)?.name) || 'клиенту';
+    const contract = contractsOfClient(contracts, member.clientId).find(
+      ({ status, pairClientId }) => status === 'active' && !pairClientId,
+    );
+    if (!contract) return [];
+    if (isPairBonusExcluded(contract, settings)) return `${name} — нет, блок «${contract.variantName}» без бонуса`;
+    const amount = pairBonusOnContract(contract, sessionUnits(member), settings);
+    return amount > 0 ? `${name} ${formatRubles(amount)}` : [];
+  });
+  return pieces.length > 0 ? `бонус после тренировки: ${pieces.join(' · ')}` : null;
+}

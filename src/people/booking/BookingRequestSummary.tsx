@@ -1,0 +1,34 @@
+import type { BookingKind, BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import { BOOKING_KIND_LABELS, BOOKING_KIND_VARIANTS } from '@/model/schedule/booking/requestLabels';
+import { bookingRequestWhen } from '@/model/schedule/booking/requestSummary';
+import { Badge } from '@/ui/controls/Badge';
+
+interface BookingRequestSummaryProps {
+  readonly request: BookingRequest;
+  readonly sessions: readonly Session[];
+}
+
+/** What a client asks for, in one line: the kind, and the time that changes. */
+export function BookingRequestSummary({ request, sessions }: BookingRequestSummaryProps) {
+  const { from, to } = bookingRequestWhen(request, sessions);
+  return (
+    <span>
+      <BookingKindBadge kind={request.kind} />{' '}
+      {from && (
+        <span className="muted">
+          <s>{from}</s> →{' '}
+        </span>
+      )}
+      <b>{to}</b>
+    </span>
+  );
+}
+
+export function BookingKindBadge({ kind }: { readonly kind: BookingKind }) {
+  return (
+    <Badge size="sm" variant={BOOKING_KIND_VARIANTS[kind]} testId={`booking-kind-${kind}`}>
+      {BOOKING_KIND_LABELS[kind]}
+    </Badge>
+  );
+}
