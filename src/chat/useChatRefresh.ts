@@ -8,7 +8,6 @@ export function useChatRefresh(refresh: () => Promise<unknown>): { readonly fail
   const [attempt, setAttempt] = useState(0);
   const refreshNow = useEffectEvent(refresh);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt restarts the timer.
   useEffect(() => {
     let wanted = true;
     const run = () =>
