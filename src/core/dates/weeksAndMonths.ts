@@ -43,6 +43,19 @@ export function shiftMonth(monthKey: string, months: number): string {
   return shiftMonthStart(monthKey, months).slice(0, 7);
 }
 
+/** A month is whole on the day of the month on which it began. */
+export function wholeMonthsBetween(earlier: string, later: string): number {
+  const from = splitLocalDate(earlier);
+  const to = splitLocalDate(later);
+  return (to.year - from.year) * 12 + to.month - from.month - (to.day < from.day ? 1 : 0);
+}
+
+/** The same day so many months on, or the last day of a month that is too short for it. */
+export function sameDayMonthsLater(date: string, months: number): string {
+  const { year, month } = splitLocalDate(shiftMonthStart(date, months));
+  return makeLocalDate(year, month, Math.min(splitLocalDate(date).day, daysInMonth(year, month)));
+}
+
 /** The weeks of a month, Monday first; cells outside the month are null. */
 export function monthGridMondayFirst(year: number, month: number): (string | null)[][] {
   const leading = daysSinceMonday(makeLocalDate(year, month, 1));

@@ -1,5 +1,6 @@
 import { formatDateRu } from '@/core/dates/dateTexts';
 import { daysBetween, splitLocalDate, toLocalDateString } from '@/core/dates/localDate';
+import { wholeMonthsBetween } from '@/core/dates/weeksAndMonths';
 import { countWithPlural, daysWord } from '@/core/text/plural';
 import type { LocalDate } from '@/model/records/values';
 
@@ -25,9 +26,7 @@ export function filterBodySeriesByPeriod<Point extends { readonly analysis: { re
 
 /** «За 2 месяца — с 15 января по 15 марта»; less than a whole month is counted in days. */
 export function measurementPeriodText(earlier: LocalDate, later: LocalDate): string {
-  const from = splitLocalDate(earlier);
-  const to = splitLocalDate(later);
-  const months = (to.year - from.year) * 12 + to.month - from.month - (to.day < from.day ? 1 : 0);
+  const months = wholeMonthsBetween(earlier, later);
   const days = daysBetween(earlier, later);
   const length = months >= 1 ? countWithPlural(months, 'месяц', 'месяца', 'месяцев') : `${days} ${daysWord(days)}`;
   return `За ${length} — с ${formatDateRu(earlier, 'day')} по ${formatDateRu(later, 'day')}`;

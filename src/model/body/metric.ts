@@ -86,3 +86,18 @@ export function deltaArrow(delta: number): string {
   if (delta === 0) return '';
   return delta > 0 ? '▲' : '▼';
 }
+
+/** «72,5 кг»; a bare index stays as it is. */
+export function withBodyUnit({ unit }: Pick<BodyMetric, 'unit'>, amount: string): string {
+  return unit ? `${amount} ${unit}` : amount;
+}
+
+/** «Вес, кг» */
+export function titleWithUnit(title: string, unit: string): string {
+  return unit ? `${title}, ${unit}` : title;
+}
+
+/** «▲ +1,5», «▼ −2,0», «0,0» */
+export function formatMetricDelta(metric: Pick<BodyMetric, 'digits'>, { value }: MetricDelta): string {
+  return `${deltaArrow(value)} ${formatBodyMetricDelta(metric, value)}`.trim();
+}

@@ -2,7 +2,7 @@ import type { PlannedSet } from '@/model/records/setPlan';
 import type { WorkoutSet } from '@/model/records/workout';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
 
-const MOST_REPS_TO_ESTIMATE = 12;
+export const MOST_REPS_TO_ESTIMATE = 12;
 
 /** What records need of a set. On an assisted machine the weight is the help. */
 export type CompactSet = Omit<PlannedSet, 'cardio'>;

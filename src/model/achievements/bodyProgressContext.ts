@@ -1,0 +1,59 @@
+import { compareText } from '@/core/text/compareText';
+import { formatNumberRu } from '@/core/text/numbers';
+import { sortBodyRecords } from '@/model/body/bodyRecords';
+import { BODY_COMPOSITION_METRICS, bodyMetricPoints } from '@/model/body/compositionMetrics';
+import { bodyGoalDirection, bodyGoalProgress } from '@/model/goals/bodyGoals';
+import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
+import type { BodyCompositionGoal } from '@/model/records/goal';
+import type { LocalDate } from '@/model/records/values';
+
+/** What achievements need to know of a client's body. */
+export interface BodyProgressContext {
+  readonly bodyWeightKg: number | null;
+  readonly goalReachedOn: LocalDate | null;
+  readonly goalText: string | null;
+}
+
+export function bodyProgressContext(
+  analyses: readonly BodyCompositionAnalysis[],
+  measurements: readonly BodyMeasurement[],
+  goals: readonly BodyCompositionGoal[],
+): BodyProgressContext {
+  const [weighed] = [...analyses, ...measurements]
+    .filter(({ weightKg = 0 }) => weightKg > 0)
+    .sort((a, b) => compareText(b.measuredOn, a.measuredOn));
+  const sorted = sortBodyRecords(analyses);
+  const [firstReached] = goals.flatMap((goal) => dayGoalWasReached(goal, sorted) ?? []).sort();
+  return {
+    bodyWeightKg: weighed?.weightKg ?? null,
+    goalReachedOn: firstReached ?? null,
+    goalText: bodyGoalsText(goals),
+  };
+}
+
+/** An analysis from before the goal was set does not reach it. */
+function dayGoalWasReached(
+  { metric, value: target, updatedAt }: BodyCompositionGoal,
+  sorted: readonly BodyCompositionAnalysis[],
+): LocalDate | undefined {
+  const points = bodyMetricPoints(sorted, metric);
+  const direction = bodyGoalDirection(metric, target, points[0]?.value ?? null);
+  const setOn = updatedAt.slice(0, 10);
+  return points.find(
+    ({ analysis, value }) => analysis.measuredOn >= setOn && bodyGoalProgress(metric, target, value, direction).reached,
+  )?.analysis.measuredOn;
+}
+
+/** «жир 18 %, ИМТ 23,5», the newest goal first. */
+export function bodyGoalsText(goals: readonly BodyCompositionGoal[]): string | null {
+  const pieces = goals
+    .toSorted((a, b) => compareText(b.updatedAt, a.updatedAt))
+    .flatMap((goal) => {
+      const metric = BODY_COMPOSITION_METRICS.find(({ key }) => key === goal.metric);
+      if (!metric) return [];
+      const { label, digits, unit } = metric;
+      const name = label === label.toUpperCase() ? label : label.toLowerCase();
+      return `${name} ${formatNumberRu(goal.value, digits)}${unit && `\u00a0${unit}`}`;
+    });
+  return pieces.join(', ') || null;
+}
