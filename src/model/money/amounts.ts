@@ -34,3 +34,8 @@ export function formatCompactAmount(amount: Money): string {
   const whole = Math.round(amount);
   return Math.abs(whole) >= 1000 ? `${formatNumberRu(whole / 1000)} т` : formatNumberRu(whole);
 }
+
+/** For an estimate, which must not look exact. */
+export function roundToHundred(amount: number): Money {
+  return Math.round(amount / 100) * 100;
+}

@@ -95,7 +95,7 @@ export function pairBonusLedger(
     settings ? earnedItems(clientId, books, settings) : [],
   );
   const unspent = items.filter((item) => item.left > 0);
-  const usable = unspent.filter((item) => !isPairBonusExpired(item, today));
+  const usable = usablePairBonusItems({ items }, today);
   const available = sumOf(usable, (item) => item.left);
   return {
     items,
@@ -104,6 +104,14 @@ export function pairBonusLedger(
     nextExpiry: usable[0]?.expiresOn ?? null,
     expired: sumOf(unspent, (item) => item.left) - available,
   };
+}
+
+/** Neither spent nor expired. */
+export function usablePairBonusItems(
+  { items }: Pick<PairBonusLedger, 'items'>,
+  today: LocalDate,
+): readonly PairBonusItem[] {
+  return items.filter((item) => item.left > 0 && !isPairBonusExpired(item, today));
 }
 
 export function isPairBonusExpired({ expiresOn }: PairBonusItem, date: LocalDate): boolean {

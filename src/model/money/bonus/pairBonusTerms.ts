@@ -65,6 +65,10 @@ export function pairBonusCap(price: Money, available: Money, capPercent: number)
   return price > 0 && available > 0 ? Math.min(available, Math.floor((price * capPercent) / 100)) : 0;
 }
 
+export function pairBonusCapText(capPercent: number): string {
+  return capPercent === 100 ? 'весь блок' : `${capPercent}% блока`;
+}
+
 /** The next package is taken to cost what the last one did. */
 export function nextBlockPrice(clientId: string, contracts: readonly Contract[]): Money {
   return newestContract(personalContracts(clientId, contracts))?.priceSnapshot ?? 0;

@@ -1,5 +1,7 @@
 import { sumOf } from '@/core/arithmetic';
-import { roundMoney } from '@/model/money/amounts';
+import { compareText } from '@/core/text/compareText';
+import { countWithPlural } from '@/core/text/plural';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentContract } from '@/model/money/packages/packageLists';
@@ -15,6 +17,17 @@ export const CLAIM_STATUS_LABELS: Readonly<Record<DecisionStatus, string>> = {
 
 export function isPendingClaim(claim: Pick<PaymentClaim, 'status'>): boolean {
   return claim.status === 'pending';
+}
+
+/** The oldest first. */
+export function openClaims(claims: readonly PaymentClaim[]): readonly PaymentClaim[] {
+  return claims.filter(isPendingClaim).sort((a, b) => compareText(a.createdAt, b.createdAt));
+}
+
+/** «2 заявки на 7 000 ₽» */
+export function claimsTotalText(claims: readonly PaymentClaim[]): string {
+  const total = roundMoney(sumOf(claims, (claim) => claim.amount));
+  return `${countWithPlural(claims.length, 'заявка', 'заявки', 'заявок')} на ${formatRubleAmount(total)}`;
 }
 
 export function pendingClaimsTotal(claims: readonly PaymentClaim[], clientId: string): Money {

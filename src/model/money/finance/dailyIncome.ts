@@ -1,0 +1,98 @@
+import { sumOf } from '@/core/arithmetic';
+import { splitLocalDate } from '@/core/dates/localDate';
+import { monthEndOf, monthStartOf } from '@/core/dates/weeksAndMonths';
+import { paidSessionPrice } from '@/model/money/balance/contractFinance';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import type { LocalDate, Money, Month } from '@/model/records/values';
+import { sessionsOnDate } from '@/model/sessions/sessionIndex';
+import { groupBy } from '@/model/slices/sliceIndex';
+import { type ClientAmount, receivedByClient } from '@/model/statistics/clientValue';
+import { cumulativeDailyIncome } from '@/model/statistics/income';
+import { sumEarned } from '@/model/statistics/periodStats';
+import { datesOfRange } from '@/model/statistics/periods';
+import { groupSessionsBySlot } from '@/model/statistics/sessionSlots';
+import { earningsBetween, type StatsInput } from '@/model/statistics/statsInput';
+
+/** Running totals from the 1st: `earned` and `received` up to today, `plan` to the end of the month. */
+export interface MonthIncomeSeries {
+  readonly day: number;
+  readonly daysInMonth: number;
+  readonly earned: readonly Money[];
+  readonly received: readonly Money[];
+  /** The money earned, and what the booked sessions will earn. */
+  readonly plan: readonly Money[];
+}
+
+export interface MonthDayRow {
+  readonly date: LocalDate;
+  readonly workouts: number;
+  /** Not rounded, so that the days add up to the month. */
+  readonly earned: number;
+}
+
+export interface DayBreakdown {
+  /** Who trained or was charged; the one who brought most first. */
+  readonly clients: readonly { readonly clientId: string; readonly workouts: number; readonly earned: Money }[];
+  readonly payments: readonly ClientAmount[];
+}
+
+export function monthIncomeSeries(input: StatsInput, today: LocalDate): MonthIncomeSeries {
+  const month = today.slice(0, 7);
+  const { day } = splitLocalDate(today);
+  const days = monthDailyEarnings(input, month, today);
+  return {
+    day,
+    daysInMonth: days.length,
+    earned: cumulativeRounded(days.slice(0, day).map(({ earned }) => earned)),
+    received: cumulativeDailyIncome(input.payments, month, day),
+    plan: cumulativeRounded(days.map(({ date, earned }) => earned + (date >= today ? bookedValue(input, date) : 0))),
+  };
+}
+
+/** Each running sum is rounded, but what is carried on is not. */
+export function cumulativeRounded(values: readonly number[]): readonly number[] {
+  let sum = 0;
+  return values.map((value) => {
+    sum += value;
+    return Math.round(sum);
+  });
+}
+
+/** Days after today are zeros. */
+export function monthDailyEarnings(input: StatsInput, month: Month, today: LocalDate): readonly MonthDayRow[] {
+  const [first, last] = [monthStartOf(month), monthEndOf(month)];
+  const earnings = groupBy(earningsBetween(input, first, last), ({ date }) => date);
+  return datesOfRange(first, last).map((date) => {
+    if (date > today) return { date, workouts: 0, earned: 0 };
+    const workouts = groupSessionsBySlot(sessionsOnDate(input.sessions, date), date, date, 'done').length;
+    return { date, workouts, earned: sumEarned(earnings.get(date) ?? []) };
+  });
+}
+
+export function dayBreakdown(input: StatsInput, date: LocalDate): DayBreakdown {
+  const earnings = groupBy(earningsBetween(input, date, date), ({ sessionId }) => sessionId);
+  const sessions = sessionsOnDate(input.sessions, date).filter(
+    ({ id, status, fromPastCoach }) => !fromPastCoach && (status === 'done' || earnings.has(id)),
+  );
+  const clients = Array.from(
+    groupBy(sessions, ({ clientId }) => clientId),
+    ([clientId, own]) => ({
+      clientId,
+      workouts: own.filter(({ status }) => status === 'done').length,
+      earned: Math.round(sumEarned(own.flatMap(({ id }) => earnings.get(id) ?? []))),
+    }),
+  );
+  return {
+    clients: clients.sort((a, b) => b.earned - a.earned),
+    payments: receivedByClient(input.payments, date, date),
+  };
+}
+
+function bookedValue({ sessions, activeContracts }: StatsInput, date: LocalDate): number {
+  return sumOf(sessionsOnDate(sessions, date), (session) => {
+    const contract =
+      session.status === 'planned' && !session.fromPastCoach && findContract(activeContracts, session.contractId);
+    return contract ? sessionUnits(session) * paidSessionPrice(contract) : 0;
+  });
+}

@@ -1,0 +1,151 @@
+import { sumOf } from '@/core/arithmetic';
+import { formatDateRange } from '@/core/dates/dateTexts';
+import { formatNumberRu } from '@/core/text/numbers';
+import { countWithPlural, daysWord, formatSessionCount, formatWorkoutCount } from '@/core/text/plural';
+import { formatRubles } from '@/model/money/amounts';
+import { firstNameOf } from '@/model/profile/personName';
+import type { LocalDate } from '@/model/records/values';
+import { byId } from '@/model/slices/sliceIndex';
+import { lapsedClients } from './activity';
+import { heldSlotsBetween, type PeriodStats } from './periodStats';
+import { type PeriodKind, yearStartOf } from './periods';
+import { renewalRate, renewalsBetween } from './renewals';
+import {
+  busyOfCapacityText,
+  formatCancelCount,
+  formatNoShowCount,
+  formatPackageCount,
+  type MetricKey,
+} from './statMetrics';
+import type { StatsInput } from './statsInput';
+import type { StatsView } from './statsView';
+
+export const FIRST_PERIOD_NOTES: Readonly<Partial<Record<PeriodKind, string>>> = {
+  week: 'Первая неделя в приложении — сравнения появятся со следующей.',
+  month: 'Первый месяц в приложении — сравнения появятся со следующего.',
+};
+
+/** One sentence on why the figure is what it is; null when there is nothing to say. */
+export function metricWhyText(key: MetricKey, view: StatsView, input: StatsInput, today: LocalDate): string | null {
+  const { stats, prev } = view;
+  switch (key) {
+    case 'received':
+      return whyReceived(stats, prev);
+    case 'workouts':
+      return whyWorkouts(stats, prev, input);
+    case 'price':
+      return whyPrice(stats, input);
+    case 'check':
+      return whyCheck(stats, prev);
+    case 'clients':
+      return whyClients(view, input, today);
+    case 'renewals':
+      return whyRenewals(stats, input, today);
+    case 'load':
+      return whyLoad(stats);
+    case 'attendance':
+      return whyAttendance(stats);
+  }
+}
+
+function whyReceived({ sales, received }: PeriodStats, base: PeriodStats): string | null {
+  if (sales.avg === null) return received > 0 ? 'Новых пакетов не продано — пришли оплаты прошлых покупок.' : null;
+  const sold = `Продано ${formatPackageCount(sales.count)}`;
+  const check = `средний чек ${formatRubles(sales.avg)}`;
+  if (base.sales.avg === null) return `${sold} на ${formatRubles(sales.sum)}, ${check}.`;
+  if (base.sales.count !== sales.count) return `${sold} против ${base.sales.count}; ${check}.`;
+  return `Пакетов продано столько же — ${sales.count}, ${check} против ${formatRubles(base.sales.avg)}.`;
+}
+
+function whyWorkouts(stats: PeriodStats, base: PeriodStats, input: StatsInput): string | null {
+  const names = stats.newClients.map((id) => firstNameOf(nameOf(input, id)));
+  const newcomers = names.length > 0 ? `: новые клиенты — ${listOfNames(names)}` : '';
+  if (base.received > 0 || base.visits > 0 || base.sales.count > 0) {
+    const against = `${formatNumberRu(base.workouts)} за ${formatDateRange(base.from, base.to)}`;
+    return `${formatNumberRu(stats.workouts)} против ${against}${newcomers}. Отмен ${stats.cancelled} против ${base.cancelled}.`;
+  }
+  return stats.workouts > 0 ? `${formatWorkoutCount(stats.workouts)}${newcomers}.` : null;
+}
+
+function whyPrice({ pricePerWorkout, earned, workouts, from, to }: PeriodStats, input: StatsInput): string | null {
+  if (pricePerWorkout === null) return null;
+  const prices = priceListLines(input);
+  const hadPairs = heldSlotsBetween(input, from, to).some(({ clientIds }) => clientIds.length > 1);
+  return [
+    `Отработано ${formatRubles(earned)} за ${countWithPlural(workouts, 'тренировку', 'тренировки', 'тренировок')}.`,
+    prices.length > 0 && `По прайсу: ${prices.join(', ')}.`,
+    hadPairs && 'Час сплита на двоих поднимает среднюю.',
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+function priceListLines({ services, serviceVariants }: StatsInput): readonly string[] {
+  return services.flatMap(({ id, name }) => {
+    const prices = serviceVariants
+      .filter(({ serviceId, status, sessionsCount }) => serviceId === id && status === 'active' && sessionsCount > 0)
+      .map(({ price, sessionsCount }) => Math.round(price / sessionsCount));
+    if (prices.length === 0) return [];
+    const [min, max] = [Math.min(...prices), Math.max(...prices)];
+    return `${name} — ${min < max ? `${formatNumberRu(min)}–` : ''}${formatRubles(max)}`;
+  });
+}
+
+function whyCheck({ sales }: PeriodStats, base: PeriodStats): string | null {
+  if (sales.count === 0) return null;
+  const packages = sales.contracts.filter(({ sessionsTotal }) => sessionsTotal > 1);
+  if (packages.length > 0 && packages.length < sales.count) {
+    const average = formatRubles(sumOf(packages, ({ priceSnapshot }) => priceSnapshot) / packages.length);
+    return `${sales.count - packages.length} из ${sales.count} покупок — разовые занятия. Без них средний чек — ${average}.`;
+  }
+  const sold = ({ count, sum }: PeriodStats['sales']) => `${formatPackageCount(count)} на ${formatRubles(sum)}`;
+  return base.sales.count > 0 ? `Продано ${sold(sales)} против ${sold(base.sales)}.` : null;
+}
+
+function whyClients({ stats, current }: StatsView, input: StatsInput, today: LocalDate): string {
+  const names = stats.newClients.map((id) => nameOf(input, id));
+  const newcomers = names.length > 0 ? `Новые — ${listOfNames(names)}.` : 'Новых нет.';
+  const [lapsed] = current ? lapsedClients(input, today) : [];
+  if (!lapsed) return newcomers;
+  const left = lapsed.sessionsLeft > 0 ? `, в пакете ${formatSessionCount(lapsed.sessionsLeft)}` : '';
+  return `${newcomers} Пропал ${lapsed.client.name}: ${lapsed.days} ${daysWord(lapsed.days)} без тренировок${left}.`;
+}
+
+function whyRenewals({ from, to, renewed, notRenewed }: PeriodStats, input: StatsInput, today: LocalDate): string {
+  const ended = renewalsBetween(input, from, to, today);
+  if (ended.length === 0) return 'Пакеты в этом периоде не заканчивались.';
+  const deciding = ended.flatMap(({ waiting, contract }) =>
+    waiting ? firstNameOf(nameOf(input, contract.clientId)) : [],
+  );
+  const yearRate = renewalRate(input, yearStartOf(today), today, today);
+  return [
+    `Из ${ended.length} закончившихся пакетов продлили ${renewed}`,
+    notRenewed > 0 ? `, не продлили ${notRenewed}` : '',
+    deciding.length > 0 ? `, решают ${listOfNames(deciding)}.` : '.',
+    yearRate === null ? '' : ` За ${today.slice(0, 4)} — ${yearRate} %.`,
+  ].join('');
+}
+
+function whyLoad(stats: PeriodStats): string {
+  if (stats.capacity === 0) return 'Задайте рабочие часы в «Профиль → Рабочие часы» — тогда покажем загрузку.';
+  const ahead = stats.plannedHours > 0 ? `; ${formatNumberRu(stats.plannedHours, 1)} ч из них — записано вперёд` : '';
+  return `Занято ${busyOfCapacityText(stats)} рабочих часов${ahead}.`;
+}
+
+function whyAttendance({ attendance, cancelled, cancelledCharged, noShow, chargedSum }: PeriodStats): string | null {
+  if (attendance.total === 0) return null;
+  const charged = chargedSum > 0 ? ` Списано за отмены и неявки ${formatRubles(chargedSum)}.` : '';
+  return `${formatCancelCount(cancelled)}, из них ${cancelledCharged} со списанием по регламенту; ${formatNoShowCount(noShow)}.${charged}`;
+}
+
+function nameOf({ clients }: StatsInput, clientId: string): string {
+  return byId(clients).get(clientId)?.name ?? 'Клиент';
+}
+
+const MOST_NAMES = 3;
+
+/** A year brings dozens of new clients, and this is one sentence: past the first few they are only counted. */
+function listOfNames(names: readonly string[]): string {
+  if (names.length <= MOST_NAMES) return names.join(' и ');
+  return `${names.slice(0, MOST_NAMES).join(', ')} и ещё ${names.length - MOST_NAMES}`;
+}

@@ -1,0 +1,161 @@
+import { sumOf } from '@/core/arithmetic';
+import { formatMonthName } from '@/core/dates/dateTexts';
+import { addDays } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import { formatSessionCount } from '@/core/text/plural';
+import { formatRubles, roundMoney } from '@/model/money/amounts';
+import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import { runningContracts } from '@/model/money/contracts/contractIndex';
+import { openClaims, pendingClaimsTotal } from '@/model/money/payments/paymentClaims';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import type { Client } from '@/model/records/client';
+import type { Contract } from '@/model/records/contract';
+import type { PaymentClaim } from '@/model/records/payment';
+import type { LocalDate, Money } from '@/model/records/values';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { byId } from '@/model/slices/sliceIndex';
+import { sumPaymentsBetween } from './income';
+import { greetingFor } from './loadGrid';
+import { recentMonths } from './periodSeries';
+import { type Period, periodRangeOf } from './periods';
+import { renewalsBetween } from './renewals';
+import type { StatsInput } from './statsInput';
+
+/** A client's pace is taken from so many last days. */
+const PACE_DAYS = 28;
+
+/** A package that runs out this month. */
+export interface RenewalEnding {
+  readonly contract: Contract;
+  readonly client: Client;
+  readonly date: LocalDate;
+  /** By its booked sessions, at the client's usual pace, or already. */
+  readonly how: 'planned' | 'pace' | 'ended';
+  /** What renewing it would bring. */
+  readonly expected: Money;
+}
+
+export interface PlanForecast {
+  readonly month: Period;
+  readonly received: Money;
+  /** Payments and claims that wait for a confirmation. */
+  readonly pending: Money;
+  readonly claims: readonly PaymentClaim[];
+  /** Still unpaid on active packages, beyond what the clients have reported. */
+  readonly outstanding: Money;
+  /** The earliest first. */
+  readonly endings: readonly RenewalEnding[];
+  readonly renewalsSum: Money;
+}
+
+export function planForecast(input: StatsInput, today: LocalDate): PlanForecast {
+  const month = periodRangeOf('month', today);
+  const claims = openClaims(input.paymentClaims);
+  const pendingPayments = input.payments.filter(({ status }) => status === 'pending');
+  const withClient = (contract: Contract) => {
+    const client = byId(input.clients).get(contract.clientId);
+    return client?.status === 'active' ? [{ contract, client, expected: renewalPrice(contract, input) }] : [];
+  };
+  const active = runningContracts(input.activeContracts)
+    .filter(({ status }) => status === 'active')
+    .flatMap(withClient);
+
+  const unreported = ({ contract }: (typeof active)[number]) => {
+    const reported =
+      sumOf(pendingPayments, ({ contractId, amount }) => (contractId === contract.id ? amount : 0)) +
+      pendingClaimsTotal(claims, contract.clientId);
+    return Math.max(0, computeContractFinance(contract, input.payments).contractOutstanding - reported);
+  };
+  const endings: RenewalEnding[] = [
+    ...active.flatMap((held) => {
+      const end = expectedEnd(held.contract, input, today, month.end);
+      return end ? { ...held, ...end } : [];
+    }),
+    ...renewalsBetween(input, month.start, today, today).flatMap(({ contract, endedOn, renewedBy }) =>
+      renewedBy ? [] : withClient(contract).map((held) => ({ ...held, date: endedOn, how: 'ended' as const })),
+    ),
+  ].sort((a, b) => compareText(a.date, b.date));
+
+  return {
+    month,
+    received: sumPaymentsBetween(input.payments, month.start, today),
+    pending: roundMoney(sumOf([...pendingPayments, ...claims], ({ amount }) => amount)),
+    claims,
+    outstanding: Math.round(sumOf(active, unreported)),
+    endings,
+    renewalsSum: roundMoney(sumOf(endings, ({ expected }) => expected)),
+  };
+}
+
+/** Today's price of the same package, while it is on sale. */
+export function renewalPrice(contract: Contract, { serviceVariants }: Pick<StatsInput, 'serviceVariants'>): Money {
+  const variant = byId(serviceVariants).get(contract.serviceVariantId ?? '');
+  return variant?.status === 'active' ? variant.price : contract.priceSnapshot;
+}
+
+export function leftToGoal({ received }: PlanForecast, goal: Money): Money {
+  return Math.max(0, roundMoney(goal - received));
+}
+
+/** How many of the earliest renewals close the goal; null when all of them together do not. */
+export function renewalsNeeded(forecast: PlanForecast, goal: Money): number | null {
+  let rest = leftToGoal(forecast, goal) - forecast.pending - forecast.outstanding;
+  let count = 0;
+  for (const { expected } of forecast.endings) {
+    if (rest <= 0) break;
+    rest -= expected;
+    count++;
+  }
+  return rest <= 0 ? count : null;
+}
+
+/** Helps to choose a goal. */
+export function averageMonthHint(input: StatsInput, today: LocalDate): string | null {
+  const months = recentMonths(input, today).filter(({ stats }) => stats.received > 0);
+  const [first, ...later] = months.map(({ period }) => formatMonthName(period.start));
+  if (!first) return null;
+  const average = formatRubles(sumOf(months, ({ stats }) => stats.received) / months.length);
+  return `За ${[first, ...later.slice(-1)].join(' — ')} в среднем ${average} в месяц`;
+}
+
+export function renewalOfferMessage({
+  contract: { variantName, sessionsLeft },
+  client,
+  how,
+  expected,
+}: RenewalEnding): string {
+  const state =
+    how === 'ended' || sessionsLeft <= 0
+      ? `Пакет «${variantName}» закончился.`
+      : `В пакете «${variantName}» осталось ${formatSessionCount(sessionsLeft)}.`;
+  return `${greetingFor(client)} ${state} Продлим? Тот же пакет сейчас стоит ${formatRubles(expected)}.`;
+}
+
+function expectedEnd(
+  contract: Contract,
+  { sessions }: StatsInput,
+  today: LocalDate,
+  monthEnd: LocalDate,
+): Pick<RenewalEnding, 'date' | 'how'> | null {
+  if (contract.sessionsTotal <= 1) return null;
+  const own = sessionsOfClient(sessions, contract.clientId);
+  const booked = own
+    .filter(
+      ({ status, contractId, date }) =>
+        status === 'planned' && contractId === contract.id && date > today && date <= monthEnd,
+    )
+    .sort(compareByDateTime);
+  let left = contract.sessionsLeft;
+  for (const session of booked) {
+    left -= sessionUnits(session);
+    if (left <= 0) return { date: session.date, how: 'planned' };
+  }
+  if (booked.length > 0) return null;
+
+  const since = addDays(today, -PACE_DAYS);
+  const held = own.filter(({ status, date }) => status === 'done' && date > since && date <= today).length;
+  if (held === 0) return null;
+  const date = addDays(today, Math.ceil((contract.sessionsLeft * PACE_DAYS) / held));
+  return date <= monthEnd ? { date, how: 'pace' } : null;
+}
