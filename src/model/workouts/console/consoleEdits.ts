@@ -1,0 +1,70 @@
+import { defined, sameValue } from '@/core/fields';
+import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
+import type { Effort, WorkoutSet } from '@/model/records/workout';
+import { planOfSets } from '@/model/workouts/sets/normalizePlan';
+import { appendPlanSet, removePlanSet } from '@/model/workouts/sets/planEdits';
+import { loadOf } from './consoleRows';
+
+/** What the buttons of the set panel hand back. */
+export interface SetPanelValues extends PlannedSet {
+  readonly effort: Effort;
+  readonly techniqueIssue: boolean;
+}
+
+/** A set that is not done yet starts at a working effort. */
+export function unloggedSetValues(set: PlannedSet): SetPanelValues {
+  return { ...loadOf(set), effort: 2, techniqueIssue: false };
+}
+
+export function loggedSetValues(set: WorkoutSet): SetPanelValues {
+  return { ...loadOf(set), effort: set.effort, techniqueIssue: set.techniqueStatus === 'issue' };
+}
+
+/** The values as fields of a logged set. */
+export function setFieldsOf(values: SetPanelValues) {
+  return {
+    ...loadOf(values),
+    effort: values.effort,
+    techniqueStatus: values.techniqueIssue ? 'issue' : 'good',
+  } as const;
+}
+
+/** Null when nothing differs. A mark of the client that the coach corrects becomes the coach's. */
+export function editedSetPatch(set: WorkoutSet, values: SetPanelValues): WorkoutSet | null {
+  const fields = setFieldsOf(values);
+  if (sameValue(fields, setFieldsOf(loggedSetValues(set)))) return null;
+  const { weight, drops, cardio, recordedBy, ...kept } = set;
+  return { ...kept, ...fields };
+}
+
+export function replacePlannedSet<Plan extends SetPlan | undefined>(
+  plan: Plan,
+  position: number,
+  values: PlannedSet,
+): Plan | SetPlan {
+  return plan?.sets[position] ? { sets: plan.sets.with(position, loadOf(values)) } : plan;
+}
+
+/** Also beyond the end of the plan. The gap is filled with valid sets, or saving would drop them again. */
+export function saveIntoPlan(plan: SetPlan | undefined, position: number, values: PlannedSet): SetPlan {
+  const filler = defined({ reps: values.reps, weight: values.weight, cardio: values.cardio });
+  const length = Math.max(plan?.sets.length ?? 0, position + 1);
+  const sets = Array.from({ length }, (_, index) => plan?.sets[index] ?? filler);
+  return replacePlannedSet({ sets }, position, values);
+}
+
+/** Null for a position that is logged already or lies outside the plan. */
+export function removePlannedSet(plan: SetPlan | undefined, logged: number, position: number): SetPlan | null {
+  return plan && position >= logged && position < plan.sets.length ? removePlanSet(plan, position) : null;
+}
+
+export function isOnlyPlannedSet(plan: SetPlan | undefined, logged: number): boolean {
+  return logged === 0 && plan?.sets.length === 1;
+}
+
+/** One set more than is planned or done, whichever is more. */
+export function planWithOneMoreSet(plan: SetPlan | undefined, logged: readonly PlannedSet[]): SetPlan {
+  const planned = plan?.sets ?? [];
+  const beyond = logged.slice(planned.length).map((set) => ({ ...loadOf(set), reps: Math.max(1, set.reps) }));
+  return appendPlanSet(planOfSets([...planned, ...beyond]));
+}

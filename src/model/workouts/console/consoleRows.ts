@@ -1,0 +1,100 @@
+import { defined } from '@/core/fields';
+import { compareText } from '@/core/text/compareText';
+import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
+import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
+import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
+import { stepWeight } from '@/model/workouts/sets/planEdits';
+import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
+import { formatSetCount, formatSetText } from '@/model/workouts/sets/setTexts';
+
+export type ConsoleTile = PlannedSet &
+  ({ readonly status: 'done'; readonly set: WorkoutSet } | { readonly status: 'next'; readonly set?: undefined });
+
+/** One exercise of a running workout: what is done of it, and what is still planned. */
+export interface ConsoleExerciseRow {
+  readonly execution: ExerciseExecution;
+  readonly sets: readonly WorkoutSet[];
+  readonly tiles: readonly ConsoleTile[];
+  readonly planned: number;
+  readonly finished: boolean;
+}
+
+/** The sets are those of the session, not the whole slice. */
+export function buildConsoleRows(
+  executions: readonly ExerciseExecution[],
+  sessionSets: readonly WorkoutSet[],
+): ConsoleExerciseRow[] {
+  return executions.map((execution) => {
+    const { sessionId, exerciseId, plan } = execution;
+    const sets = inSetOrder(sessionSets.filter((set) => set.sessionId === sessionId && set.exerciseId === exerciseId));
+    const planned = plan?.sets.length ?? 0;
+    const done = sets.map((set): ConsoleTile => ({ ...loadOf(set), status: 'done', set }));
+    const ahead = (plan?.sets.slice(sets.length) ?? []).map(
+      (set, offset): ConsoleTile => ({
+        ...(execution.addedDuringWorkout ? nextSetInitialValues(plan, sets, sets.length + offset, true) : set),
+        status: 'next',
+      }),
+    );
+    const finished = execution.completedManually === true || (planned > 0 && sets.length >= planned);
+    return { execution, sets, tiles: [...done, ...ahead], planned, finished };
+  });
+}
+
+export function inSetOrder(sets: readonly WorkoutSet[]): WorkoutSet[] {
+  return sets.toSorted((a, b) => a.setIndex - b.setIndex || compareText(a.completedAt, b.completedAt));
+}
+
+/** The numbers of a set, without anything else that the record holds. */
+export function loadOf({ reps, weight, drops, cardio }: PlannedSet): PlannedSet {
+  return defined({ reps, weight, drops: drops?.length ? drops : undefined, cardio });
+}
+
+/** After the highest, not the count: a deleted set leaves a gap. */
+export function nextSetIndex(sets: readonly Pick<WorkoutSet, 'setIndex'>[]): number {
+  return Math.max(-1, ...sets.map((set) => set.setIndex)) + 1;
+}
+
+/**
+ * The numbers that the panel offers. A set done 5 kg heavier than planned makes the next ones 5 kg heavier too;
+ * with `carry` the last set is simply repeated.
+ */
+export function nextSetInitialValues(
+  plan: SetPlan | undefined,
+  sets: readonly WorkoutSet[],
+  position: number,
+  carry = false,
+): PlannedSet {
+  const ordered = inSetOrder(sets);
+  const place = ordered.findLastIndex(isSetNotSkipped);
+  const last = ordered[place];
+  const planned = plan?.sets[position];
+  if (!last) return planned ? loadOf(planned) : { reps: DEFAULT_REPS };
+  if (!planned || carry || Boolean(last.cardio) !== Boolean(planned.cardio)) {
+    return last.cardio ? defined({ reps: 0, weight: last.weight, cardio: last.cardio }) : loadOf(last);
+  }
+  const plannedThen = plan?.sets[place];
+  const shift = plannedThen ? (last.weight ?? 0) - (plannedThen.weight ?? 0) : 0;
+  return shift === 0 ? loadOf(planned) : defined({ ...loadOf(planned), weight: stepWeight(planned.weight, shift) });
+}
+
+export function setSubtitle(position: number, planned: number, previous?: PlannedSet): string {
+  const place = position < planned ? `Подход ${position + 1} из ${planned}` : `Подход ${position + 1}`;
+  return previous ? `${place} · прошлый раз ${formatSetText(previous)}` : place;
+}
+
+export function exerciseCountText({ finished, planned, sets }: ConsoleExerciseRow): string {
+  if (finished) return 'готово';
+  return planned > 0 ? '' : formatSetCount(sets.length);
+}
+
+/** From 0 to 1. Without a plan the end is unknown, and a begun exercise counts as half done. */
+export function exerciseProgress({ finished, planned, sets }: ConsoleExerciseRow): number {
+  if (finished) return 1;
+  if (planned === 0) return sets.length > 0 ? 0.5 : 0;
+  return Math.min(1, sets.length / planned);
+}
+
+/** Done as planned, so that its card has nothing more to say and may fold. */
+export function isExerciseComplete({ planned, sets }: ConsoleExerciseRow): boolean {
+  return planned > 0 && sets.length >= planned && sets.every(isSetNotSkipped);
+}

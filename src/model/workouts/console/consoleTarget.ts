@@ -1,0 +1,95 @@
+import type { WorkoutSet } from '@/model/records/workout';
+import type { ConsoleExerciseRow } from './consoleRows';
+
+/** The tile that the panel shows. */
+export interface ConsoleTarget {
+  readonly executionId: string;
+  readonly index: number;
+}
+
+/** What the coach asked for by a tap: a done set, a planned one, or just the exercise's next set. */
+export interface ConsoleRequest {
+  readonly executionId: string;
+  readonly setId?: string;
+  readonly planIndex?: number;
+}
+
+type Rows = readonly ConsoleExerciseRow[];
+
+/** Supersets, each as the positions of its rows. */
+export type RowGroups = readonly (readonly number[])[];
+
+/** The workout goes on where the last set was done; the members of a superset take turns. */
+export function nextConsoleTarget(rows: Rows, sets: readonly WorkoutSet[], groups: RowGroups): ConsoleTarget | null {
+  const latest = sets.reduce<WorkoutSet | undefined>(
+    (found, set) => (found && found.completedAt >= set.completedAt ? found : set),
+    undefined,
+  );
+  const open = rows.filter((row) => !row.finished);
+  const candidate = open.find((row) => row.execution.exerciseId === latest?.exerciseId) ?? open[0];
+  if (!candidate) return null;
+  const row = membersWith(rows, candidate, groups)
+    .filter((member) => !member.finished)
+    .reduce((behind, member) => (member.sets.length < behind.sets.length ? member : behind));
+  return { executionId: row.execution.id, index: row.sets.length };
+}
+
+/** Null when what was asked for is gone. */
+export function resolveConsoleRequest(rows: Rows, request: ConsoleRequest): ConsoleTarget | null {
+  const { executionId, setId, planIndex } = request;
+  const row = rowOfExecution(rows, executionId);
+  if (!row) return null;
+  if (setId !== undefined) {
+    const index = row.tiles.findIndex((tile) => tile.set?.id === setId);
+    return index < 0 ? null : { executionId, index };
+  }
+  const isAhead = planIndex !== undefined && row.tiles[planIndex]?.status === 'next';
+  return { executionId, index: isAhead ? planIndex : row.sets.length };
+}
+
+export function requestOfTile(row: ConsoleExerciseRow, index: number): ConsoleRequest {
+  const executionId = row.execution.id;
+  const set = row.tiles[index]?.set;
+  return set ? { executionId, setId: set.id } : { executionId, planIndex: index };
+}
+
+/** The panel stays with the exercise: on the tile before the deleted one, or after it when that was the first. */
+export function requestAfterDelete(row: ConsoleExerciseRow, position: number): ConsoleRequest {
+  const neighbour = position > 0 ? position - 1 : position + 1;
+  const tile = row.tiles[neighbour];
+  if (!tile) return { executionId: row.execution.id };
+  const movesUp = tile.status === 'next' && neighbour > position && row.tiles[position]?.status === 'next';
+  return movesUp ? { executionId: row.execution.id, planIndex: position } : requestOfTile(row, neighbour);
+}
+
+/** Added while another exercise is under way: the coach most likely wants to plan it, not to begin it. */
+export function isAddedExerciseAhead(rows: Rows, executionId: string, groups: RowGroups): boolean {
+  const row = rowOfExecution(rows, executionId);
+  if (!row?.execution.addedDuringWorkout || row.sets.length > 0) return false;
+  const members = membersWith(rows, row, groups);
+  return rows.some((other) => !members.includes(other) && !other.finished && other.sets.length > 0);
+}
+
+/** Rows and sets already hold the new set. Inside a superset the rest comes only after a whole round. */
+export function shouldStartRest(
+  rows: Rows,
+  sets: readonly WorkoutSet[],
+  groups: RowGroups,
+  executionId: string,
+  countBefore: number,
+): boolean {
+  const target = nextConsoleTarget(rows, sets, groups);
+  const row = rowOfExecution(rows, executionId);
+  if (!target || !row || target.index !== countBefore) return true;
+  return !membersWith(rows, row, groups).some((member) => member.execution.id === target.executionId);
+}
+
+export function rowOfExecution(rows: Rows, executionId: string): ConsoleExerciseRow | undefined {
+  return rows.find((row) => row.execution.id === executionId);
+}
+
+/** The row's superset; outside one, the row alone. */
+function membersWith(rows: Rows, row: ConsoleExerciseRow, groups: RowGroups): ConsoleExerciseRow[] {
+  const position = rows.indexOf(row);
+  return groups.find((group) => group.includes(position))?.flatMap((member) => rows[member] ?? []) ?? [row];
+}

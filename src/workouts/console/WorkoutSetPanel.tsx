@@ -1,0 +1,123 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { formatDecimalComma } from '@/core/text/numbers';
+import type { DropSet } from '@/model/records/setPlan';
+import type { LiveSetHint } from '@/model/workouts/advice/liveSetHint';
+import type { SetPanelValues } from '@/model/workouts/console/consoleEdits';
+import { suggestDropSet } from '@/model/workouts/sets/planEdits';
+import type { VoicePhrase } from '@/model/workouts/voice/voiceSetPhrase';
+import { classNames } from '@/ui/classNames';
+import { Badge } from '@/ui/controls/Badge';
+import { CardioFields } from './CardioFields';
+import { DropSetEditor } from './DropSetEditor';
+import { EffortRow } from './EffortRow';
+import { LoadSteppers } from './LoadSteppers';
+import { PanelButtons, type PanelButtonsOptions } from './PanelButtons';
+import { RestTimerBar, type RestView } from './RestTimerBar';
+import { KeypadHostContext, SetKeypad, useKeypadHost } from './SetKeypad';
+import { useSetDraft } from './useSetDraft';
+import { VoiceSetButton } from './VoiceSetButton';
+import './WorkoutSetPanel.css';
+
+const HINT_BADGES = { up: 'success', down: 'warning', keep: 'accent' } as const;
+
+export interface PanelVoice {
+  /** Told after the panel has taken the numbers; gives what takes the phrase back. */
+  readonly onPhrase: (phrase: VoicePhrase, before: DropSet) => () => void;
+  readonly accessToken: () => string | undefined;
+}
+
+export interface WorkoutSetPanelProps extends PanelButtonsOptions {
+  readonly subtitle: string;
+  /** Read once: for another set, give the panel another key. */
+  readonly initial: SetPanelValues;
+  readonly hint?: LiveSetHint | null | undefined;
+  readonly alert?: ReactNode;
+  readonly rest?: RestView | null | undefined;
+  readonly showTechnique?: boolean | undefined;
+  readonly allowDrops?: boolean | undefined;
+  /** The exercise is a cardio exercise. */
+  readonly cardio?: boolean | undefined;
+  /** Done with two dumbbells. */
+  readonly paired?: boolean | undefined;
+  readonly timedSwitch?: boolean | undefined;
+  readonly onVoice?: PanelVoice | undefined;
+}
+
+/** The controls at the bottom of a live workout, in which one set is entered. */
+export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
+  const { name, subtitle, mode, initial, hint, rest, onVoice } = props;
+  const { showTechnique = true, cardio = false, paired = false, timedSwitch = false } = props;
+  const draft = useSetDraft(initial, cardio, props.allowDrops ?? false);
+  const [effort, setEffort] = useState(initial.effort);
+  const [techniqueIssue, setTechniqueIssue] = useState(initial.techniqueIssue);
+  const section = useRef<HTMLElement>(null);
+  const { host, keypad } = useKeypadHost(section);
+  const quickDrop = draft.takesDrops && mode !== 'plan' && draft.drops.length === 0;
+
+  function applyPhrase(voice: PanelVoice, phrase: VoicePhrase) {
+    const before = draft.main;
+    draft.setWeight(phrase.weight ?? before.weight);
+    draft.setReps(phrase.reps ?? before.reps);
+    const undo = voice.onPhrase(phrase, before);
+    return () => {
+      draft.setWeight(before.weight);
+      draft.setReps(before.reps);
+      undo();
+    };
+  }
+
+  return (
+    <section ref={section} className="wt-panel" aria-label={`Подход: ${name}`} data-testid="wt-panel">
+      {keypad && <SetKeypad {...keypad} />}
+      {rest && <RestTimerBar rest={rest} />}
+      {/* Takes the place of the rest between two rests, so that the panel keeps its height. */}
+      <p className={classNames(rest ? 'visually-hidden' : 'wt-panel__head')}>
+        <b className="truncate">{name}</b>
+        <span className="truncate" data-testid="wt-panel-sub">
+          {subtitle}
+        </span>
+      </p>
+      <KeypadHostContext value={host}>
+        {cardio ? (
+          <CardioFields value={draft.cardio} onChange={draft.setCardio} testIdPrefix="wt-panel-cardio" />
+        ) : (
+          <LoadSteppers
+            draft={draft}
+            weightLabel={paired ? 'Одна гантель, кг' : undefined}
+            timedSwitch={timedSwitch}
+            testIdPrefix="wt-panel"
+          />
+        )}
+        {paired && !cardio && (
+          <p className="wt-panel__paired" data-testid="wt-panel-paired">
+            {draft.weight ? `Обе гантели — ${formatDecimalComma(draft.weight * 2)} кг` : 'Вес — за одну гантель'}
+          </p>
+        )}
+        {draft.takesDrops && !quickDrop && (
+          <DropSetEditor main={draft.main} drops={draft.drops} onChange={draft.setDrops} testIdPrefix="wt-panel-drop" />
+        )}
+      </KeypadHostContext>
+      {mode !== 'plan' && (
+        <EffortRow
+          effort={effort}
+          onEffort={setEffort}
+          techniqueIssue={techniqueIssue}
+          onTechniqueIssue={showTechnique ? setTechniqueIssue : undefined}
+          onAddDrop={quickDrop ? () => draft.setDrops([suggestDropSet(draft.main)]) : undefined}
+        />
+      )}
+      {props.alert}
+      {hint && (
+        <p className={`wt-live-hint wt-live-hint--${hint.tone}`} data-testid="wt-live-hint">
+          <Badge variant={HINT_BADGES[hint.tone]}>{hint.badge}</Badge>
+          <span>{hint.text}</span>
+        </p>
+      )}
+      <PanelButtons {...props} values={{ ...draft.values, effort, techniqueIssue }}>
+        {onVoice && mode !== 'edit' && !cardio && !draft.timed && (
+          <VoiceSetButton onPhrase={(phrase) => applyPhrase(onVoice, phrase)} accessToken={onVoice.accessToken} />
+        )}
+      </PanelButtons>
+    </section>
+  );
+}
