@@ -23,7 +23,6 @@ export function DropSetEditor({ main, drops, onChange, testIdPrefix: prefix }: D
     <div className="wt-drops" data-testid={`${prefix}s`}>
       {drops.length > 0 && <span className="wt-drops__label">Дроп-сет</span>}
       {drops.map((drop, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a drop is its position, and only the last one is ever removed.
         <div key={index} className="wt-drops__row" data-testid={`${prefix}-row`}>
           <span aria-hidden="true">↘</span>
           <WeightStepper

@@ -20,7 +20,7 @@ export function RestTimerBar({ rest: { startedAt, targetSec, onSkip, onAdjust } 
   const elapsed = useSyncExternalStore(subscribe, () => Math.min(targetSec, secondsSince(startedAt)));
   const over = elapsed >= targetSec;
   return (
-    <div className={classNames('wt-rest', over && 'wt-rest--done')} data-testid="wt-rest">
+    <div className={classNames('wt-rest', over && 'wt-rest--done')} data-testid="wt-rest" data-quick-taps>
       <div className="wt-rest__clock">
         <span className="wt-rest__label">Отдых</span>
         <span className="wt-rest__time" role="timer" data-testid="wt-rest-time">

@@ -39,7 +39,7 @@ export function useKeypadHost(container: RefObject<HTMLElement | null>) {
         return;
       }
       const fields = [...(container.current?.querySelectorAll<HTMLElement>('[data-keypad]') ?? [])];
-      const place = fields.findIndex((field) => field === document.activeElement);
+      const place = fields.findIndex((field) => field.matches(':focus'));
       setKeypad({
         decimal: target.decimal,
         next: fields[place + 1],
@@ -57,7 +57,7 @@ export function SetKeypad({ decimal, next, prev, onKey, onDone }: SetKeypadProps
   const jump = next ?? prev;
   const jumpName = jump?.getAttribute('aria-label')?.split(',')[0];
   return (
-    <div className="wt-keypad" data-testid="wt-keypad">
+    <div className="wt-keypad" data-testid="wt-keypad" data-quick-taps>
       {KEYS.map((key) => (
         <button
           key={key}

@@ -95,7 +95,6 @@ function TileNumbers({ tile, paired, onCardioCard }: Pick<SetTileProps, 'tile' |
       <b className={classNames(weight === undefined && 'wt-tile__bare')}>{weightText}</b>
       <span className="wt-tile__line">× {tile.reps}</span>
       {tile.drops?.map((drop, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a drop is its position.
         <small key={index} data-testid="wt-tile-drop">
           ↘ {formatSetPart(drop)}
         </small>

@@ -61,6 +61,7 @@ export function Stepper<Value>(props: StepperProps<Value> & StepperRules<Value>)
   return (
     <div
       className={classNames('wt-stepper', compact && 'wt-stepper--compact')}
+      data-quick-taps
       onPointerDown={({ target }) => target !== field.current && field.current?.blur()}
     >
       <button type="button" className="wt-stepper__btn" aria-label={props.less} data-testid={testIds.minus} {...minus}>

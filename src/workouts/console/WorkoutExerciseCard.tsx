@@ -90,7 +90,6 @@ export function WorkoutExerciseCard(props: WorkoutExerciseCardProps) {
       <div className="wt-tiles">
         {tiles.map((tile, index) => (
           <SetTile
-            // biome-ignore lint/suspicious/noArrayIndexKey: a tile is its position; it stays while its set gets done.
             key={index}
             tile={tile}
             index={index}
@@ -105,6 +104,7 @@ export function WorkoutExerciseCard(props: WorkoutExerciseCardProps) {
             className="wt-tiles__add"
             aria-label={`Добавить подход: ${name}`}
             data-testid="wt-add-set"
+            data-quick-taps
             onClick={() => onAddSet()}
           >
             <Icon name="plus" size={20} />
