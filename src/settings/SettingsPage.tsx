@@ -1,20 +1,24 @@
 import { type ComponentType, useLayoutEffect, useRef, useState } from 'react';
 import { BackButton } from '@/ui/dialogs/BackButton';
 import { Page, PageHeader } from '@/ui/layout/Page';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import type { SettingsTab } from '@/ui/navigation/screens';
 import { AppearanceTab } from './appearance/AppearanceTab';
+import { NotificationsTab } from './notifications/NotificationsTab';
+import { RewardsTab } from './rewards/RewardsTab';
 import { SettingsList } from './SettingsList';
 import { ServicesTab } from './services/ServicesTab';
 import './SettingsPage.css';
 
-const TAB_PAGES: Partial<Record<SettingsTab, ComponentType>> = { services: ServicesTab, appearance: AppearanceTab };
+const TAB_PAGES: Partial<Record<SettingsTab, ComponentType>> = { 
+services: ServicesTab, rewards: RewardsTab, notifications: NotificationsTab, appearance: AppearanceTab };
 
 interface SettingsPageProps {
   readonly initialTab?: SettingsTab | undefined;
-  readonly onBack?: (() => void) | undefined;
 }
 
-export function SettingsPage({ initialTab = 'main', onBack }: SettingsPageProps) {
+export function SettingsPage({ initialTab = 'main' }: SettingsPageProps) {
+  const { onBack } = useCoachNavigation();
   const [place, setPlace] = useState<{ tab: SettingsTab; scrollTop?: number }>({ tab: initialTab });
   const page = useRef<HTMLDivElement>(null);
   const listScrollTop = useRef(0);
@@ -33,15 +37,15 @@ export function SettingsPage({ initialTab = 'main', onBack }: SettingsPageProps)
   }
 
   function leaveTab() {
-    if (initialTab !== 'main' && onBack) onBack();
+    if (initialTab !== 'main') onBack();
     else setPlace({ tab: 'main', scrollTop: listScrollTop.current });
   }
 
   return (
     <Page ref={page} className="settings-page" tabIndex={-1} data-testid="settings-page" data-tab={place.tab}>
       {TabPage && <BackButton data-testid="settings-tab-back" onClick={leaveTab} />}
-      {!TabPage && onBack && <BackButton data-testid="settings-back" onClick={() => onBack()} />}
-      <PageHeader title="Настройки" />
+      {!TabPage && <BackButton data-testid="settings-back" onClick={() => onBack()} />}
+      <PageHeader title={place.tab === 'rewards' ? 'Баллы и награды' : 'Настройки'} />
       {TabPage ? <TabPage /> : <SettingsList onOpenTab={openTab} />}
     </Page>
   );

@@ -28,6 +28,8 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ NotesScreen }) => <NotesScreen />,
   ),
 
+  profile: lazyScreen('Профиль', () => import('@/settings/profile/CoachProfilePage'), ({ CoachProfilePage }) => <CoachProfilePage />),
+
   settings: lazyScreen(
     'Настройки',
     () => import('@/settings/SettingsPage'),

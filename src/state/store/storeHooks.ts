@@ -23,6 +23,24 @@ export function useAppSelector<T>(select: (state: AppState) => T): T {
   return useSyncExternalStore(document.subscribe, read);
 }
 
+/**
+ * Several slices at once, as one object that keeps its identity until one of them changes: fit for a remembered rule.
+ * `names` is a constant; screens that give the same one get the same object.
+ */
+export function useAppSlices<Name extends keyof AppState>(names: readonly Name[]): Pick<AppState, Name> {
+  const { document } = useAppStore('useAppSlices');
+  return useSyncExternalStore(document.subscribe, slicesReader(document, names));
+}
+
+const slicesReader = remembered((document: Watched<AppState>, names: readonly (keyof AppState)[]) => {
+  let kept = document.get();
+  return () => {
+    const state = document.get();
+    if (names.some((name) => state[name] !== kept[name])) kept = state;
+    return kept;
+  };
+});
+
 /** For a handler that needs the newest document without its screen being redrawn for it. */
 export function useGetAppState(): () => AppState {
   return useAppStore('useGetAppState').getState;
