@@ -7,7 +7,7 @@ import { wholeCoach } from '../backend/tests/sync/wholeCoach';
 import { seedTestBackend } from '../tools/seed/seedTestBackend';
 import { openAsCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
-import { confirmWith, openSettings } from './support/settings';
+import { confirmWith, openProfile, openSettings } from './support/settings';
 
 const app = setUpJourneys();
 
@@ -89,7 +89,7 @@ test('everything is erased by one request, and a backup brings it back', async (
 
 test('an import replaces nothing from a broken file, after «Отмена», or without the copy that was asked for', async () => {
   const page = await openAsCoach(app, { device: 'desktop' });
-  await openSettings(page, 'profile-services-row', 'services-guide-example');
+  await openProfile(page, 'profile-services-row', 'services-guide-example');
   const error = page.getByTestId('backup-import-error');
   const exportFirst = page.getByRole('button', { name: 'Экспортировать и продолжить' });
 
@@ -118,11 +118,12 @@ test('an import replaces nothing from a broken file, after «Отмена», or 
 test('a reset that fails says so and changes nothing', async () => {
   app.expectErrors(/reset_coach_data/);
   const page = await openAsCoach(app);
-  await openSettings(
+  await openProfile(
     page,
     'profile-services-row',
     'services-guide-example',
     'settings-tab-back',
+    'profile-settings-row',
     'profile-data-toggle',
   );
   await page.route(RESET, (route) => route.abort());
@@ -147,7 +148,7 @@ test('a deleted account leaves nothing on the server or on the device', async ()
 
 test('a phone signs out from the settings', async () => {
   const page = await openAsCoach(app);
-  await openSettings(page, 'settings-signout-btn');
+  await openProfile(page, 'settings-signout-btn');
   await confirmWith(page, 'Выйти');
   await page.getByTestId('auth-form').waitFor();
 });

@@ -9,7 +9,7 @@ const app = setUpJourneys();
 async function openFeedback(): Promise<{ page: Page; user: TestUser }> {
   const user = await settledCoach(app.backend);
   const page = await openAsCoach(app, { user });
-  await page.getByTestId('coach-tab-settings').click();
+  await page.getByTestId('coach-tab-profile').click();
   await page.getByTestId('profile-feedback-btn').click();
   return { page, user };
 }

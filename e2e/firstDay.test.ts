@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { addClient, closeDialogs, pressInDialog } from './support/clients';
 import { setUpJourneys } from './support/journeys';
 import { goTo, tap } from './support/screen';
-import { openSettings } from './support/settings';
+import { openProfile } from './support/settings';
 
 const app = setUpJourneys();
 const PASSWORD = 'верная лошадь';
@@ -39,7 +39,7 @@ test.each(['phone', 'desktop'] as const)("%s: a coach's first day is all there a
   await page.getByTestId('dashboard-tasks').getByText(TASK).waitFor();
   await app.screenshot(page, `first-day-${device}`);
 
-  await openSettings(page, 'profile-services-row');
+  await openProfile(page, 'profile-services-row');
   await page.getByRole('heading', { name: 'Силовая тренировка' }).waitFor();
   expect(await page.getByTestId('package-detail').innerText()).toMatch(/^Восемь занятий\s+24\s000\s₽\s+8 зан\./);
 

@@ -2,13 +2,13 @@ import { expect, test } from 'vitest';
 import { openAsCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 import { button, expectAccessible, goTo, tap } from './support/screen';
-import { openSettings } from './support/settings';
+import { openProfile } from './support/settings';
 
 const app = setUpJourneys();
 
 test('a package: a comma is a comma, and a refused number says why at its field', async () => {
   const page = await openAsCoach(app);
-  await openSettings(page, 'profile-services-row', 'service-add-btn');
+  await openProfile(page, 'profile-services-row', 'service-add-btn');
   await page.getByTestId('new-service-name').fill('\u200b');
   await tap(page, 'new-service-submit');
   await page.getByText('Укажите название услуги').waitFor();
@@ -55,7 +55,7 @@ test('the back gesture closes an empty form, and asks about a filled one', async
 
 test('a double tap on a bin deletes one note', async () => {
   const page = await openAsCoach(app);
-  await openSettings(page, 'settings-notes-row');
+  await openProfile(page, 'profile-notes-row');
   for (const text of ['Первая', 'Вторая', 'Третья']) {
     await button(page, 'Добавить запись').click();
     await page.getByLabel('Текст').fill(text);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { seedTestBackend } from '../tools/seed/seedTestBackend';
 import { openAsCoach, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
-import { confirmWith, openSettings } from './support/settings';
+import { confirmWith, openProfile, openSettings } from './support/settings';
 
 const app = setUpJourneys();
 
@@ -35,7 +35,7 @@ async function fillPackage(page: Page, fields: Readonly<Record<string, string>>)
 test('a coach draws up his price list, changes it, and finds it again after a reload', async () => {
   const user = await settledCoach(app.backend);
   const page = await openAsCoach(app, { user });
-  await openSettings(page, 'profile-services-row', 'services-guide-example');
+  await openProfile(page, 'profile-services-row', 'services-guide-example');
   expect(await texts(page.getByTestId('package-detail'))).toEqual([
     '10 тренировок 30 000 ₽ 10 зан. · 60 дн. · 3 000 ₽ за занятие Изменить Удалить',
   ]);
@@ -99,7 +99,7 @@ test('what has contracts is only hidden', async () => {
   if (!sold || !serviceName) throw new Error('The seeded coach has sold nothing');
   const contracts = state.activeContracts.filter(({ serviceVariantId }) => serviceVariantId === sold.id);
   const page = await openAsCoach(app, { user: coach, device: 'desktop' });
-  await openSettings(page, 'profile-services-row');
+  await openProfile(page, 'profile-services-row');
   await app.screenshot(page, 'settings-services-wide');
 
   const service = card(page, serviceName);
@@ -116,7 +116,7 @@ test('what has contracts is only hidden', async () => {
     .toContainEqual(expect.stringContaining(`${serviceName} archived ${sold.name} archived`));
   expect(await storedPackages(coach.id)).toHaveLength(state.serviceVariants.length);
   await page.reload();
-  await openSettings(page, 'profile-services-row');
+  await openProfile(page, 'profile-services-row');
   await expect.poll(() => page.getByTestId('service-card').count()).toBe(state.services.length - 1);
 });
 
@@ -192,6 +192,6 @@ test('an own picture becomes the background, unless it is none or the device is 
 
 test('a coach whose home has no block of notes reaches them from the settings', async () => {
   const page = await openAsCoach(app);
-  await openSettings(page, 'settings-notes-row');
+  await openProfile(page, 'profile-notes-row');
   await page.getByText('Пока нет заметок').waitFor();
 });

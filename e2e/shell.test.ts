@@ -59,12 +59,14 @@ test.each(['phone', 'desktop'] as const)(
     await expectScreen(page, 'Клиенты', ['Клиенты']);
     expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Клиенты');
 
-    await tab(page, 'Настройки').press('Space');
+    await tab(page, 'Профиль').press('Space');
+    await page.getByTestId('profile-settings-row').click();
     await page.getByTestId('settings-appearance-row').click();
-    await tab(page, 'Настройки').click();
-    await page.getByTestId('settings-appearance-row').click();
+    await expectScreen(page, 'Настройки', ['Профиль']);
     await backGesture(page, 2);
     await page.getByTestId('settings-appearance-row').waitFor();
+    await backGesture(page, 2);
+    await expectScreen(page, 'Профиль', ['Профиль']);
     await backGesture(page, 1);
     await expectScreen(page, 'Сегодня', ['Сегодня']);
 
@@ -82,8 +84,8 @@ test('a screen opens at its top, and home is found where it was left', async () 
   const page = await openAsCoach(app, { user, context: { viewport: { width: 390, height: 500 } } });
   await page.getByTestId('dashboard-tasks').waitFor();
   await page.evaluate('scrollTo(0, 150)');
-  await tab(page, 'Настройки').click();
-  await page.getByTestId('settings-page').waitFor();
+  await tab(page, 'Профиль').click();
+  await page.getByTestId('profile-page').waitFor();
   expect(await scrollTop(page)).toBe(0);
   await page.evaluate('scrollTo(0, 300)');
   await backGesture(page, 1);
@@ -110,8 +112,8 @@ test('a screen whose code does not come says so, and leaves the rest of the shel
   await page.context().setOffline(true);
   await page.getByTestId('notes-quick-btn').click();
   await page.getByTestId('screen-load-error').waitFor();
-  await tab(page, 'Настройки').click();
-  await page.getByTestId('settings-page').waitFor();
+  await tab(page, 'Профиль').click();
+  await page.getByTestId('profile-page').waitFor();
 
   await tab(page, 'Сегодня').click();
   await page.getByTestId('notes-quick-btn').click();

@@ -1,10 +1,14 @@
 import type { Page } from 'playwright-core';
+import { goTo, tap } from './screen';
 
-/** Goes to the settings by the navigation that the screen's width shows, and taps the rows named by their test ids. */
-export async function openSettings(page: Page, ...rows: readonly string[]): Promise<void> {
-  await page.getByRole('navigation', { name: 'Разделы' }).getByRole('button', { name: 'Настройки' }).click();
-  for (const row of rows) await page.getByTestId(row).click();
+/** Goes to the coach's profile and taps the rows named by their test ids. */
+export async function openProfile(page: Page, ...rows: readonly string[]): Promise<void> {
+  await goTo(page, 'Профиль');
+  for (const row of rows) await tap(page, row);
 }
+
+export const openSettings = (page: Page, ...rows: readonly string[]) =>
+  openProfile(page, 'profile-settings-row', ...rows);
 
 /** Says yes to the open question, which must be put in these words. */
 export async function confirmWith(page: Page, label: string, warning = ''): Promise<void> {

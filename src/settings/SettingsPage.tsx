@@ -10,8 +10,12 @@ import { SettingsList } from './SettingsList';
 import { ServicesTab } from './services/ServicesTab';
 import './SettingsPage.css';
 
-const TAB_PAGES: Partial<Record<SettingsTab, ComponentType>> = { 
-services: ServicesTab, rewards: RewardsTab, notifications: NotificationsTab, appearance: AppearanceTab };
+const TAB_PAGES: Partial<Record<SettingsTab, ComponentType>> = {
+  services: ServicesTab,
+  rewards: RewardsTab,
+  notifications: NotificationsTab,
+  appearance: AppearanceTab,
+};
 
 interface SettingsPageProps {
   readonly initialTab?: SettingsTab | undefined;

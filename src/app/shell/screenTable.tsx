@@ -28,7 +28,11 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ NotesScreen }) => <NotesScreen />,
   ),
 
-  profile: lazyScreen('Профиль', () => import('@/settings/profile/CoachProfilePage'), ({ CoachProfilePage }) => <CoachProfilePage />),
+  profile: lazyScreen(
+    'Профиль',
+    () => import('@/settings/profile/CoachProfilePage'),
+    ({ CoachProfilePage }) => <CoachProfilePage />,
+  ),
 
   settings: lazyScreen(
     'Настройки',

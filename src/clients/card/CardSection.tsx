@@ -9,7 +9,12 @@ interface CardSectionProps {
   /** A small button at the heading's end. */
   readonly action?: ReactNode;
   /** The heading folds the section. */
-  readonly fold?: { readonly open: boolean; readonly onToggle: () => void; readonly testId: string; readonly usage?: string };
+  readonly fold?: {
+    readonly open: boolean;
+    readonly onToggle: () => void;
+    readonly testId: string;
+    readonly usage?: string;
+  };
   /** For anything but list rows, which reach the edges by themselves. */
   readonly padded?: boolean;
   readonly testId?: string;
@@ -46,7 +51,9 @@ export function CardSection({ icon, title, action, fold, padded, testId, childre
         </h3>
         {action}
       </div>
-      {fold?.open !== false && children && <div className={padded ? 'card-section__body stack' : undefined}>{children}</div>}
+      {fold?.open !== false && children && (
+        <div className={padded ? 'card-section__body stack' : undefined}>{children}</div>
+      )}
     </section>
   );
 }

@@ -32,7 +32,12 @@ export function NotificationsTab() {
           const atHome = !prefs.hiddenOnHome.includes(kind);
           const inBell = prefs.inBell.includes(kind);
           return (
-            <fieldset key={kind} className="notify__row" aria-label={ATTENTION_KIND_LABELS[kind]} data-testid={`notify-row-${kind}`}>
+            <fieldset
+              key={kind}
+              className="notify__row"
+              aria-label={ATTENTION_KIND_LABELS[kind]}
+              data-testid={`notify-row-${kind}`}
+            >
               <b>{ATTENTION_KIND_LABELS[kind]}</b>
               <Chip
                 active={atHome}

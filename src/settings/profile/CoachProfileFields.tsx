@@ -7,39 +7,37 @@ import { TextInput } from '@/ui/forms/TextInput';
 
 interface CoachProfileFieldsProps {
   readonly draft: ProfileForm;
-  readonly errors: ProfileErrors;
-  readonly disabled?: boolean | undefined;
+  readonly problems: ProfileErrors;
   readonly idPrefix: string;
   readonly onChange: (patch: Partial<ProfileForm>) => void;
 }
 
 const DAYS = Array.from({ length: 31 }, (_, index) => index + 1);
 
-export function CoachProfileFields({ draft, errors, disabled = false, idPrefix, onChange }: CoachProfileFieldsProps) {
+export function CoachProfileFields({ draft, problems, idPrefix, onChange }: CoachProfileFieldsProps) {
   const control = (field: keyof ProfileForm, testId: string) => ({
     value: draft[field],
-    disabled,
     'data-testid': `${idPrefix}-${testId}`,
     onChange: (event: ChangeEvent<HTMLInputElement | HTMLSelectElement>) => onChange({ [field]: event.target.value }),
   });
 
   return (
     <div className="stack">
-      <FormField label="Имя" required error={errors.firstName}>
+      <FormField label="Имя" required problem={problems.firstName}>
         <TextInput autoComplete="given-name" placeholder="Анна" {...control('firstName', 'name-input')} />
       </FormField>
-      <FormField label="Фамилия" required error={errors.lastName}>
+      <FormField label="Фамилия" required problem={problems.lastName}>
         <TextInput autoComplete="family-name" placeholder="Смирнова" {...control('lastName', 'lastname-input')} />
       </FormField>
       <div className="form-row">
-        <FormField label="Пол" required error={errors.gender}>
+        <FormField label="Пол" required problem={problems.gender}>
           <Select fullWidth {...control('gender', 'gender')}>
             <option value="">Не выбран</option>
             <option value="male">Мужской</option>
             <option value="female">Женский</option>
           </Select>
         </FormField>
-        <FormField label="Год рождения" required error={errors.birthYear}>
+        <FormField label="Год рождения" required problem={problems.birthYear}>
           <TextInput
             inputMode="numeric"
             maxLength={4}
@@ -49,7 +47,7 @@ export function CoachProfileFields({ draft, errors, disabled = false, idPrefix, 
         </FormField>
       </div>
       <div className="form-row">
-        <FormField label="День рождения" required error={errors.birthDay}>
+        <FormField label="День рождения" required problem={problems.birthDay}>
           <Select fullWidth {...control('birthDay', 'birthday-day')}>
             <option value="">—</option>
             {DAYS.map((day) => (
@@ -57,7 +55,7 @@ export function CoachProfileFields({ draft, errors, disabled = false, idPrefix, 
             ))}
           </Select>
         </FormField>
-        <FormField label="Месяц" required error={errors.birthMonth}>
+        <FormField label="Месяц" required problem={problems.birthMonth}>
           <Select fullWidth {...control('birthMonth', 'birthday-month')}>
             <option value="">—</option>
             {MONTH_NAMES.map((month, index) => (

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
 import { partnerRowSubtitle } from '@/model/partner/partnerLinkTexts';
 import { regulationSummary, workingHoursSummary } from '@/model/profile/workSummaries';
@@ -9,7 +10,6 @@ import { Card } from '@/ui/controls/Card';
 import { LinkRow } from '@/ui/layout/LinkRow';
 import { Page, SectionTitle } from '@/ui/layout/Page';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
-import { useState } from 'react';
 import { ProfileHero } from './ProfileHero';
 import './CoachProfilePage.css';
 

@@ -10,7 +10,14 @@ import { useToast } from '@/ui/notices/ToastProvider';
 import { CoachProfileFields } from './CoachProfileFields';
 import type { CoachCard } from './useCoachCard';
 
-const EMPTY_FORM: ProfileForm = { firstName: '', lastName: '', birthYear: '', gender: '', birthMonth: '', birthDay: '' };
+const EMPTY_FORM: ProfileForm = {
+  firstName: '',
+  lastName: '',
+  birthYear: '',
+  gender: '',
+  birthMonth: '',
+  birthDay: '',
+};
 
 /** A group follows the server's answer, however late it comes, until the coach types in it. */
 export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; readonly onClose: () => void }) {
@@ -50,12 +57,23 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
   }
 
   return (
-    <Form testId="profile-coach-profile" submitLabel="Сохранить" submitTestId="profile-coach-name-save" onSubmit={save} onCancel={onClose}>
+    <Form
+      testId="profile-coach-profile"
+      submitLabel="Сохранить"
+      submitTestId="profile-coach-name-save"
+      onSubmit={save}
+      onCancel={onClose}
+    >
       <p className="profile-editor__account small muted">
         Вход: <span data-testid="settings-account-email">{email}</span>
       </p>
       <fieldset className="profile-editor__fields stack" disabled={saving}>
-        <CoachProfileFields draft={form} problems={problems} idPrefix="profile-coach" onChange={(patch) => setForm({ ...form, ...patch })} />
+        <CoachProfileFields
+          draft={form}
+          problems={problems}
+          idPrefix="profile-coach"
+          onChange={(patch) => setForm({ ...form, ...patch })}
+        />
 
         <h2>О себе</h2>
         <FormField label="Кто вы">
@@ -67,7 +85,10 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
             onChange={({ target }) => setAbout({ ...about, headline: target.value })}
           />
         </FormField>
-        <FormField label="Девиз" helperText="Под вашим именем здесь и у клиентов в карточке «Ваш тренер». Можно оставить пустым.">
+        <FormField
+          label="Девиз"
+          helperText="Под вашим именем здесь и у клиентов в карточке «Ваш тренер». Можно оставить пустым."
+        >
           <TextInput
             value={about.motto}
             maxLength={ABOUT_MOTTO_MAX}

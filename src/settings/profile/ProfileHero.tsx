@@ -33,7 +33,12 @@ export function ProfileHero() {
   return (
     <Card className={classNames('profile-hero', !editing && 'next-session--hero')} data-testid="profile-hero">
       {!editing && (
-        <IconButton className="profile-hero__edit" aria-label="Изменить анкету" data-testid="profile-edit-btn" onClick={edit}>
+        <IconButton
+          className="profile-hero__edit"
+          aria-label="Изменить анкету"
+          data-testid="profile-edit-btn"
+          onClick={edit}
+        >
           <Icon name="edit" size={20} />
         </IconButton>
       )}

@@ -23,7 +23,9 @@ interface RewardRuleEditorProps {
 
 export function RewardRuleEditor({ kind, rule, onSaved, onRemove }: RewardRuleEditorProps) {
   const { saveRewardRule } = useAppActions();
-  const others = useAppSelector((state) => state.rewardRules).filter((other) => other.kind === kind && other.id !== rule?.id);
+  const others = useAppSelector((state) => state.rewardRules).filter(
+    (other) => other.kind === kind && other.id !== rule?.id,
+  );
   const [form, setForm] = useState(() => rewardRuleForm(kind, rule, others));
   const check = checkRewardRule(form, others);
   const problemOf = (field: 'threshold' | 'percent') => !check.ok && check.field === field && check.error;
@@ -72,7 +74,12 @@ export function RewardRuleEditor({ kind, rule, onSaved, onRemove }: RewardRuleEd
         )}
         <fieldset className="row row--wrap" aria-label="Награда">
           {REWARD_CHOICES.map(([reward, label]) => (
-            <Chip key={reward} active={form.reward === reward} data-testid={`reward-type-${reward}`} onClick={() => setForm({ ...form, reward })}>
+            <Chip
+              key={reward}
+              active={form.reward === reward}
+              data-testid={`reward-type-${reward}`}
+              onClick={() => setForm({ ...form, reward })}
+            >
               {label}
             </Chip>
           ))}

@@ -92,9 +92,18 @@ export function RewardsTab() {
   );
 }
 
-function RulesCard({ section, onEdit }: { readonly section: RewardSection; readonly onEdit: (rule: RewardRule | null) => void }) {
+function RulesCard({
+  section,
+  onEdit,
+}: {
+  readonly section: RewardSection;
+  readonly onEdit: (rule: RewardRule | null) => void;
+}) {
   const { kind, title, badge, addLabel, limit } = section;
-  const rules = rewardRulesOfKind(useAppSelector((state) => state.rewardRules), kind);
+  const rules = rewardRulesOfKind(
+    useAppSelector((state) => state.rewardRules),
+    kind,
+  );
   const grants = useAppSelector((state) => state.rewardGrants);
   return (
     <Card variant="section" data-testid={`rewards-section-${kind}`}>
@@ -109,7 +118,12 @@ function RulesCard({ section, onEdit }: { readonly section: RewardSection; reado
           {rules.map((rule) => {
             const given = grants.filter(({ ruleId }) => ruleId === rule.id).length;
             return (
-              <ListRow key={rule.id} trailing={<RowChevron />} data-testid={`reward-rule-${rule.id}`} onClick={() => onEdit(rule)}>
+              <ListRow
+                key={rule.id}
+                trailing={<RowChevron />}
+                data-testid={`reward-rule-${rule.id}`}
+                onClick={() => onEdit(rule)}
+              >
                 <RowText title={rewardRuleText(rule)} note={given > 0 && `Выдали ${given} раз`} />
               </ListRow>
             );
