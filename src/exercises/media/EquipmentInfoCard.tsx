@@ -1,0 +1,118 @@
+import { useRef, useState } from 'react';
+import { UNREADABLE_IMAGE } from '@/core/images/downscaleImage';
+import {
+  equipmentBrand,
+  equipmentDisplayName,
+  findEquipmentByName,
+  withEquipmentBrand,
+} from '@/model/exercises/equipment';
+import type { EquipmentItem } from '@/model/exercises/tables/equipmentTable';
+import { type EquipmentPhotos, useEquipmentPhotos } from '@/persistence/files/useEquipmentPhotos';
+import { Button } from '@/ui/controls/Button';
+import { Card } from '@/ui/controls/Card';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { FileChooser } from '@/ui/forms/FileChooser';
+import { Icon } from '@/ui/icons/Icon';
+import { ExercisePhoto } from './ExercisePhoto';
+import { exercisePhotoJpeg } from './exercisePhotoJpeg';
+
+interface EquipmentInfoCardProps {
+  /** An exercise's equipment text. One that the catalogue doesn't know has no card. */
+  readonly equipment: string;
+  readonly editable?: boolean | undefined;
+}
+
+export function EquipmentInfoCard({ equipment, editable = false }: EquipmentInfoCardProps) {
+  const photos = useEquipmentPhotos();
+  const item = findEquipmentByName(equipment);
+  if (!item) return null;
+  const path = photos.paths?.get(item.id);
+  return (
+    <Card variant="muted" className="stack" data-testid="equipment-info">
+      {path && <ExercisePhoto path={path} alt={item.name} zoomable />}
+      <div>
+        <strong>{equipmentDisplayName(withEquipmentBrand(item.name, equipmentBrand(equipment)))}</strong>
+        <p className="small muted">{item.description}</p>
+      </div>
+      {editable && <PhotoControls key={item.id} item={item} photos={photos} />}
+    </Card>
+  );
+}
+
+function PhotoControls({ item, photos }: { readonly item: EquipmentItem; readonly photos: EquipmentPhotos }) {
+  const chooser = useRef<HTMLInputElement>(null);
+  const [busy, setBusy] = useState(false);
+  const [asking, setAsking] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const hasPhoto = photos.paths?.has(item.id) ?? false;
+
+  async function run(work: () => Promise<void>, failureText: string) {
+    setBusy(true);
+    setError(null);
+    try {
+      await work();
+    } catch (failure) {
+      // No connection will mend a file that is not a picture.
+      const unreadable = failure instanceof Error && failure.message === UNREADABLE_IMAGE;
+      if (!unreadable) console.error('equipment photo:', failure);
+      setError(unreadable ? UNREADABLE_IMAGE : failureText);
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  const upload = (file: File) =>
+    run(
+      async () => photos.upload(item.id, await exercisePhotoJpeg(file)),
+      'Не удалось загрузить фото. Проверьте интернет и попробуйте снова.',
+    );
+
+  function remove() {
+    setAsking(false);
+    void run(() => photos.remove(item.id), 'Не удалось убрать фото. Попробуйте снова.');
+  }
+
+  const pickLabel = hasPhoto ? 'Заменить фото' : 'Добавить фото своего зала';
+  return (
+    <>
+      <FileChooser ref={chooser} accept="image/*" testId="equipment-photo-input" onPick={upload} />
+      <div className="row row--wrap">
+        <Button
+          size="sm"
+          disabled={busy || !photos.paths}
+          data-testid="equipment-photo-pick"
+          onClick={() => chooser.current?.click()}
+        >
+          <Icon name="camera" size={18} />
+          {busy ? 'Загрузка…' : pickLabel}
+        </Button>
+        {hasPhoto && (
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={busy}
+            data-testid="equipment-photo-remove"
+            onClick={() => setAsking(true)}
+          >
+            Убрать фото
+          </Button>
+        )}
+      </div>
+      {error && (
+        <p className="error-text" role="alert" data-testid="equipment-photo-error">
+          {error}
+        </p>
+      )}
+      <p className="small muted">Фото увидят ваши клиенты во всех упражнениях на этом оборудовании.</p>
+      <ConfirmModal
+        open={asking}
+        title="Убрать фото"
+        message={`Фото «${item.name}» пропадёт у вас и у клиентов.`}
+        confirmLabel="Убрать"
+        variant="danger"
+        onConfirm={remove}
+        onCancel={() => setAsking(false)}
+      />
+    </>
+  );
+}

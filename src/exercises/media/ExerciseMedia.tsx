@@ -1,0 +1,26 @@
+import { exerciseMediaKind } from '@/model/exercises/exerciseMedia';
+import type { Exercise } from '@/model/records/exercise';
+import { byId } from '@/model/slices/sliceIndex';
+import { ExercisePhoto } from './ExercisePhoto';
+import { ExerciseThumbnail } from './ExercisePicture';
+import { ExerciseVideo } from './ExerciseVideo';
+import './ExerciseMedia.css';
+
+interface ExerciseMediaProps {
+  readonly exerciseId: string;
+  readonly exercises: readonly Exercise[];
+  readonly title: string;
+}
+
+/** The large showing of an exercise's technique. */
+export function ExerciseMedia({ exerciseId, exercises, title }: ExerciseMediaProps) {
+  const exercise = byId(exercises).get(exerciseId);
+  const kind = exerciseMediaKind(exerciseId, exercise);
+  if (kind === 'video') return <ExerciseVideo link={exercise?.videoUrl} title={title} />;
+  if (exercise?.photoPath) return <ExercisePhoto path={exercise.photoPath} alt={title} zoomable />;
+  return (
+    <div className="exercise-media-still">
+      <ExerciseThumbnail exerciseId={exerciseId} exercises={exercises} size={120} />
+    </div>
+  );
+}
