@@ -63,7 +63,7 @@ export function ExercisePicker(props: ExercisePickerProps) {
   );
 
   useEffect(() => (allowCreate ? preloadWhenIdle(ExerciseForm.part) : undefined), [allowCreate]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another list, and the figure above it, start at the top.
+  // Another list, and the figure above it, start at the top.
   useLayoutEffect(() => void scroller.current?.scrollTo(0, 0), [listed, musclesOpen]);
 
   const onChip = useCallback(
