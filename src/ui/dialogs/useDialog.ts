@@ -36,10 +36,7 @@ export function useDialog(open: boolean, onDismiss: () => void, usage: string | 
 }
 
 /** The value as it last was while open: callers forget a dialog's subject at once, and it is still in sight. */
-export function useKeptWhileClosing<Value extends string | number | { readonly id: string } | null | undefined>(
-  open: boolean,
-  value: Value,
-): Value {
+export function useKeptWhileClosing<Value>(open: boolean, value: Value): Value {
   const [kept, setKept] = useState(value);
   if (open && !Object.is(kept, value)) setKept(value);
   return open ? value : kept;

@@ -1,6 +1,7 @@
 import { sumOf } from '@/core/arithmetic';
 import { DAY_MS } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
+import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { findContract } from '@/model/money/contracts/contractIndex';
@@ -40,6 +41,22 @@ export function visiblePackagePurchases(
         : isOpenPackagePurchase(purchase, contracts),
     )
     .sort((a, b) => compareText(b.createdAt, a.createdAt));
+}
+
+/** The oldest first. */
+export function pendingPurchasesOfClient(
+  purchases: readonly PackagePurchase[],
+  clientId: string,
+): readonly PackagePurchase[] {
+  return purchases
+    .filter((purchase) => purchase.clientId === clientId && purchase.status === 'pending')
+    .sort((a, b) => compareText(a.createdAt, b.createdAt));
+}
+
+/** «10 тренировок», «Месяц · 10 занятий»: the size is added unless the name begins with it. */
+export function purchaseTitle({ variantName, sessionsCount }: PackagePurchase): string {
+  const tellsSize = Number.parseInt(variantName, 10) === sessionsCount;
+  return tellsSize ? variantName : `${variantName} · ${formatSessionCount(sessionsCount)}`;
 }
 
 /** Why the coach may not confirm the purchase now; null when he may. */

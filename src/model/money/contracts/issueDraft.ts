@@ -1,0 +1,221 @@
+import { defined } from '@/core/fields';
+import { roundMoney } from '@/model/money/amounts';
+import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { coachPairBonus, usablePairBonusItems } from '@/model/money/bonus/pairBonusLedger';
+import { getPairBonusSettings, isPairBonusExcluded, pairBonusCap } from '@/model/money/bonus/pairBonusTerms';
+import { type UncoveredForNewPackage, uncoveredSessionsForNewPackage } from '@/model/money/charges/uncoveredSessions';
+import { openContractsOfClient } from '@/model/money/packages/packageLists';
+import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { variantsForClient } from '@/model/money/shop/clientShop';
+import { type VariantBar, variantBars } from '@/model/money/shop/packageOffers';
+import type { AppState } from '@/model/records/appState';
+import type { PaymentMethod } from '@/model/records/payment';
+import type { RewardGrant } from '@/model/records/reward';
+import type { Service, ServiceSessionType, ServiceVariant } from '@/model/records/service';
+import type { LocalDate, Money } from '@/model/records/values';
+import {
+  applyDiscountPercent,
+  bestDiscountGrant,
+  pendingGiftGrants,
+  rewardMembers,
+} from '@/model/rewards/contractRewards';
+import { byId } from '@/model/slices/sliceIndex';
+import type { ContractTerms, IssuePayment } from './newContract';
+
+export type IssueBooks = MoneyBooks &
+  Pick<
+    AppState,
+    'clients' | 'services' | 'serviceVariants' | 'sessions' | 'rewardGrants' | 'regulation' | 'bookingRequests'
+  >;
+
+export const CUSTOM_BLOCK_ID = 'custom';
+
+export const CUSTOM_BLOCK_TYPES = [
+  { type: 'personal', label: 'Личные' },
+  { type: 'pair', label: 'В паре' },
+  { type: 'online', label: 'Онлайн' },
+] as const;
+
+/** What the coach has chosen and typed for a new block. */
+export interface IssueDraft {
+  /** A package of the catalogue, `CUSTOM_BLOCK_ID`, or nothing yet. */
+  readonly choice: string | null;
+  readonly sessions: string;
+  readonly price: string;
+  readonly term: string;
+  readonly customType: ServiceSessionType;
+  readonly partnerId: string;
+  readonly useDiscount: boolean;
+  readonly usePairBonus: boolean;
+  readonly paidNow: boolean;
+  /** Null until he types: the amount then follows the final price. */
+  readonly paidAmount: string | null;
+  readonly method: PaymentMethod;
+  readonly duplicateConfirmed: boolean;
+}
+
+export const EMPTY_ISSUE_DRAFT: IssueDraft = {
+  choice: null,
+  sessions: '',
+  price: '',
+  term: '',
+  customType: 'personal',
+  partnerId: '',
+  useDiscount: true,
+  usePairBonus: true,
+  paidNow: false,
+  paidAmount: null,
+  method: 'transfer',
+  duplicateConfirmed: false,
+};
+
+/** From the list price down to what the client pays. */
+export interface IssuePrice {
+  readonly list: Money;
+  readonly discount: RewardGrant | null;
+  readonly discounted: Money;
+  /** What the pair bonus would take off, whether it is switched on or not. */
+  readonly bonus: Money;
+  readonly bonusAvailable: Money;
+  readonly bonusTrainings: number;
+  readonly bonusExcluded: boolean;
+  readonly final: Money;
+}
+
+/** What issuing the draft would do. */
+export interface IssueQuote {
+  readonly terms: ContractTerms;
+  readonly price: IssuePrice;
+  readonly payment: IssuePayment | null;
+  readonly errors: Readonly<Record<'sessions' | 'price' | 'term' | 'paid', string | null>>;
+  /** The client already holds an open package of this kind. */
+  readonly isDuplicate: boolean;
+  readonly canSubmit: boolean;
+  /** His balance from before packages, which the block takes over. */
+  readonly carried: number;
+  readonly gifts: number;
+  /** Held sessions that a free block of the coach's own pays for at once. */
+  readonly heldBefore: UncoveredForNewPackage | null;
+  /** Negative is debt. */
+  readonly account: { readonly before: Money; readonly after: Money };
+}
+
+/** The packages that can be sold to this client, by service. */
+export function issuePackageGroups(
+  { services, serviceVariants }: IssueBooks,
+  clientId: string,
+): readonly { readonly service: Service; readonly tiles: readonly VariantBar[] }[] {
+  const onSale = variantsForClient(serviceVariants, clientId).filter(({ status }) => status === 'active');
+  return services
+    .filter(({ status }) => status === 'active')
+    .map((service) => ({ service, tiles: variantBars(onSale.filter(({ serviceId }) => serviceId === service.id)) }))
+    .filter(({ tiles }) => tiles.length > 0);
+}
+
+/** Null chooses a block of the coach's own, whose fields begin empty. */
+export function withIssueChoice(draft: IssueDraft, variant: ServiceVariant | null): IssueDraft {
+  return {
+    ...draft,
+    choice: variant?.id ?? CUSTOM_BLOCK_ID,
+    sessions: String(variant?.sessionsCount ?? ''),
+    price: String(variant?.price ?? ''),
+    term: variant?.hasExpiry ? String(variant.expiryDays ?? '') : '',
+    partnerId: '',
+    paidAmount: null,
+    duplicateConfirmed: false,
+  };
+}
+
+/** Null while nothing is chosen. */
+export function issueQuote(
+  draft: IssueDraft,
+  clientId: string,
+  books: IssueBooks,
+  today: LocalDate,
+): IssueQuote | null {
+  const terms = termsOf(draft, books);
+  if (!terms) return null;
+  const { variant, sessions, pairClientId } = terms;
+  const members = rewardMembers(books.clients, clientId, pairClientId);
+  const price = priceOf(draft, terms, bestDiscountGrant(books.rewardGrants, members), clientId, books, today);
+  const paid = draft.paidAmount === null ? price.final : parseWholeCount(draft.paidAmount);
+  const payment = draft.paidNow && paid > 0 ? { amount: paid, method: draft.method } : null;
+  const errors = {
+    sessions: sessions > 0 ? null : 'Сколько занятий в блоке — целое число',
+    price: Number.isNaN(terms.price) ? 'Цена — целое число рублей, можно 0' : null,
+    term: terms.expiryDays === null || terms.expiryDays > 0 ? null : 'Срок — число дней или пусто',
+    paid: draft.paidNow && !payment ? 'Сколько заплатил клиент' : null,
+  };
+  const isDuplicate = openContractsOfClient(clientId, books.activeContracts).some(
+    ({ serviceVariantId }) => serviceVariantId === variant?.id,
+  );
+  const lacksPartner = terms.sessionType === 'pair' && !pairClientId;
+  const client = byId(books.clients).get(clientId);
+  const payerId = familyPayerIdOf(books.clients, clientId);
+  const coversThePast = !variant && terms.price === 0 && sessions > 0;
+  const before = moneyOnAccount(clientId, books);
+  return {
+    terms,
+    price,
+    payment,
+    errors,
+    isDuplicate,
+    canSubmit: !Object.values(errors).some(Boolean) && !lacksPartner && (!isDuplicate || draft.duplicateConfirmed),
+    carried: client ? legacySessionsLeft(client, books.activeContracts) : 0,
+    gifts: pendingGiftGrants(books.rewardGrants, members).length,
+    heldBefore: coversThePast
+      ? uncoveredSessionsForNewPackage(clientId, sessions, pairClientId, today, books, payerId)
+      : null,
+    account: { before, after: roundMoney(before - price.final + (payment?.amount ?? 0)) },
+  };
+}
+
+/** Blanks are dropped and an empty text is 0; what is no whole number of 0 or more is NaN. */
+export function parseWholeCount(text: string): number {
+  const digits = text.replace(/\s/g, '');
+  return /^\d*(\.0*)?$/.test(digits) ? Number(digits) : Number.NaN;
+}
+
+function termsOf(draft: IssueDraft, { services, serviceVariants }: IssueBooks): ContractTerms | null {
+  const variant = byId(serviceVariants).get(draft.choice ?? '') ?? null;
+  const service = byId(services).get(variant?.serviceId ?? '') ?? null;
+  const sessionType = draft.choice === CUSTOM_BLOCK_ID ? draft.customType : service?.sessionType;
+  if (!sessionType) return null;
+  return defined({
+    service,
+    variant,
+    sessions: parseWholeCount(draft.sessions),
+    price: parseWholeCount(draft.price),
+    expiryDays: draft.term.trim() === '' ? null : parseWholeCount(draft.term),
+    sessionType,
+    pairClientId: (sessionType === 'pair' && draft.partnerId) || undefined,
+  });
+}
+
+function priceOf(
+  { useDiscount, usePairBonus }: IssueDraft,
+  terms: ContractTerms,
+  grant: RewardGrant | null,
+  clientId: string,
+  books: IssueBooks,
+  today: LocalDate,
+): IssuePrice {
+  const list = terms.price > 0 ? terms.price : 0;
+  const discount = grant?.percent && list > 0 ? grant : null;
+  const discounted = useDiscount && discount?.percent ? applyDiscountPercent(list, discount.percent) : list;
+  const settings = getPairBonusSettings(books.regulation);
+  const ledger = coachPairBonus(books, clientId, today);
+  const bonusExcluded = !!settings && isPairBonusExcluded({ serviceVariantId: terms.variant?.id ?? null }, settings);
+  const bonus = ledger && !bonusExcluded ? pairBonusCap(discounted, ledger.available, ledger.capPercent) : 0;
+  return {
+    list,
+    discount,
+    discounted,
+    bonus,
+    bonusAvailable: ledger?.available ?? 0,
+    bonusTrainings: ledger ? usablePairBonusItems(ledger, today).length : 0,
+    bonusExcluded,
+    final: usePairBonus ? discounted - bonus : discounted,
+  };
+}

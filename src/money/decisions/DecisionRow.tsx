@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { Button } from '@/ui/controls/Button';
+import './DecisionRow.css';
+
+interface DecisionRowProps {
+  /** Begins the test ids of the row and its buttons. */
+  readonly name: 'payment-claim' | 'package-purchase';
+  readonly busy: boolean;
+  /** Why it may not be confirmed yet. */
+  readonly blocker?: string | null | undefined;
+  /** A small button at the end of the first line. */
+  readonly extra?: ReactNode;
+  readonly onConfirm: () => void;
+  readonly onReject: () => void;
+  readonly children: ReactNode;
+}
+
+/** Something that a client has sent, with the coach's two answers. */
+export function DecisionRow({ name, busy, blocker, extra, onConfirm, onReject, children }: DecisionRowProps) {
+  return (
+    <li className="decision-row" data-testid={`${name}-row`}>
+      <div className="row">
+        <p className="grow">{children}</p>
+        {extra}
+      </div>
+      {blocker && (
+        <p className="decision-row__blocker small" data-testid={`${name}-blocked`}>
+          {blocker}
+        </p>
+      )}
+      <div className="decision-row__answers">
+        <Button disabled={busy || !!blocker} data-testid={`${name}-confirm`} onClick={() => onConfirm()}>
+          Подтвердить
+        </Button>
+        <Button variant="ghost" disabled={busy} data-testid={`${name}-reject`} onClick={() => onReject()}>
+          Отклонить
+        </Button>
+      </div>
+    </li>
+  );
+}

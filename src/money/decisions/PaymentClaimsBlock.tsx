@@ -1,0 +1,57 @@
+import { useAuthSession } from '@/core/auth/authContext';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { openClaims } from '@/model/money/payments/paymentClaims';
+import { Amount } from '@/money/figures/Figures';
+import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Callout } from '@/ui/notices/Callout';
+import { DecisionRow } from './DecisionRow';
+import { useDecision } from './useDecision';
+
+/** The payments that a client has reported and the coach has not answered yet. Absent without any. */
+export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) {
+  const claims = openClaims(useAppSelector((state) => state.paymentClaims)).filter((it) => it.clientId === clientId);
+  const { confirmPaymentClaim, rejectPaymentClaim } = useAppActions();
+  const receipts = usePaymentReceiptStorage(useAuthSession().userId);
+  const { list, busy, error, setError, decide } = useDecision();
+  if (claims.length === 0) return null;
+
+  function openReceipt(path: string) {
+    setError(null);
+    receipts.open(path).catch(() => setError('Не удалось открыть чек. Проверьте связь и попробуйте ещё раз.'));
+  }
+
+  return (
+    <div ref={list} className="stack stack--tight" data-testid="payment-claim-actions">
+      <ul className="stack stack--tight">
+        {claims.map(({ id, amount, paidOn, receiptPath }) => (
+          <DecisionRow
+            key={id}
+            name="payment-claim"
+            busy={busy}
+            extra={
+              receiptPath && (
+                <Button
+                  variant="ghost"
+                  size="sm"
+                  data-testid="payment-claim-receipt"
+                  onClick={() => openReceipt(receiptPath)}
+                >
+                  Чек
+                </Button>
+              )
+            }
+            onConfirm={() => decide(() => confirmPaymentClaim(id))}
+            onReject={() => decide(() => rejectPaymentClaim(id))}
+          >
+            <Amount>{formatRubleAmount(amount)}</Amount>
+            <span className="small muted">{` · оплачено ${formatDayMonth(paidOn)}${receiptPath ? '' : ' · без чека'}`}</span>
+          </DecisionRow>
+        ))}
+      </ul>
+      {error && <Callout tone="danger">{error}</Callout>}
+    </div>
+  );
+}
