@@ -201,7 +201,7 @@ function priceOf(
   books: IssueBooks,
   today: LocalDate,
 ): IssuePrice {
-  const list = terms.price > 0 ? terms.price : 0;
+  const list = terms.price || 0;
   const discount = grant?.percent && list > 0 ? grant : null;
   const discounted = useDiscount && discount?.percent ? applyDiscountPercent(list, discount.percent) : list;
   const settings = getPairBonusSettings(books.regulation);
