@@ -4,7 +4,9 @@ import { Page, PageHeader } from '@/ui/layout/Page';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import type { SettingsTab } from '@/ui/navigation/screens';
 import { AppearanceTab } from './appearance/AppearanceTab';
+import { AvailabilityTab } from './hours/AvailabilityTab';
 import { NotificationsTab } from './notifications/NotificationsTab';
+import { RegulationTab } from './regulation/RegulationTab';
 import { RewardsTab } from './rewards/RewardsTab';
 import { SettingsList } from './SettingsList';
 import { ServicesTab } from './services/ServicesTab';
@@ -12,6 +14,8 @@ import './SettingsPage.css';
 
 const TAB_PAGES: Partial<Record<SettingsTab, ComponentType>> = {
   services: ServicesTab,
+  availability: AvailabilityTab,
+  regulation: RegulationTab,
   rewards: RewardsTab,
   notifications: NotificationsTab,
   appearance: AppearanceTab,

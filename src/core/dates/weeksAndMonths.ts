@@ -17,6 +17,11 @@ export function weekStart(date: string): string {
   return addDays(date, -daysSinceMonday(date));
 }
 
+/** Monday to Sunday of the date's week. */
+export function weekDates(date: string): string[] {
+  return Array.from({ length: 7 }, (_, day) => addDays(weekStart(date), day));
+}
+
 /** Local midnight of the Monday of the week that holds the moment. */
 export function mondayOfWeekDate(moment: Date): Date {
   return parseLocalDate(weekStart(toLocalDateString(moment)));

@@ -32,9 +32,13 @@ export const ownWorkoutsAsSessions = remembered((workouts: readonly CoachWorkout
   workouts.map((workout) => coachWorkoutAsSession(workout)),
 );
 
-/** Those for whom a new session can be made. */
+/** A new session can be made for him. */
+export function isBookableClient({ status }: Client): boolean {
+  return status !== 'archived' && status !== 'deleted';
+}
+
 export const bookableClients = remembered((clients: readonly Client[]): readonly Client[] =>
-  clients.filter(({ status }) => status !== 'archived' && status !== 'deleted'),
+  clients.filter(isBookableClient),
 );
 
 export interface DayMarks {

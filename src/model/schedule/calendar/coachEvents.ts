@@ -1,5 +1,6 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
+import { isBlank } from '@/core/text/isBlank';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
 import type { CoachEvent } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
@@ -31,7 +32,7 @@ export function eventDurationChoices(minutes: number): typeof EVENT_DURATION_CHO
 
 export function coachEventErrors(values: CoachEventValues): Partial<Record<'title' | 'date' | 'time', string>> {
   return {
-    ...(!values.title.trim() && { title: 'Введите название' }),
+    ...(isBlank(values.title) && { title: 'Введите название' }),
     ...(!isValidLocalDate(values.date) && { date: 'Выберите дату' }),
     ...(!values.time && { time: 'Выберите время' }),
   };

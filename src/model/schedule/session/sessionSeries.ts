@@ -16,9 +16,6 @@ export function defaultSeriesEnd(start: LocalDate): LocalDate {
 export function sessionRepeatError(repeat: RepeatSettings, start: LocalDate): string | null {
   if (lacksWeekdays(repeat)) return 'Выберите хотя бы один день недели';
   if (repeat.endMode === 'count' && repeat.count < 1) return 'Количество тренировок должно быть не менее 1';
-  if (repeat.endMode === 'count' && repeat.count > MOST_SESSIONS_BY_COUNT) {
-    return `Количество тренировок должно быть не более ${MOST_SESSIONS_BY_COUNT}`;
-  }
   return endsBeforeStart(repeat, start) ? 'Дата завершения должна быть не раньше начала' : null;
 }
 

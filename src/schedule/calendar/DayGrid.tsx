@@ -1,0 +1,157 @@
+import type { CalendarOptions, EventInput } from '@fullcalendar/core';
+import ruLocale from '@fullcalendar/core/locales/ru';
+import interactionPlugin from '@fullcalendar/interaction';
+import FullCalendar from '@fullcalendar/react';
+import timeGridPlugin from '@fullcalendar/timegrid';
+import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { addDays, toLocalDateString } from '@/core/dates/localDate';
+import { MINUTES_PER_DAY, minutesToTime, timeToMinutes, toLocalTimeString } from '@/core/dates/timeOfDay';
+import type { LocalDate, TimeOfDay } from '@/model/records/values';
+import { type CalendarItem, firstScrollMinutes, gridStartMinutes } from '@/model/schedule/calendar/calendarItems';
+import type { Moment } from '@/model/sessions/sessionOrder';
+import { classNames } from '@/ui/classNames';
+import { CalendarItemContent, calendarItemClasses } from './CalendarItemContent';
+import { useDaySwipe } from './useDaySwipe';
+import './DayGrid.css';
+
+const SLOT_MINUTES = 30;
+
+const FIXED_OPTIONS: CalendarOptions = {
+  plugins: [timeGridPlugin, interactionPlugin],
+  initialView: 'timeGrid',
+  locale: ruLocale,
+  firstDay: 1,
+  headerToolbar: false,
+  allDaySlot: false,
+  dayHeaders: false,
+  slotMaxTime: '24:00:00',
+  slotDuration: { minutes: SLOT_MINUTES },
+  snapDuration: { minutes: SLOT_MINUTES },
+  slotEventOverlap: false,
+  slotLabelInterval: { hours: 1 },
+  slotLabelFormat: { hour: '2-digit', minute: '2-digit', hour12: false },
+  // Leafing through the days keeps the hour in sight.
+  scrollTimeReset: false,
+  longPressDelay: 400,
+  eventInteractive: true,
+  eventDurationEditable: false,
+  height: '100%',
+  expandRows: true,
+  eventContent: ({ event }) => event.display !== 'background' && <CalendarItemContent item={itemOf(event)} />,
+};
+
+const Calendar = memo(FullCalendar);
+
+interface DayGridProps {
+  readonly date: LocalDate;
+  readonly today: LocalDate;
+  /** A second column, for the items that are dated the day after. */
+  readonly twoColumns: boolean;
+  readonly items: readonly CalendarItem[];
+  /** The half hour for which a sheet is open. */
+  readonly pickedTime: TimeOfDay | undefined;
+  readonly onTapSlot: (time: TimeOfDay) => void;
+  readonly onTapItem: (item: CalendarItem) => void;
+  /** The item stays where it was dropped until the items change or `undo` is called. */
+  readonly onDropItem: (item: CalendarItem, to: Moment, undo: () => void) => void;
+  readonly onSwipe: (days: number) => void;
+}
+
+/** The hours of one day. It is given that day's items only. */
+export function DayGrid(props: DayGridProps) {
+  const { date, twoColumns, pickedTime } = props;
+  const swipe = useDaySwipe(props.onSwipe);
+  const [scrollTime] = useState(() => minutesToTime(firstScrollMinutes(new Date())));
+  // New options in the middle of a drag make the grid take its own item for a stranger's and refuse it.
+  const [itemsAtDragStart, setItemsAtDragStart] = useState<readonly CalendarItem[] | null>(null);
+  const items = itemsAtDragStart ?? props.items;
+  const [undoCount, setUndoCount] = useState(0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new list is what puts a dropped item back.
+  const events = useMemo(
+    () => [...items.map(toEvent), ...(pickedTime ? [pickedSlot(date, pickedTime)] : [])],
+    [items, date, pickedTime, undoCount],
+  );
+  const visibleRange = useMemo(() => ({ start: date, end: addDays(date, twoColumns ? 2 : 1) }), [date, twoColumns]);
+
+  const latest = useRef({ ...props, swipe });
+  useLayoutEffect(() => {
+    latest.current = { ...props, swipe };
+  });
+
+  const callbacks = useMemo((): CalendarOptions => {
+    const isOwnColumn = (start: Date) => toLocalDateString(start) === latest.current.date;
+    const undo = () => setUndoCount((count) => count + 1);
+    return {
+      eventAllow: ({ start }) => isOwnColumn(start),
+      dateClick({ date: start }) {
+        // A sideways swipe ends in the slot where it began, which the grid reports as a tap.
+        if (isOwnColumn(start) && !latest.current.swipe.hasTravelled())
+          latest.current.onTapSlot(toLocalTimeString(start));
+      },
+      eventClick({ event }) {
+        if (event.display !== 'background') latest.current.onTapItem(itemOf(event));
+      },
+      eventDragStart() {
+        latest.current.swipe.cancel();
+        setItemsAtDragStart(latest.current.items);
+      },
+      eventDragStop: () => setItemsAtDragStart(null),
+      eventDrop({ event }) {
+        if (event.start) latest.current.onDropItem(itemOf(event), dropDateTime(event.start), undo);
+        else undo();
+      },
+    };
+  }, []);
+
+  return (
+    <div
+      className={classNames('day-grid', twoColumns && 'day-grid--two')}
+      data-testid="cal2-grid"
+      data-date={date}
+      {...swipe.handlers}
+    >
+      <Calendar
+        {...FIXED_OPTIONS}
+        {...callbacks}
+        visibleRange={visibleRange}
+        events={events}
+        slotMinTime={minutesToTime(gridStartMinutes(items))}
+        scrollTime={scrollTime}
+        nowIndicator={date === props.today}
+      />
+    </div>
+  );
+}
+
+function toEvent(item: CalendarItem): EventInput {
+  return {
+    id: item.id,
+    title: item.title,
+    start: wallClock(item.date, item.start),
+    end: wallClock(item.date, item.end),
+    classNames: calendarItemClasses(item),
+    startEditable: item.draggable,
+    extendedProps: { item },
+  };
+}
+
+function itemOf(event: { readonly extendedProps: Record<string, CalendarItem> }): CalendarItem {
+  const { item } = event.extendedProps;
+  if (!item) throw new Error('A block of the day grid has lost its item');
+  return item;
+}
+
+function pickedSlot(date: LocalDate, time: TimeOfDay): EventInput {
+  const start = timeToMinutes(time);
+  return { start: wallClock(date, start), end: wallClock(date, start + SLOT_MINUTES), display: 'background' };
+}
+
+/** Without a zone the grid reads it as the clock on the wall shows it, on the day of a clock change too. */
+function wallClock(date: LocalDate, minutes: number): string {
+  return minutes < MINUTES_PER_DAY ? `${date}T${minutesToTime(minutes)}` : `${addDays(date, 1)}T00:00`;
+}
+
+function dropDateTime(start: Date): Moment {
+  return { date: toLocalDateString(start), time: toLocalTimeString(start) };
+}

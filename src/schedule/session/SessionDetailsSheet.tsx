@@ -1,0 +1,98 @@
+import { isChargedCancellation } from '@/model/money/charges/sessionDeduction';
+import type { Session } from '@/model/records/session';
+import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
+import { byId } from '@/model/slices/sliceIndex';
+import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Modal } from '@/ui/dialogs/Modal';
+import { Callout } from '@/ui/notices/Callout';
+import { SessionSummary } from './SessionSummary';
+
+export type SessionAction = 'start' | 'editWorkout' | 'edit' | 'cancel' | 'restore' | 'delete';
+
+interface SessionDetailsSheetProps {
+  readonly open: boolean;
+  readonly session: Session;
+  readonly onClose: () => void;
+  readonly onAction: (action: SessionAction) => void;
+}
+
+export function SessionDetailsSheet({ open, session, onClose, onAction }: SessionDetailsSheetProps) {
+  const name = useAppSelector(({ clients }) => sessionTitle(session, byId(clients)));
+  const program = useAppSelector(({ programs }) => programDayLabel(session, programs));
+  const charged = useAppSelector(({ contractEvents }) => isChargedCancellation(session, contractEvents));
+  const planned = session.status === 'planned';
+  const does = (action: SessionAction) => () => {
+    onClose();
+    onAction(action);
+  };
+
+  return (
+    <Modal open={open} title="Тренировка" onClose={onClose}>
+      <div className="stack" data-testid="cal2-details">
+        <SessionSummary session={session} name={name}>
+          {program && <p className="muted">{program}</p>}
+          {session.comment && <p className="small muted">{session.comment}</p>}
+        </SessionSummary>
+        {charged && (
+          <Callout tone="warning" testId="cal2-details-charged">
+            Занятие списано за позднюю отмену
+          </Callout>
+        )}
+        <div className="stack stack--tight">
+          {planned && (
+            <Button
+              size="lg"
+              data-testid="cal2-start-session-btn"
+              data-usage="tap:calendar.start-workout"
+              onClick={does('start')}
+            >
+              Открыть тренировку
+            </Button>
+          )}
+          {session.status === 'done' && (
+            <Button
+              size="lg"
+              data-testid="cal2-edit-workout-btn"
+              data-usage="tap:calendar.edit-workout"
+              onClick={does('editWorkout')}
+            >
+              Изменить подходы
+            </Button>
+          )}
+          <Button variant="secondary" onClick={does('edit')}>
+            Редактировать
+          </Button>
+          {planned ? (
+            <Button
+              variant="secondary"
+              data-testid="cal2-cancel-session-btn"
+              data-usage="tap:calendar.cancel-session"
+              onClick={does('cancel')}
+            >
+              Отменить тренировку
+            </Button>
+          ) : (
+            <Button
+              variant="secondary"
+              data-testid="cal2-restore-session-btn"
+              data-usage="tap:calendar.restore-session"
+              onClick={does('restore')}
+            >
+              ↩ Вернуть
+            </Button>
+          )}
+          <Button
+            variant="danger"
+            data-testid="cal2-delete-session-btn"
+            data-usage="tap:calendar.delete-session"
+            onClick={does('delete')}
+          >
+            Удалить
+          </Button>
+        </div>
+      </div>
+    </Modal>
+  );
+}

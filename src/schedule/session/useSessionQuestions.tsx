@@ -1,0 +1,116 @@
+import type { ReactNode } from 'react';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import type { Session } from '@/model/records/session';
+import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
+import { seriesFromHere } from '@/model/schedule/repeatSettings';
+import { restoreSessionMessage } from '@/model/schedule/session/lateCancelPrompt';
+import type { Moment } from '@/model/sessions/sessionOrder';
+import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
+import { findById } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
+import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Modal } from '@/ui/dialogs/Modal';
+import { useConfirm } from '@/ui/dialogs/useConfirm';
+import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { useToast } from '@/ui/notices/ToastProvider';
+
+export interface SessionQuestions {
+  askRestore(session: Session): void;
+  askDelete(session: Session): void;
+  /** For a member of a series: it alone, or the later ones too. */
+  askDeleteInSeries(session: Session): void;
+  askMove(session: Session, to: Moment, undo: () => void): void;
+  readonly dialogs: ReactNode;
+}
+
+/** What is done to a session only after the coach has confirmed it. */
+export function useSessionQuestions(): SessionQuestions {
+  const { updateSession, deleteSession, deleteRecurringSessions } = useAppActions();
+  const getState = useGetAppState();
+  const { showToast } = useToast();
+  const { ask, dialog } = useConfirm();
+  const inSeries = useRecordSheet<Session>();
+
+  /** On the newest record: it may have changed, or gone, while the question stood. */
+  function change(id: string, fields: Partial<Session>, doneText: string): boolean {
+    const stored = findById(getState().sessions, id);
+    const changed = stored !== undefined && updateSession({ ...stored, ...fields });
+    if (changed) showToast(doneText);
+    else showToast('Тренировка изменилась. Откройте её в календаре и повторите', 'error');
+    return changed;
+  }
+
+  function deleteOne({ id }: Session) {
+    deleteSession(id);
+    showToast('Тренировка удалена');
+  }
+
+  function deleteFromHere(session: Session) {
+    const ids = seriesFromHere(session, getState().sessions);
+    deleteRecurringSessions(ids);
+    showToast(`Удалено тренировок: ${ids.length}`);
+  }
+
+  const answerWith = (remove: (session: Session) => void) => () => {
+    if (inSeries.open && inSeries.record) remove(inSeries.record);
+    inSeries.close();
+  };
+
+  return {
+    askRestore: (session) =>
+      ask({
+        title: 'Вернуть тренировку?',
+        message: restoreSessionMessage(session, getState().contractEvents),
+        confirmLabel: 'Вернуть',
+        onConfirm: () => change(session.id, { status: 'planned' }, 'Тренировка возвращена в работу'),
+      }),
+    askDelete: (session) =>
+      ask({
+        variant: 'danger',
+        title: 'Удалить тренировку?',
+        message: deleteSessionWarning(session.status),
+        onConfirm: () => deleteOne(session),
+      }),
+    askDeleteInSeries: inSeries.show,
+    askMove: (session, to, undo) =>
+      ask({
+        title: 'Перенести тренировку?',
+        message: `${sessionTitle(session, byId(getState().clients))}: ${formatDayMonth(to.date)}, ${session.time} → ${to.time}`,
+        confirmLabel: 'Перенести',
+        onConfirm: () => change(session.id, to, `Перенесено на ${to.time}`) || undo(),
+        onCancel: undo,
+      }),
+    dialogs: (
+      <>
+        {dialog}
+        <Modal open={inSeries.open} title="Удалить повторяющуюся тренировку?" onClose={inSeries.close}>
+          <div className="stack">
+            <p className="muted">Эта тренировка входит в серию повторений.</p>
+            <div className="stack stack--tight">
+              <Button
+                variant="danger"
+                size="lg"
+                data-testid="cal2-recurring-delete-only-this"
+                onClick={answerWith(deleteOne)}
+              >
+                Только эту
+              </Button>
+              <Button
+                variant="danger"
+                size="lg"
+                data-testid="cal2-recurring-delete-this-and-following"
+                onClick={answerWith(deleteFromHere)}
+              >
+                Эту и все последующие
+              </Button>
+              <Button variant="ghost" size="lg" data-testid="cal2-recurring-delete-cancel" onClick={inSeries.close}>
+                Отмена
+              </Button>
+            </div>
+          </div>
+        </Modal>
+      </>
+    ),
+  };
+}

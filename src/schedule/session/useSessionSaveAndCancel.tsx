@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import type { Session } from '@/model/records/session';
+import { type LateCancelPrompt, lateCancelPrompt } from '@/model/schedule/session/lateCancelPrompt';
+import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { useToast } from '@/ui/notices/ToastProvider';
+import { LateCancelDialog } from './LateCancelDialog';
+
+export interface SessionSaveAndCancel {
+  /** "asked": a late cancellation, which waits for the coach's answer. "rejected": a toast has said why. */
+  save(session: Session): 'saved' | 'asked' | 'rejected';
+  /** Stores nothing before the coach has confirmed. */
+  cancel(session: Session): void;
+  readonly dialog: ReactNode;
+}
+
+/** The way of every changed session into the document, so that no late cancellation passes unasked. */
+export function useSessionSaveAndCancel(): SessionSaveAndCancel {
+  const { updateSession } = useAppActions();
+  const getState = useGetAppState();
+  const { showToast } = useToast();
+  const pending = useRecordSheet<{ session: Session; prompt: LateCancelPrompt | null }>();
+
+  function save(session: Session) {
+    const prompt = lateCancelPrompt(session, getState(), new Date());
+    if (prompt) {
+      pending.show({ session, prompt });
+      return 'asked';
+    }
+    if (updateSession(session)) return 'saved';
+    showToast('Выберите блок для списания в редактировании тренировки', 'error');
+    return 'rejected';
+  }
+
+  function cancel(planned: Session) {
+    const session: Session = { ...planned, status: 'cancelled' };
+    pending.show({ session, prompt: lateCancelPrompt(session, getState(), new Date()) });
+  }
+
+  function resolve(lateCancelCharge?: boolean) {
+    if (!pending.open || !pending.record) return;
+    if (!updateSession(pending.record.session, { lateCancelCharge })) {
+      showToast('Блок изменился. Вернитесь к тренировке и выберите блок для списания', 'error');
+      return;
+    }
+    showToast(lateCancelCharge ? 'Тренировка отменена, занятие списано' : 'Тренировка отменена');
+    pending.close();
+  }
+
+  const dialog = pending.record?.prompt ? (
+    <LateCancelDialog open={pending.open} prompt={pending.record.prompt} onAnswer={resolve} onBack={pending.close} />
+  ) : (
+    <ConfirmModal
+      open={pending.open}
+      variant="danger"
+      title="Отменить тренировку?"
+      message="Тренировка получит статус «Отменена». Занятие не спишется."
+      confirmLabel="Отменить тренировку"
+      cancelLabel="Не отменять"
+      onConfirm={() => resolve()}
+      onCancel={pending.close}
+    />
+  );
+  return { save, cancel, dialog };
+}

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { isValidLocalDate } from '@/core/dates/localDate';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { ListRow } from '@/ui/controls/ListRow';
+import { Form } from '@/ui/forms/Form';
+import { FormField, FormProblem } from '@/ui/forms/FormField';
+import { TextInput } from '@/ui/forms/TextInput';
+import { PolicyCard } from './PolicyCard';
+
+const NO_LEAVE = { start: '', end: '', reason: '' };
+
+const DATE_FIELDS = [
+  { field: 'start', label: 'С какого дня' },
+  { field: 'end', label: 'По какой день' },
+] as const;
+
+/** While it is not shown it still holds what was typed into it. */
+export function LeaveCard({ shown }: { readonly shown: boolean }) {
+  const periods = useAppSelector((state) => state.coachLeavePeriods);
+  const { addCoachLeavePeriod, removeCoachLeavePeriod } = useAppActions();
+  const [leave, setLeave] = useState(NO_LEAVE);
+  if (!shown) return null;
+
+  function add() {
+    addCoachLeavePeriod(leave.start, leave.end, leave.reason.trim());
+    setLeave(NO_LEAVE);
+  }
+
+  return (
+    <PolicyCard
+      icon="plane"
+      tone="danger"
+      title="Когда вы не работаете"
+      summary={periods.length === 0 ? 'Пока ни одного периода' : `Периодов: ${periods.length}`}
+      note="Отпуск или болезнь. Срок пакетов клиентов продлится на те дни, которые попали внутрь их срока. Клиент этих записей не видит."
+      testId="coach-leave-card"
+    >
+      {periods.length > 0 && (
+        <div>
+          {periods.map(({ id, startDate, endDate, reason }) => (
+            <ListRow
+              key={id}
+              data-testid="coach-leave-row"
+              trailing={
+                <Button variant="link" data-testid="coach-leave-remove" onClick={() => removeCoachLeavePeriod(id)}>
+                  Убрать
+                </Button>
+              }
+            >
+              <p>
+                <b>
+                  {formatDayMonth(startDate)}
+                  {endDate !== startDate && ` — ${formatDayMonth(endDate)}`}
+                </b>
+                {reason && <span className="muted"> · {reason}</span>}
+              </p>
+            </ListRow>
+          ))}
+        </div>
+      )}
+      <Form inline submitLabel="Добавить период" submitTestId="coach-leave-add" onSubmit={add}>
+        <div className="form-row">
+          {DATE_FIELDS.map(({ field, label }) => (
+            <FormField key={field} label={label}>
+              <TextInput
+                type="date"
+                max="9999-12-31"
+                value={leave[field]}
+                data-testid={`coach-leave-${field}`}
+                onChange={({ target }) => setLeave({ ...leave, [field]: target.value })}
+              />
+            </FormField>
+          ))}
+        </div>
+        <FormField label="Причина" helperText="Необязательно. Клиенту не показывается.">
+          <TextInput
+            placeholder="Отпуск"
+            value={leave.reason}
+            data-testid="coach-leave-reason"
+            onChange={({ target }) => setLeave({ ...leave, reason: target.value })}
+          />
+        </FormField>
+        <FormProblem problem={leaveProblem(leave)} />
+      </Form>
+    </PolicyCard>
+  );
+}
+
+function leaveProblem({ start, end }: typeof NO_LEAVE): string | null {
+  if (!isValidLocalDate(start) || !isValidLocalDate(end)) return 'Укажите обе даты';
+  return end < start ? 'Последний день не может быть раньше первого' : null;
+}
