@@ -67,7 +67,7 @@ export function DayGrid(props: DayGridProps) {
   const items = itemsAtDragStart ?? props.items;
   const [undoCount, setUndoCount] = useState(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new list is what puts a dropped item back.
+  // An undo makes the list anew, which puts the dropped item back.
   const events = useMemo(
     () => [...items.map(toEvent), ...(pickedTime ? [pickedSlot(date, pickedTime)] : [])],
     [items, date, pickedTime, undoCount],

@@ -18,7 +18,6 @@ export function MonthTable({ month, renderDay }: MonthTableProps) {
   return (
     // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a table whose cells are picked is a grid.
     <table className="month-table" role="grid" aria-label={monthTitle(month)}>
-      {/* biome-ignore lint/a11y/noAriaHiddenOnFocusable: nothing in the head takes the focus. */}
       <thead aria-hidden="true">
         <tr>
           {WEEKDAY_SHORT_NAMES_MON_FIRST.map((name) => (
