@@ -3,6 +3,7 @@ import type { RewardRule, RewardRuleKind } from '@/model/records/reward';
 import { FRIEND_REWARD_MIN_PAID } from '@/model/rewards/friendRewards';
 import { rewardRuleText } from '@/model/rewards/rewardRuleForm';
 import { rewardRulesOfKind } from '@/model/rewards/rewardRules';
+import { PairBonusSettingsCard } from '@/money/bonus/PairBonusSettingsCard';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
@@ -52,6 +53,7 @@ export function RewardsTab() {
             onChange={setRewardsEnabled}
           />
         </Card>
+        <PairBonusSettingsCard />
       </div>
       <div className="stack">
         {REWARD_SECTIONS.map((section) => (

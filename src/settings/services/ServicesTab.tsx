@@ -15,7 +15,7 @@ import { NewServiceForm } from './NewServiceForm';
 import { type Removal, RemovalDialog } from './RemovalDialog';
 import { ServicePackagesCard } from './ServicePackagesCard';
 import { ServicesGuide } from './ServicesGuide';
-import { ServiceVariantForm } from './ServiceVariantForm';
+import { ServiceVariantForm } from '@/money/shop/ServiceVariantForm';
 import './ServicesTab.css';
 
 const EXAMPLE_PACKAGE: VariantTerms = {

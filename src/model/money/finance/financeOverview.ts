@@ -1,6 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
 import { monthNamePrepositional } from '@/core/dates/dateTexts';
-import { compareText } from '@/core/text/compareText';
 import { formatNumberRu } from '@/core/text/numbers';
 import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
@@ -8,7 +7,7 @@ import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { countedContractsOfClient } from '@/model/money/contracts/contractIndex';
 import { financePackageLabel } from '@/model/money/packages/packageTexts';
-import { isForgivenPayment, sumSignedAmounts } from '@/model/money/payments/paymentSums';
+import { isForgivenPayment, newestPaymentsFirst, sumSignedAmounts } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Payment } from '@/model/records/payment';
@@ -74,10 +73,6 @@ export function computeFinanceOverview(
 /** Money that really moved, the newest first. */
 export function recentPayments(payments: readonly Payment[], count: number): readonly Payment[] {
   return newestPaymentsFirst(payments.filter((payment) => !isForgivenPayment(payment))).slice(0, count);
-}
-
-export function newestPaymentsFirst(payments: readonly Payment[]): readonly Payment[] {
-  return payments.toSorted((a, b) => compareText(b.paidAt, a.paidAt) || compareText(b.createdAt, a.createdAt));
 }
 
 function clientRow(

@@ -1,4 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
+import { compareText } from '@/core/text/compareText';
 import type { Payment } from '@/model/records/payment';
 import type { Money } from '@/model/records/values';
 import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
@@ -15,6 +16,10 @@ export function confirmedPaymentsOfClient(payments: readonly Payment[], clientId
 
 export function confirmedPaymentsOfContract(payments: readonly Payment[], contractId: string): readonly Payment[] {
   return confirmedByContract(payments).get(contractId) ?? NONE;
+}
+
+export function newestPaymentsFirst(payments: readonly Payment[]): readonly Payment[] {
+  return payments.toSorted((a, b) => compareText(b.paidAt, a.paidAt) || compareText(b.createdAt, a.createdAt));
 }
 
 /** As money received: a refund went back, and a forgiven debt never came. */

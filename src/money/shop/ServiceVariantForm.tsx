@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { defined } from '@/core/fields';
 import { createId } from '@/core/ids/createId';
 import type { ServiceVariant } from '@/model/records/service';
@@ -16,9 +16,11 @@ interface ServiceVariantFormProps {
   readonly initial?: ServiceVariant | undefined;
   readonly onSubmit: (variant: ServiceVariant) => void;
   readonly onCancel: () => void;
+  /** Stands under the fields. */
+  readonly children?: ReactNode;
 }
 
-export function ServiceVariantForm({ serviceId, clientId, initial, onSubmit, onCancel }: ServiceVariantFormProps) {
+export function ServiceVariantForm({ serviceId, clientId, initial, onSubmit, onCancel, children }: ServiceVariantFormProps) {
   const [draft, setDraft] = useState(() => variantDraftOf(initial));
   const owner = clientId ?? initial?.clientId;
   const problems = variantDraftErrors(draft, owner !== undefined);
@@ -91,6 +93,7 @@ export function ServiceVariantForm({ serviceId, clientId, initial, onSubmit, onC
           {...number('expiryDays')}
         />
       )}
+      {children}
     </Form>
   );
 }

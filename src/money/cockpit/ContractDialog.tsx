@@ -1,0 +1,97 @@
+import { formatDecimalComma } from '@/core/text/numbers';
+import type { ContractFinance } from '@/model/money/balance/contractFinance';
+import type { RefundOffer } from '@/model/money/payments/closingPayments';
+import type { Contract } from '@/model/records/contract';
+import { useAppActions } from '@/state/store/storeHooks';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
+import { AdjustSessionsSheet } from './AdjustSessionsSheet';
+import type { ContractAction, StatusChange } from './ContractMenu';
+import { ContractPriceSheet } from './ContractPriceSheet';
+import { ExtendExpirySheet } from './ExtendExpirySheet';
+import { RefundSheet } from './RefundSheet';
+import { ReplacePairSheet } from './ReplacePairSheet';
+
+interface Subject {
+  readonly contract: Contract;
+  readonly finance: ContractFinance;
+  readonly refund: RefundOffer;
+}
+
+interface ContractDialogProps<Action = ContractAction> {
+  readonly action: Action;
+  readonly open: boolean;
+  readonly subject: Subject;
+  readonly onClose: () => void;
+}
+
+/** The dialog of one action of the cockpit. */
+export function ContractDialog({ action, open, subject: current, onClose }: ContractDialogProps) {
+  // The action changes the figures at once, and the dialog is still in sight while it slides away.
+  const subject = useKeptWhileClosing(open, current);
+  const sheet = { open, contract: subject.contract, onClose };
+  switch (action) {
+    case 'adjust':
+      return <AdjustSessionsSheet {...sheet} />;
+    case 'extend':
+      return <ExtendExpirySheet {...sheet} />;
+    case 'price':
+      return <ContractPriceSheet {...sheet} />;
+    case 'replace-pair':
+      return <ReplacePairSheet {...sheet} />;
+    case 'refund':
+      return <RefundSheet {...sheet} finance={subject.finance} offer={subject.refund} />;
+    case 'pause':
+    case 'resume':
+    case 'complete':
+    case 'cancel':
+      return <StatusConfirmation action={action} open={open} subject={subject} onClose={onClose} />;
+  }
+}
+
+function StatusConfirmation({ action, open, subject, onClose }: ContractDialogProps<StatusChange>) {
+  const change = useAppActions()[`${action}Contract`];
+  return (
+    <ConfirmModal
+      open={open}
+      {...statusTexts(action, subject)}
+      onCancel={onClose}
+      onConfirm={() => {
+        onClose();
+        change(subject.contract.id);
+      }}
+    />
+  );
+}
+
+function statusTexts(action: StatusChange, { contract: { sessionsLeft }, finance }: Subject) {
+  switch (action) {
+    case 'pause':
+      return {
+        title: 'Приостановить договор?',
+        message: 'Договор перейдёт в статус «На паузе». Вы сможете возобновить его в любой момент.',
+        confirmLabel: 'Приостановить',
+      };
+    case 'resume':
+      return { title: 'Возобновить договор?', message: 'Договор переходит в статус «Активен».', confirmLabel: 'Возобновить' };
+    case 'complete':
+      return {
+        title: 'Завершить договор?',
+        message: 'Договор перейдёт в статус «Завершён» и не вернётся в активный без отдельного решения.',
+        warning:
+          sessionsLeft > 0
+            ? `Остались неиспользованные занятия: ${formatDecimalComma(sessionsLeft)}. При завершении они не возвращаются.`
+            : null,
+        confirmLabel: 'Завершить договор',
+        variant: 'danger' as const,
+      };
+    case 'cancel':
+      return {
+        title: 'Отменить договор?',
+        message: 'Договор останется в истории, но больше не будет считаться активным.',
+        warning: finance.totalPaid > 0 ? 'По договору есть платежи. Возврат при необходимости выполняется вручную.' : null,
+        confirmLabel: 'Отменить договор',
+        variant: 'danger' as const,
+      };
+  }
+}

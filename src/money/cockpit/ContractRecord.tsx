@@ -1,0 +1,140 @@
+import { useState } from 'react';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import {
+  CONTRACT_STATUS_BADGES,
+  expiredContractNote,
+  formatExpiryShort,
+  formatUsedOfTotal,
+} from '@/model/money/packages/packageTexts';
+import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
+import { PAYMENT_STATUS_LABELS, PAYMENT_STATUS_VARIANTS } from '@/model/money/payments/paymentStatusLabels';
+import { isForgivenPayment, newestPaymentsFirst } from '@/model/money/payments/paymentSums';
+import type { Payment } from '@/model/records/payment';
+import { Amount, Fact, FactGrid } from '@/money/figures/Figures';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
+import { ListRow } from '@/ui/controls/ListRow';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { ContractFacts, ContractOverage, type ContractProps, marksOf, wasPaidEarlier } from './contractParts';
+
+/** A longer history begins folded. */
+const OPEN_HISTORY_PAYMENTS = 3;
+
+/** A finished package: what it cost, what was held, and how it was paid. */
+export function ContractRecord({ contract }: ContractProps) {
+  const payments = useAppSelector((state) => state.payments);
+  const finance = computeContractFinance(contract, payments);
+  const own = newestPaymentsFirst(payments.filter(({ contractId }) => contractId === contract.id));
+  const expiredNote = expiredContractNote(contract);
+  return (
+    <div className="stack" {...marksOf(contract, 'finance-section')}>
+      <div className="stack stack--tight">
+        <h4>
+          {contract.variantName} <span className="muted">· {CONTRACT_STATUS_BADGES[contract.status].label}</span>
+        </h4>
+        {expiredNote && (
+          <p className="small muted" {...marksOf(contract, 'contract-completion-reason')}>
+            {expiredNote}
+          </p>
+        )}
+        {wasPaidEarlier(contract) && <Badge>Оплачен раньше</Badge>}
+      </div>
+      <ContractOverage contract={contract} />
+      <FactGrid>
+        <ContractFacts contract={contract}>
+          {finance.hasPrice && (
+            <Fact label="Стоимость по договору" testId="contract-price-snapshot" contractId={contract.id}>
+              {formatRubleAmount(contract.priceSnapshot)}
+            </Fact>
+          )}
+          {finance.hasValidSessionCount && (
+            <Fact label="Проведено занятий" testId="finance-sessions-used" contractId={contract.id}>
+              {formatUsedOfTotal(finance.sessionsUsed, finance.sessionsTotal)}
+            </Fact>
+          )}
+          <Fact label="Срок действия" testId="contract-expiry" contractId={contract.id}>
+            {formatExpiryShort(contract.expiryDate)}
+          </Fact>
+        </ContractFacts>
+      </FactGrid>
+      <PaymentHistory contract={contract} payments={own} />
+    </div>
+  );
+}
+
+function PaymentHistory({ contract, payments }: ContractProps & { readonly payments: readonly Payment[] }) {
+  const { deletePayment } = useAppActions();
+  const [toggled, setToggled] = useState<boolean | null>(null);
+  const removal = useRecordSheet<Payment>();
+  const expanded = toggled ?? payments.length <= OPEN_HISTORY_PAYMENTS;
+  const doomed = removal.record;
+  if (payments.length === 0) return null;
+
+  return (
+    <div>
+      <Button
+        variant="link"
+        aria-expanded={expanded}
+        {...marksOf(contract, 'cockpit-history-toggle')}
+        onClick={() => setToggled(!expanded)}
+      >
+        История платежей · {payments.length} <small aria-hidden="true">{expanded ? '▲' : '▼'}</small>
+      </Button>
+      {expanded && (
+        <div {...marksOf(contract, 'payment-list')}>
+          {payments.map((payment) => (
+            <PaymentRow
+              key={payment.id}
+              payment={payment}
+              onDelete={contract.status === 'cancelled' ? () => removal.show(payment) : undefined}
+            />
+          ))}
+        </div>
+      )}
+      {doomed && (
+        <ConfirmModal
+          open={removal.open}
+          title="Удалить оплату?"
+          message={`${formatRubleAmount(doomed.amount)} от ${formatDayMonth(doomed.paidAt.slice(0, 10))} по отменённому договору «${contract.variantName}» перестанет учитываться в деньгах клиента.`}
+          confirmLabel="Удалить оплату"
+          variant="danger"
+          onCancel={removal.close}
+          onConfirm={() => {
+            removal.close();
+            deletePayment(doomed.id);
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+function PaymentRow({ payment, onDelete }: { readonly payment: Payment; readonly onDelete: (() => void) | undefined }) {
+  const { amount, kind, paidAt, method, status, note } = payment;
+  return (
+    <ListRow
+      trailing={
+        onDelete && (
+          <Button variant="ghost" size="sm" data-testid="cancelled-payment-delete" onClick={onDelete}>
+            Удалить
+          </Button>
+        )
+      }
+    >
+      <span className="row row--wrap">
+        <Amount>{`${kind === 'refund' ? '−' : ''}${formatRubleAmount(amount)}`}</Amount>
+        <Badge size="sm" variant={PAYMENT_STATUS_VARIANTS[status]}>
+          {PAYMENT_STATUS_LABELS[status]}
+        </Badge>
+      </span>
+      <span className="small muted">
+        {formatDayMonth(paidAt.slice(0, 10))} · {isForgivenPayment(payment) ? 'Долг прощён' : PAYMENT_METHOD_LABELS[method]}
+      </span>
+      {note && <span className="small muted">{note}</span>}
+    </ListRow>
+  );
+}

@@ -1,0 +1,93 @@
+import { todayLocalDate } from '@/core/dates/localDate';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { formatRubleAmount } from '@/model/money/amounts';
+import type { ContractFinance } from '@/model/money/balance/contractFinance';
+import { type RefundOffer, refundPayment } from '@/model/money/payments/closingPayments';
+import { AmountLine } from '@/money/figures/Figures';
+import { stampNow } from '@/state/actions/actionContext';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Modal } from '@/ui/dialogs/Modal';
+import { Form } from '@/ui/forms/Form';
+import type { ContractSheetProps } from './contractParts';
+
+interface RefundSheetProps extends ContractSheetProps {
+  readonly finance: ContractFinance;
+  readonly offer: RefundOffer;
+}
+
+/** Gives back what was paid for sessions that will not be held. The package itself stays as it is. */
+export function RefundSheet(props: RefundSheetProps) {
+  const { open, contract, offer, onClose } = props;
+  const payments = useAppSelector((state) => state.payments);
+  const { addPayment } = useAppActions();
+
+  function refund() {
+    onClose();
+    addPayment(refundPayment(contract, offer, payments, todayLocalDate(), stampNow()));
+  }
+
+  return (
+    <Modal open={open} title="Оформить возврат" onClose={onClose}>
+      {offer.amount > 0 ? (
+        <Form
+          testId="contract-refund-sheet"
+          submitLabel={`Вернуть ${formatRubleAmount(offer.amount)}`}
+          submitTestId="contract-refund-confirm"
+          onSubmit={refund}
+          onCancel={onClose}
+        >
+          <Calculation {...props} />
+        </Form>
+      ) : (
+        <div className="stack" data-testid="contract-refund-sheet">
+          <Calculation {...props} />
+          <Button variant="ghost" onClick={onClose}>
+            Закрыть
+          </Button>
+        </div>
+      )}
+    </Modal>
+  );
+}
+
+function Calculation({ contract, finance, offer }: RefundSheetProps) {
+  const atPackagePrice = useAppSelector((state) => state.regulation.refundAtPackagePrice === true);
+  const { amount, paid, paidUsed, singlePrice } = offer;
+  const limit = `Прощённый долг не возвращается: от клиента получено ${formatRubleAmount(Math.max(0, finance.totalPaid))}.`;
+  if (singlePrice === null) {
+    return (
+      <p>
+        Клиент оплатил вперёд {formatRubleAmount(amount)} — это стоимость занятий, которые он не провёл. Вернуть эту
+        сумму?
+        {offer.limitedToReceived && ` ${limit}`}
+        {!atPackagePrice && contract.serviceVariantId !== null && (
+          <span className="muted" data-testid="contract-refund-no-single">
+            {' У услуги нет варианта «1 занятие» — посчитано по цене пакета.'}
+          </span>
+        )}
+      </p>
+    );
+  }
+  return (
+    <>
+      <AmountLine label="Оплачено">{formatRubleAmount(paid)}</AmountLine>
+      <AmountLine
+        label={`Проведено ${formatDecimalComma(paidUsed)} × ${formatRubleAmount(singlePrice)} (разовое)`}
+        testId="contract-refund-used"
+      >
+        {paidUsed > 0 && '−'}
+        {formatRubleAmount(paidUsed * singlePrice)}
+      </AmountLine>
+      <p className="small muted" data-testid="contract-refund-note">
+        {offer.limitedToReceived ? limit : singlePriceNote(amount, finance.prepaidAmount)}
+      </p>
+    </>
+  );
+}
+
+function singlePriceNote(amount: number, prepaid: number): string {
+  if (amount === 0) return 'Проведённые занятия по разовой цене покрыли оплату — возвращать нечего.';
+  if (amount < prepaid) return `Скидка пакета — за весь пакет. По цене пакета вернули бы ${formatRubleAmount(prepaid)}.`;
+  return 'Проведённые занятия посчитаны по цене разового.';
+}

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
+import { pairMemberCandidates, partnerFutureSessionsOnContract } from '@/model/money/sharing/pairSessions';
+import { byId } from '@/model/slices/sliceIndex';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Modal } from '@/ui/dialogs/Modal';
+import { Form } from '@/ui/forms/Form';
+import { FormField } from '@/ui/forms/FormField';
+import { Select } from '@/ui/forms/Select';
+import type { ContractSheetProps } from './contractParts';
+
+export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps) {
+  const clients = useAppSelector((state) => state.clients);
+  const sessions = useAppSelector((state) => state.sessions);
+  const { replacePairMember } = useAppActions();
+  const [chosenId, setChosenId] = useState('');
+  const partnerName = byId(clients).get(contract.pairClientId ?? '')?.name ?? 'второй участник';
+  const moving = partnerFutureSessionsOnContract(contract, sessions, useToday());
+
+  function replace() {
+    onClose();
+    replacePairMember(contract.id, chosenId);
+  }
+
+  return (
+    <Modal open={open} title="Заменить участника" onClose={onClose}>
+      <Form
+        testId="contract-replace-sheet"
+        submitLabel="Заменить"
+        submitTestId="pair-replace-confirm"
+        submitDisabled={!chosenId}
+        onSubmit={replace}
+        onCancel={onClose}
+      >
+        <FormField label={`Сейчас в паре ${partnerName}. Кто занимается вместо него?`}>
+          <Select fullWidth data-testid="pair-replace-select" value={chosenId} onChange={({ target }) => setChosenId(target.value)}>
+            <option value="">Выберите клиента</option>
+            {pairMemberCandidates(contract, clients).map(({ id, name }) => (
+              <option key={id} value={id}>
+                {name}
+              </option>
+            ))}
+          </Select>
+        </FormField>
+        <p className="small muted" data-testid="pair-replace-transfer">
+          {moving.length > 0
+            ? `Перейдут к новому участнику: ${moving.map(({ date, time }) => `${formatDayMonth(date)} · ${time}`).join(', ')}`
+            : 'Запланированных тренировок у прежнего участника нет — переносить нечего.'}
+        </p>
+      </Form>
+    </Modal>
+  );
+}

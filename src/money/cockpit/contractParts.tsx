@@ -1,0 +1,81 @@
+/** What the cockpit of an open package and the record of a finished one both show. */
+import type { ReactNode } from 'react';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { formatSessionCount } from '@/core/text/plural';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { contractOverage } from '@/model/money/balance/contractFinance';
+import { contractUnitsUsedByOthers } from '@/model/money/sharing/usableContracts';
+import type { Contract } from '@/model/records/contract';
+import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
+import { byId } from '@/model/slices/sliceIndex';
+import { AmountLine, Fact } from '@/money/figures/Figures';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { Callout } from '@/ui/notices/Callout';
+
+export interface ContractProps {
+  readonly contract: Contract;
+}
+
+export interface ContractSheetProps extends ContractProps {
+  readonly open: boolean;
+  readonly onClose: () => void;
+}
+
+/** A client has several packages: the id tells their elements apart. */
+export function marksOf({ id }: Contract, testId: string) {
+  return { 'data-testid': testId, 'data-contract-id': id };
+}
+
+/** A free block of the coach's own stands for sessions that were paid before he had the application. */
+export function wasPaidEarlier({ serviceVariantId, priceSnapshot }: Contract): boolean {
+  return serviceVariantId === null && priceSnapshot === 0;
+}
+
+export function ContractOverage({ contract }: ContractProps) {
+  const events = useAppSelector((state) => state.contractEvents);
+  const { units, money } = contractOverage(contract, events);
+  if (units <= 0) return null;
+  return (
+    <div {...marksOf(contract, 'contract-overage')}>
+      <Callout tone="warning">
+        <AmountLine label={`Сверх блока ${formatSessionCount(units)}`} tone="bad">
+          {money !== null && formatRubleAmount(money)}
+        </AmountLine>
+        <p className="small muted">
+          {money === null
+            ? 'Цена не указана. Занятия сверх блока учтены без оплаты на общем счёте.'
+            : 'Начислено за занятия сверх блока. Оплаты — на общем счёте.'}
+        </p>
+      </Callout>
+    </div>
+  );
+}
+
+/** Entries of a `FactGrid`; the caller's own stand before the family's use. */
+export function ContractFacts({ contract, children }: ContractProps & { readonly children?: ReactNode }) {
+  const clients = byId(useAppSelector((state) => state.clients));
+  const sessions = useAppSelector((state) => state.sessions);
+  const events = useAppSelector((state) => state.contractEvents);
+  const partner = clients.get(contract.pairClientId ?? '');
+  const usage = contractUnitsUsedByOthers(contract, sessions, events).map(
+    ({ clientId, units }) => `${clients.get(clientId)?.name || 'Клиент'} — ${formatDecimalComma(units)}`,
+  );
+  return (
+    <>
+      <Fact label="Тип тренировки" contractId={contract.id}>
+        {SESSION_TYPE_LABELS[contract.sessionTypeSnapshot]}
+      </Fact>
+      {partner && (
+        <Fact label="Второй участник" testId="contract-pair-client" contractId={contract.id}>
+          {partner.name}
+        </Fact>
+      )}
+      {children}
+      {usage.length > 0 && (
+        <Fact label="Взяли по пакету" testId="contract-paid-usage" contractId={contract.id}>
+          {usage.join(', ')}
+        </Fact>
+      )}
+    </>
+  );
+}
