@@ -13,6 +13,7 @@ import { ClientLeaveActions } from './ClientLeaveActions';
 import { HealthMark, JoinedMark } from './ClientMarks';
 import { ClientQuickAction } from './ClientQuickAction';
 import { CARD_SECTIONS } from './cardSections';
+import { IssueBlockAction } from './IssueBlockAction';
 import './ClientCardSheet.css';
 
 interface ClientCardSheetProps {
@@ -56,6 +57,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
         <ClientFigures client={client} />
         {!archived && (
           <div className="client-card__quick-actions">
+            <IssueBlockAction clientId={client.id} />
             <ClientQuickAction
               icon="notes"
               tone="warning"

@@ -1,47 +1,47 @@
 import { type ReactNode, useState } from 'react';
+import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
-import { openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
+import { clientOpenPackages, openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
 import { familyWards } from '@/model/money/sharing/familyLinks';
 import type { Client } from '@/model/records/client';
 import { byId } from '@/model/slices/sliceIndex';
+import { ClientAccountPanel } from '@/money/account/ClientAccountPanel';
+import { ContractCard } from '@/money/cockpit/ContractCard';
+import { PackagePurchasesBlock } from '@/money/decisions/PackagePurchasesBlock';
+import { PaymentClaimsBlock } from '@/money/decisions/PaymentClaimsBlock';
+import { UncoveredSessionsBlock } from '@/money/decisions/UncoveredSessionsBlock';
 import { useAppSelector } from '@/state/store/storeHooks';
-import { ListRow } from '@/ui/controls/ListRow';
-import { Icon } from '@/ui/icons/Icon';
+import { CardSection } from './CardSection';
+import { IssueBlockSheet } from './IssueBlockAction';
 
-/** With whom the client shares his packages. Absent for one who trains and pays on his own. */
+/** With whom the client shares packages, his account, what waits for the coach's answer, and his open packages. */
 export function ClientFinanceSection({ client }: { readonly client: Client }) {
   const [open, setOpen] = useState(true);
+  const [issuing, setIssuing] = useState(false);
   const clients = useAppSelector((state) => state.clients);
   const contracts = useAppSelector((state) => state.activeContracts);
+  const packages = clientOpenPackages(client.id, contracts, useToday());
   const cards = byId(clients);
   const pairPackages = pairPartnerPackages(client.id, contracts);
   const payer = client.payerClientId ? cards.get(client.payerClientId) : undefined;
   const wards = familyWards(clients, client.id);
-  if (pairPackages.length === 0 && !payer && wards.length === 0) return null;
+  const hasAccount = !payer && (pairPackages.length === 0 || packages.length > 0);
+  const archived = client.status === 'archived';
+  const issue = () => setIssuing(true);
 
   return (
-    <section className="client-card-section">
-      <h3>
-        <button
-          type="button"
-          className="client-card-section__head"
-          aria-expanded={open}
-          data-testid="client-finance-toggle"
-          data-usage="tap:client.finance"
-          onClick={() => setOpen(!open)}
-        >
-          <Icon name="wallet" size={20} />
-          <span className="grow">Финансы</span>
-          <Icon name="chevron" size={18} />
-        </button>
-      </h3>
-      {open &&
-        pairPackages.map(({ id, clientId, variantName }) => (
-          <Tie key={id} label="Занимается в паре" testId="pair-membership">
-            {`${cards.get(clientId)?.name ?? 'Клиент'} · ${variantName}`}
-          </Tie>
-        ))}
-      {open && payer && (
+    <CardSection
+      icon="wallet"
+      title="Финансы"
+      padded
+      fold={{ open, onToggle: () => setOpen(!open), testId: 'client-finance-toggle', usage: 'tap:client.finance' }}
+    >
+      {pairPackages.map(({ id, clientId, variantName }) => (
+        <Tie key={id} label="Занимается в паре" testId="pair-membership">
+          {`${cards.get(clientId)?.name ?? 'Клиент'} · ${variantName}`}
+        </Tie>
+      ))}
+      {payer && (
         <Tie
           label="Занятия оплачивает"
           testId="client-payer-name"
@@ -61,12 +61,20 @@ export function ClientFinanceSection({ client }: { readonly client: Client }) {
           {payer.name}
         </Tie>
       )}
-      {open && wards.length > 0 && (
+      {wards.length > 0 && (
         <Tie label="Оплачивает занятия" testId="client-paid-clients">
           {wards.map(({ name }) => name).join(', ')}
         </Tie>
       )}
-    </section>
+      {hasAccount && <ClientAccountPanel clientId={client.id} readOnly={archived} onIssue={issue} />}
+      <PaymentClaimsBlock clientId={client.id} />
+      <PackagePurchasesBlock clientId={client.id} />
+      {!archived && <UncoveredSessionsBlock clientId={client.id} onIssue={issue} />}
+      {packages.map((display) => (
+        <ContractCard key={display.contract.id} display={display} separator />
+      ))}
+      <IssueBlockSheet open={issuing} clientId={client.id} onClose={() => setIssuing(false)} />
+    </CardSection>
   );
 }
 
@@ -79,10 +87,10 @@ interface TieProps {
 
 function Tie({ label, testId, notes, children }: TieProps) {
   return (
-    <ListRow>
-      <span className="small muted">{label}</span>
+    <div>
+      <p className="small muted">{label}</p>
       <b data-testid={testId}>{children}</b>
       {notes && <div className="small muted">{notes}</div>}
-    </ListRow>
+    </div>
   );
 }

@@ -1,7 +1,9 @@
 import type { ComponentType } from 'react';
 import type { Client } from '@/model/records/client';
 import { ClientFinanceSection } from './ClientFinanceSection';
+import { ClientShopCardSection } from './ClientShopCardSection';
 import { ClientTelegramSwitches } from './ClientTelegramSwitches';
+import { ContractHistorySection } from './ContractHistorySection';
 
 export interface CardSectionProps {
   readonly client: Client;
@@ -11,4 +13,6 @@ export interface CardSectionProps {
 export const CARD_SECTIONS: Readonly<Record<string, ComponentType<CardSectionProps>>> = {
   telegram: ClientTelegramSwitches,
   finance: ClientFinanceSection,
+  shop: ClientShopCardSection,
+  contractHistory: ContractHistorySection,
 };

@@ -46,7 +46,8 @@ interface MovesProps extends Omit<AccountMovesSheetProps, 'open' | 'onClose'> {
 function Moves({ moves, contracts, actions, filters, onFilter }: MovesProps) {
   const { period, contractId } = filters;
   const month = periodRangeOf('month', useToday());
-  const { from, to } = period === 'custom' ? filters : period === 'month' ? { from: month.start, to: month.end } : NO_FILTERS;
+  const { from, to } =
+    period === 'custom' ? filters : period === 'month' ? { from: month.start, to: month.end } : NO_FILTERS;
   const isBackwards = from !== '' && to !== '' && from > to;
   const sessionType = SERVICE_SESSION_TYPES.find((type) => type === filters.sessionType);
   const rows = isBackwards ? [] : filterLedgerMoves(moves, { from, to, contractId, sessionType });
@@ -83,7 +84,10 @@ function Moves({ moves, contracts, actions, filters, onFilter }: MovesProps) {
             <FormField label="С даты">
               <TextInput type="date" data-testid="account-move-from" {...field('from')} />
             </FormField>
-            <FormField label="По дату" error={isBackwards ? 'Конец периода раньше начала. Измените одну из дат.' : null}>
+            <FormField
+              label="По дату"
+              error={isBackwards ? 'Конец периода раньше начала. Измените одну из дат.' : null}
+            >
               <TextInput type="date" data-testid="account-move-to" {...field('to')} />
             </FormField>
           </div>
@@ -115,7 +119,9 @@ function Moves({ moves, contracts, actions, filters, onFilter }: MovesProps) {
             По выбранным фильтрам движений нет. Сбросьте фильтры или измените период.
           </p>
         )}
-        <GrowingList items={rows}>{(move) => <AccountMoveRow key={move.id} move={move} actions={actions} />}</GrowingList>
+        <GrowingList items={rows}>
+          {(move) => <AccountMoveRow key={move.id} move={move} actions={actions} />}
+        </GrowingList>
       </div>
     </div>
   );

@@ -69,7 +69,11 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
     <div className="stack" data-testid="client-account">
       <div className="client-account__summary">
         <p className="client-account__label">Счёт клиента</p>
-        <IconButton aria-label="Как устроены оплата и списание" data-testid="client-account-guide" onClick={() => setSheet('guide')}>
+        <IconButton
+          aria-label="Как устроены оплата и списание"
+          data-testid="client-account-guide"
+          onClick={() => setSheet('guide')}
+        >
           <Icon name="info" size={20} />
         </IconButton>
         {money !== 0 && (
@@ -94,7 +98,12 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
 
       <div className="client-account__actions">
         {showMoves && (
-          <Button variant="secondary" className="client-account__moves" data-testid="client-account-moves-open" onClick={showMoves}>
+          <Button
+            variant="secondary"
+            className="client-account__moves"
+            data-testid="client-account-moves-open"
+            onClick={showMoves}
+          >
             <Icon name="wallet" size={18} />
             <span className="grow">Движения по счёту</span>
             <Icon name="chevron" size={18} />
@@ -127,10 +136,19 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
         open={sheet === 'moves'}
         moves={moves}
         contracts={contracts}
-        actions={readOnly ? undefined : { onEdit: fromMoves((it) => form.show({ edited: it })), onDelete: fromMoves(removal.show) }}
+        actions={
+          readOnly
+            ? undefined
+            : { onEdit: fromMoves((it) => form.show({ edited: it })), onDelete: fromMoves(removal.show) }
+        }
         onClose={close}
       />
-      <Modal open={form.open} title={edited ? 'Изменить оплату' : 'Внести оплату'} closeOnBackdrop={false} onClose={form.close}>
+      <Modal
+        open={form.open}
+        title={edited ? 'Изменить оплату' : 'Внести оплату'}
+        closeOnBackdrop={false}
+        onClose={form.close}
+      >
         <PaymentForm
           key={form.key}
           clientId={clientId}
@@ -172,6 +190,9 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
 
 function removalTexts(payment: Payment) {
   return isForgivenPayment(payment)
-    ? { title: 'Удалить «Долг прощён»?', message: `Долг ${formatRubleAmount(payment.amount)} вернётся на счёт клиента.` }
+    ? {
+        title: 'Удалить «Долг прощён»?',
+        message: `Долг ${formatRubleAmount(payment.amount)} вернётся на счёт клиента.`,
+      }
     : { title: 'Удалить оплату?', message: 'Оплата пропадёт со счёта клиента. Это действие нельзя отменить.' };
 }

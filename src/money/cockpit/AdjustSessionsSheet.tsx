@@ -10,6 +10,7 @@ import { Chip } from '@/ui/controls/Chip';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
 import { Form } from '@/ui/forms/Form';
+import { Icon } from '@/ui/icons/Icon';
 import type { ContractSheetProps } from './contractParts';
 import './AdjustSessionsSheet.css';
 
@@ -49,7 +50,7 @@ export function AdjustSessionsSheet({ open, contract, onClose }: ContractSheetPr
             data-testid="adjust-minus"
             onClick={() => setChange(change - 1)}
           >
-            −
+            <Icon name="minus" size={22} />
           </Button>
           <BigFigure testId="adjust-left">{formatDecimalComma(left)}</BigFigure>
           <Button
@@ -59,7 +60,7 @@ export function AdjustSessionsSheet({ open, contract, onClose }: ContractSheetPr
             data-testid="adjust-plus"
             onClick={() => setChange(change + 1)}
           >
-            +
+            <Icon name="plus" size={22} />
           </Button>
           <p className="adjust-stepper__change" role="status">
             <Change tone={change > 0 ? 'good' : 'neutral'}>{changeLine(change, canAdd)}</Change>
@@ -69,7 +70,12 @@ export function AdjustSessionsSheet({ open, contract, onClose }: ContractSheetPr
           <legend className="form-field__label">Причина</legend>
           <div className="row row--wrap">
             {MANUAL_ADJUSTMENT_REASONS.map((text) => (
-              <Chip key={text} active={text === reason} data-testid={`adjust-reason-${text}`} onClick={() => setReason(text)}>
+              <Chip
+                key={text}
+                active={text === reason}
+                data-testid={`adjust-reason-${text}`}
+                onClick={() => setReason(text)}
+              >
                 {text}
               </Chip>
             ))}

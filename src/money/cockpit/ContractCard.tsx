@@ -15,7 +15,11 @@ export function ContractCard({ display, separator }: ContractCardProps) {
   return (
     <>
       {separator && <hr />}
-      {isClosedContract(display.contract) ? <ContractRecord contract={display.contract} /> : <OpenContract display={display} />}
+      {isClosedContract(display.contract) ? (
+        <ContractRecord contract={display.contract} />
+      ) : (
+        <OpenContract display={display} />
+      )}
     </>
   );
 }

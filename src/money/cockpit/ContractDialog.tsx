@@ -73,7 +73,11 @@ function statusTexts(action: StatusChange, { contract: { sessionsLeft }, finance
         confirmLabel: 'Приостановить',
       };
     case 'resume':
-      return { title: 'Возобновить договор?', message: 'Договор переходит в статус «Активен».', confirmLabel: 'Возобновить' };
+      return {
+        title: 'Возобновить договор?',
+        message: 'Договор переходит в статус «Активен».',
+        confirmLabel: 'Возобновить',
+      };
     case 'complete':
       return {
         title: 'Завершить договор?',
@@ -89,7 +93,8 @@ function statusTexts(action: StatusChange, { contract: { sessionsLeft }, finance
       return {
         title: 'Отменить договор?',
         message: 'Договор останется в истории, но больше не будет считаться активным.',
-        warning: finance.totalPaid > 0 ? 'По договору есть платежи. Возврат при необходимости выполняется вручную.' : null,
+        warning:
+          finance.totalPaid > 0 ? 'По договору есть платежи. Возврат при необходимости выполняется вручную.' : null,
         confirmLabel: 'Отменить договор',
         variant: 'danger' as const,
       };

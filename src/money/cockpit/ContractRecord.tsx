@@ -132,7 +132,8 @@ function PaymentRow({ payment, onDelete }: { readonly payment: Payment; readonly
         </Badge>
       </span>
       <span className="small muted">
-        {formatDayMonth(paidAt.slice(0, 10))} · {isForgivenPayment(payment) ? 'Долг прощён' : PAYMENT_METHOD_LABELS[method]}
+        {formatDayMonth(paidAt.slice(0, 10))} ·{' '}
+        {isForgivenPayment(payment) ? 'Долг прощён' : PAYMENT_METHOD_LABELS[method]}
       </span>
       {note && <span className="small muted">{note}</span>}
     </ListRow>

@@ -21,7 +21,13 @@ export function ExtendExpirySheet({ open, contract, onClose }: ContractSheetProp
         <p>Сейчас до {formatDayMonth(contract.expiryDate)}. Продлить на:</p>
         <div className="form-row">
           {EXTENSION_DAYS.map((days) => (
-            <Button key={days} variant="secondary" className="contract-extension" data-testid={`contract-extend-${days}`} onClick={() => extend(days)}>
+            <Button
+              key={days}
+              variant="secondary"
+              className="contract-extension"
+              data-testid={`contract-extend-${days}`}
+              onClick={() => extend(days)}
+            >
               +{days}&nbsp;дн.
             </Button>
           ))}

@@ -6,7 +6,11 @@ import { formatRubleAmount } from '@/model/money/amounts';
 import { type ContractFinance, computeContractFinance } from '@/model/money/balance/contractFinance';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { PackageView } from '@/model/money/packages/packageLists';
-import { advanceReceivedText, CONTRACT_STATUS_BADGES, formatExpiryCountdown } from '@/model/money/packages/packageTexts';
+import {
+  advanceReceivedText,
+  CONTRACT_STATUS_BADGES,
+  formatExpiryCountdown,
+} from '@/model/money/packages/packageTexts';
 import { refundOffer } from '@/model/money/payments/closingPayments';
 import { Amount, FactGrid } from '@/money/figures/Figures';
 import { useAppSlices } from '@/state/store/storeHooks';
@@ -139,7 +143,9 @@ function Hero({ display, finance }: { readonly display: PackageView; readonly fi
             Цена блока{' '}
             <span {...marksOf(contract, 'contract-price-snapshot')}>{formatRubleAmount(contract.priceSnapshot)}</span>
           </span>{' '}
-          <Amount tone={owed > 0 ? 'bad' : 'good'}>{owed > 0 ? `не оплачено ${formatRubleAmount(owed)}` : 'оплачено'}</Amount>
+          <Amount tone={owed > 0 ? 'bad' : 'good'}>
+            {owed > 0 ? `не оплачено ${formatRubleAmount(owed)}` : 'оплачено'}
+          </Amount>
         </p>
       )}
       <ContractOverage contract={contract} />

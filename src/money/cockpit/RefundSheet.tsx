@@ -88,6 +88,7 @@ function Calculation({ contract, finance, offer }: RefundSheetProps) {
 
 function singlePriceNote(amount: number, prepaid: number): string {
   if (amount === 0) return 'Проведённые занятия по разовой цене покрыли оплату — возвращать нечего.';
-  if (amount < prepaid) return `Скидка пакета — за весь пакет. По цене пакета вернули бы ${formatRubleAmount(prepaid)}.`;
+  if (amount < prepaid)
+    return `Скидка пакета — за весь пакет. По цене пакета вернули бы ${formatRubleAmount(prepaid)}.`;
   return 'Проведённые занятия посчитаны по цене разового.';
 }

@@ -34,7 +34,12 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
         onCancel={onClose}
       >
         <FormField label={`Сейчас в паре ${partnerName}. Кто занимается вместо него?`}>
-          <Select fullWidth data-testid="pair-replace-select" value={chosenId} onChange={({ target }) => setChosenId(target.value)}>
+          <Select
+            fullWidth
+            data-testid="pair-replace-select"
+            value={chosenId}
+            onChange={({ target }) => setChosenId(target.value)}
+          >
             <option value="">Выберите клиента</option>
             {pairMemberCandidates(contract, clients).map(({ id, name }) => (
               <option key={id} value={id}>

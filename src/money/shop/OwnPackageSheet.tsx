@@ -25,7 +25,9 @@ interface OwnPackageSheetProps {
 /** Adds, edits or removes a package that only one client sees. */
 export function OwnPackageSheet({ open, client, services, variant, onClose }: OwnPackageSheetProps) {
   const actions = useAppActions();
-  const contractCount = useAppSelector((state) => (variant ? packageContractCount(variant.id, state.activeContracts) : 0));
+  const contractCount = useAppSelector((state) =>
+    variant ? packageContractCount(variant.id, state.activeContracts) : 0,
+  );
   const [serviceId, setServiceId] = useState(variant?.serviceId ?? services[0]?.id ?? '');
   const [removing, setRemoving] = useState(false);
   const firstName = firstNameOf(client.name) || 'Клиент';
@@ -34,53 +36,62 @@ export function OwnPackageSheet({ open, client, services, variant, onClose }: Ow
   return (
     <>
       <Modal open={open} title="Своя услуга клиента" closeOnBackdrop={false} onClose={onClose}>
-<div className="stack">{!variant && (
-              <>
-                <p className="small muted">Видит только {firstName}. В общем справочнике её не будет.</p>
-                <FormField label="Услуга">
-                  <Select fullWidth data-testid="client-shop-own-service" value={serviceId} onChange={({ target }) => setServiceId(target.value)}>
-                    {services.map(({ id, name }) => (
-                      <option key={id} value={id}>
-                        {name}
-                      </option>
-                    ))}
-                  </Select>
-                </FormField>
-              </>
-)}
-<ServiceVariantForm
-          key={serviceId}
-          serviceId={serviceId}
-          clientId={client.id}
-          initial={variant}
-          onCancel={onClose}
-          onSubmit={(saved) => {
-            onClose();
-            if (variant) actions.updateServiceVariant(saved);
-            else actions.addServiceVariant(saved);
-          }}
-        >
-          {variant && (
-            <Button
-              variant="danger"
-              data-testid="client-shop-own-remove"
-              onClick={() => {
-                onClose();
-                setRemoving(true);
-              }}
-            >
-              <Icon name="trash" size={18} />
-              Удалить услугу
-            </Button>
+        <div className="stack">
+          {!variant && (
+            <>
+              <p className="small muted">Видит только {firstName}. В общем справочнике её не будет.</p>
+              <FormField label="Услуга">
+                <Select
+                  fullWidth
+                  data-testid="client-shop-own-service"
+                  value={serviceId}
+                  onChange={({ target }) => setServiceId(target.value)}
+                >
+                  {services.map(({ id, name }) => (
+                    <option key={id} value={id}>
+                      {name}
+                    </option>
+                  ))}
+                </Select>
+              </FormField>
+            </>
           )}
-        </ServiceVariantForm></div>
+          <ServiceVariantForm
+            key={serviceId}
+            serviceId={serviceId}
+            clientId={client.id}
+            initial={variant}
+            onCancel={onClose}
+            onSubmit={(saved) => {
+              onClose();
+              if (variant) actions.updateServiceVariant(saved);
+              else actions.addServiceVariant(saved);
+            }}
+          >
+            {variant && (
+              <Button
+                variant="danger"
+                data-testid="client-shop-own-remove"
+                onClick={() => {
+                  onClose();
+                  setRemoving(true);
+                }}
+              >
+                <Icon name="trash" size={18} />
+                Удалить услугу
+              </Button>
+            )}
+          </ServiceVariantForm>
+        </div>
       </Modal>
       {variant && (
         <ConfirmModal
           open={removing}
           title="Удалить свою услугу"
           message={`«${variant.name}»`}
-          warning={isUsed ? packageDeletionText('archive', contractCount) : `${firstName} больше не увидит её в «Купить».`}
+          warning={
+            isUsed ? packageDeletionText('archive', contractCount) : `${firstName} больше не увидит её в «Купить».`
+          }
           confirmLabel={isUsed ? 'Скрыть' : 'Удалить'}
           variant="danger"
           onCancel={() => setRemoving(false)}

@@ -20,7 +20,14 @@ interface ServiceVariantFormProps {
   readonly children?: ReactNode;
 }
 
-export function ServiceVariantForm({ serviceId, clientId, initial, onSubmit, onCancel, children }: ServiceVariantFormProps) {
+export function ServiceVariantForm({
+  serviceId,
+  clientId,
+  initial,
+  onSubmit,
+  onCancel,
+  children,
+}: ServiceVariantFormProps) {
   const [draft, setDraft] = useState(() => variantDraftOf(initial));
   const owner = clientId ?? initial?.clientId;
   const problems = variantDraftErrors(draft, owner !== undefined);

@@ -6,6 +6,7 @@ import { createId } from '@/core/ids/createId';
 import type { ServiceSessionType, ServiceVariant } from '@/model/records/service';
 import { priceList } from '@/model/services/priceList';
 import type { VariantTerms } from '@/model/services/variantForm';
+import { ServiceVariantForm } from '@/money/shop/ServiceVariantForm';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
@@ -15,7 +16,6 @@ import { NewServiceForm } from './NewServiceForm';
 import { type Removal, RemovalDialog } from './RemovalDialog';
 import { ServicePackagesCard } from './ServicePackagesCard';
 import { ServicesGuide } from './ServicesGuide';
-import { ServiceVariantForm } from '@/money/shop/ServiceVariantForm';
 import './ServicesTab.css';
 
 const EXAMPLE_PACKAGE: VariantTerms = {

@@ -6,7 +6,11 @@ import { eventsOfContract } from './deductedUnits';
 const NO_STAMP = { now: '', newId: () => '' };
 
 /** What a manual correction would leave. It is played through the real rule, which gives back only what was charged. */
-export function sessionsLeftAfterAdjustment(contract: Contract, events: readonly ContractEvent[], change: number): number {
+export function sessionsLeftAfterAdjustment(
+  contract: Contract,
+  events: readonly ContractEvent[],
+  change: number,
+): number {
   let adjusted = contract;
   let log = eventsOfContract(events, contract.id);
   for (const event of manualCorrectionEvents(contract.id, change, '', NO_STAMP)) {

@@ -34,7 +34,9 @@ export function refundPayment(
   today: LocalDate,
   { newId, now }: Stamp,
 ): Payment {
-  const last = newestPaymentsFirst(confirmedPaymentsOfContract(payments, contract.id)).find(({ kind }) => kind === 'payment');
+  const last = newestPaymentsFirst(confirmedPaymentsOfContract(payments, contract.id)).find(
+    ({ kind }) => kind === 'payment',
+  );
   return {
     id: newId('pay'),
     clientId: contract.clientId,
