@@ -22,6 +22,18 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ ClientsScreen }, { clientId, action }) => <ClientsScreen initialClientId={clientId} initialAction={action} />,
   ),
 
+  exercises: lazyScreen(
+    'Упражнения',
+    () => import('@/exercises/library/ExerciseLibraryPage'),
+    ({ ExerciseLibraryPage }) => <ExerciseLibraryPage />,
+  ),
+
+  gymEquipment: lazyScreen(
+    'Оборудование зала',
+    () => import('@/exercises/library/GymEquipmentPage'),
+    ({ GymEquipmentPage }) => <GymEquipmentPage />,
+  ),
+
   notes: lazyScreen(
     'Заметки и задачи',
     () => import('@/clients/notes/NotesScreen'),

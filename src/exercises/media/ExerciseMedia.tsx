@@ -6,7 +6,7 @@ import { ExerciseThumbnail } from './ExercisePicture';
 import { ExerciseVideo } from './ExerciseVideo';
 import './ExerciseMedia.css';
 
-interface ExerciseMediaProps {
+export interface ExerciseMediaProps {
   readonly exerciseId: string;
   readonly exercises: readonly Exercise[];
   readonly title: string;

@@ -1,0 +1,57 @@
+import { Fragment, useState } from 'react';
+import { EquipmentInfoCard } from '@/exercises/media/EquipmentInfoCard';
+import { equipmentIcon } from '@/model/exercises/equipmentTiles';
+import { EQUIPMENT, EQUIPMENT_GROUPS, type EquipmentId } from '@/model/exercises/tables/equipmentTable';
+import { Card } from '@/ui/controls/Card';
+import { ListRow, RowChevron, RowText } from '@/ui/controls/ListRow';
+import { BackButton } from '@/ui/dialogs/BackButton';
+import { Icon } from '@/ui/icons/Icon';
+import { Page, PageHeader, SectionTitle } from '@/ui/layout/Page';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import './GymEquipmentPage.css';
+
+export function GymEquipmentPage() {
+  const { onBack } = useCoachNavigation();
+  const [unfolded, setUnfolded] = useState<EquipmentId | null>(null);
+  return (
+    <Page narrow className="gym-equipment" data-testid="gym-equipment">
+      <BackButton onClick={() => onBack()} />
+      <PageHeader title="Оборудование зала" />
+      <p className="small muted">
+        Добавьте фото оборудования своего зала — клиент увидит его, нажав на оборудование в упражнении.
+      </p>
+      {EQUIPMENT_GROUPS.map((group) => (
+        <Fragment key={group}>
+          <SectionTitle>{group}</SectionTitle>
+          <Card variant="flat-list">
+            <ul className="gym-equipment__items">
+              {EQUIPMENT.filter((item) => item.group === group).map(({ id, name }) => (
+                <li key={id}>
+                  <ListRow
+                    aria-expanded={id === unfolded}
+                    data-testid="ex-equipment-row"
+                    leading={<Icon name={equipmentIcon(name)} className="muted" />}
+                    trailing={<RowChevron open={id === unfolded} />}
+                    onClick={() => setUnfolded(id === unfolded ? null : id)}
+                  >
+                    <RowText title={name} />
+                  </ListRow>
+                  {id === unfolded && (
+                    <div ref={bringIntoView} className="gym-equipment__card">
+                      <EquipmentInfoCard equipment={name} editable />
+                    </div>
+                  )}
+                </li>
+              ))}
+            </ul>
+          </Card>
+        </Fragment>
+      ))}
+    </Page>
+  );
+}
+
+/** Folding the item above may have pulled this one off the screen. */
+function bringIntoView(card: HTMLElement | null): void {
+  card?.parentElement?.scrollIntoView({ block: 'nearest' });
+}
