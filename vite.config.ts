@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv } from 'vite';
+import { buildFileList } from './tools/buildFileList.ts';
 import { defaultSettings, missingSettingMessage } from './tools/buildSettings.ts';
 import { preloadCoachApp } from './tools/preloadCoachApp.ts';
 import { stylesAfterSplash } from './tools/stylesAfterSplash.ts';
@@ -11,7 +12,7 @@ export default defineConfig(({ mode }) => {
   for (const [name, value] of Object.entries(defaultSettings())) if (!settings[name]) process.env[name] = value;
 
   return {
-    plugins: [react(), stylesAfterSplash(), preloadCoachApp()],
+    plugins: [react(), stylesAfterSplash(), preloadCoachApp(), buildFileList()],
     resolve: { tsconfigPaths: true },
     // Only index.html is built; kit.html exists on the development server alone.
     build: { reportCompressedSize: false, rolldownOptions: { checks: { pluginTimings: false } } },

@@ -90,7 +90,8 @@ it("a working day's figures, as the minutes pass and after a held session is del
 it('tasks and notes are added, ticked off and deleted, and are the same after a reload', async () => {
   const { page, coach } = await openWorkingDay();
   const rows = page.getByTestId('task-row');
-  const listed = () => expect.poll(async () => Promise.all((await rows.all()).map(textOf)));
+  const listed = () =>
+    expect.poll(async () => Promise.all((await rows.locator('.task-row__content').all()).map(textOf)));
   const form = page.getByTestId('note-form');
   async function add(text: string, fill?: () => Promise<unknown>) {
     await button(page, 'Добавить запись').click();

@@ -63,9 +63,9 @@ test('a coach draws up his price list, changes it, and finds it again after a re
     await fillPackage(page, { name, sessions, price });
   }
   expect(await texts(service.getByTestId('package-bar'))).toEqual([
-    '1 3 000 ₽',
-    '−17% 10 25 000 ₽',
-    '−33% 20 40 000 ₽',
+    'Разовое 1 3 000 ₽',
+    'Десять −17% 10 25 000 ₽',
+    expect.stringContaining('−33% 20 40 000 ₽'),
   ]);
   await app.screenshot(page, 'settings-services');
 
@@ -86,7 +86,7 @@ test('a coach draws up his price list, changes it, and finds it again after a re
     .toEqual(['Ведение active Десять active 27000 45', 'Ведение active Двадцать active 40000 60']);
 
   await page.reload();
-  await openSettings(page);
+  await openProfile(page);
   await page.getByText('1 услуга · от 27 000 ₽').click();
   await service.getByText('Групповая · 2 пакета').waitFor();
   await service.getByText('Видят клиенты').waitFor();
@@ -103,7 +103,7 @@ test('what has contracts is only hidden', async () => {
   await app.screenshot(page, 'settings-services-wide');
 
   const service = card(page, serviceName);
-  const bar = service.getByRole('button', { name: new RegExp(`^${sold.name},`) });
+  const bar = service.getByRole('button', { name: new RegExp(`^${sold.name} `) });
   await bar.click();
   await service.getByTestId('variant-remove-btn').click();
   await confirmWith(page, 'Скрыть', `По пакету есть договоры (${contracts.length})`);

@@ -142,12 +142,14 @@ test.each(['phone', 'desktop'] as const)('%s: the plaque follows a save through 
   });
   await tick(page, 'Позвонить');
   expect(await shown(page, 'save-error-summary').innerText()).toBe('заметки · сбой сервера · HTTP 503');
-  expect(await headPlace()).toBe(placeBefore);
+  const covered = device === 'phone' ? ((await shown(page, 'save-failure').boundingBox())?.height ?? 0) : 0;
+  await expect.poll(headPlace, { message: 'the title, moved from under the plaque' }).toBe(placeBefore + covered);
   await app.screenshot(page, `shell-failure-${device}`);
 
   await page.unrouteAll();
   await page.getByRole('button', { name: 'Повторить' }).click();
   await saveMark(page, 'Сохранено').waitFor();
+  expect(await headPlace()).toBe(placeBefore);
   expect(await doneTasks(user)).toEqual(['Позвонить']);
   await app.screenshot(page, `shell-saved-${device}`);
 
@@ -205,12 +207,11 @@ test('behind the screens the shell asks for what clients have sent, and counts w
   await firstSave(page);
   await tab(page, 'Клиенты').click();
 
-  const asked = new Set<string>();
-  page.on('request', (request) => asked.add(new URL(request.url()).pathname.replace('/rest/v1/', '')));
+  const asked = page.waitForRequest('**/rpc/read_digests');
   await page.evaluate('document.dispatchEvent(new Event("visibilitychange"))');
-  await expect
-    .poll(() => [...asked])
-    .toEqual(expect.arrayContaining(['booking_requests', 'payment_claims', 'body_measurements']));
+  expect((await asked).postDataJSON().p_tables).toEqual(
+    expect.arrayContaining(['booking_requests', 'payment_claims', 'body_measurements']),
+  );
 
   const counted = page.waitForRequest('**/rpc/usage_bump');
   await page.reload();

@@ -28,6 +28,10 @@ self.addEventListener('fetch', (event) => {
   if (strategy) event.respondWith(strategy(request));
 });
 
+self.addEventListener('message', (event) => {
+  if (event.data === 'keep-build') event.waitUntil(keepBuild().catch(ignore));
+});
+
 function routeFor(address, mode, method = 'GET') {
   const url = parseUrl(address);
   if (method !== 'GET' || !url) return 'bypass';
@@ -80,13 +84,31 @@ async function fetchAndStore(cache, request) {
 async function pruneAssets(cache) {
   const requests = await cache.keys();
   const pathOf = (request) => new URL(request.url).pathname;
-  const startPage = await cache.match(START_PAGE);
-  const needed = assetsReferencedBy(startPage ? await startPage.text() : '');
+  const needed = new Set((await filesOfBuild(cache)).all);
   const surplus = new Set(assetsToPrune(requests.map(pathOf), MAX_ASSETS, needed));
   await Promise.all(requests.filter((request) => surplus.has(pathOf(request))).map((request) => cache.delete(request)));
 }
 
-/** The least recently used go first, but never one without which the cached start page can't start. */
+/** One file after another, so that the coach's own requests are not held up. */
+async function keepBuild() {
+  const cache = await caches.open(CACHE);
+  for (const path of (await filesOfBuild(cache)).ahead) {
+    if (!(await cache.match(path))) await fetchAndStore(cache, path);
+  }
+  await pruneAssets(cache);
+}
+
+/** Of the build that the cached start page belongs to. Fails when its list can't be had, and then nothing is pruned. */
+async function filesOfBuild(cache) {
+  const startPage = await cache.match(START_PAGE);
+  const named = [...assetsReferencedBy(startPage ? await startPage.text() : '')];
+  const listPath = named.find((path) => path.endsWith('.json'));
+  if (!listPath) return { all: named, ahead: [] };
+  const { all, ahead } = await ((await cache.match(listPath)) ?? (await fetchAndStore(cache, listPath))).json();
+  return { all: [...named, ...all], ahead };
+}
+
+/** The least recently used go first, but never one of the running build. */
 function assetsToPrune(paths, limit, needed) {
   const assets = paths.filter((path) => path.startsWith('/assets/'));
   return assets.filter((path) => !needed.has(path)).slice(0, Math.max(0, assets.length - limit));

@@ -14,13 +14,12 @@ onBothEngines((backend) => {
     }
   });
 
-  test('what a stale device sends about a deleted card or session is dropped; only marks are refused', async () => {
+  test('what a stale device sends about a deleted card or session is dropped; only typed work is refused', async () => {
     const coach = await make.newCoach(backend());
     const [id, coach_id] = [randomUUID(), coach.id];
     const card = { coach_id, client_id: id };
     const inSession = { id, coach_id, session_id: id };
     const leftovers: Record<string, Row> = {
-      notes: { id, ...card },
       client_policy_overrides: card,
       client_regulation_versions: { ...card, version: 1, effective_policy: {} },
       client_regulation_consents: { ...card, version: 1, source: 'auto' },
@@ -28,8 +27,6 @@ onBothEngines((backend) => {
       client_exercise_setups: { ...card, exercise_id: id },
       reward_grants: { id, ...card },
       service_variants: { id, client_id: id, service_id: await add(coach, 'services', { coach_id }) },
-      body_composition_analyses: { id, ...card, measured_on: day(0) },
-      body_measurements: { id, ...card, measured_on: day(0) },
       session_exercise_orders: inSession,
       session_exercise_overrides: inSession,
       training_reminders: inSession,
@@ -40,9 +37,15 @@ onBothEngines((backend) => {
     }
     await add(coach, 'notes', { coach_id, client_id: null });
     expect(await read(coach, 'notes')).toHaveLength(1);
-    expect((await upsert(coach, 'workout_sets', { ...inSession, exercise_id: id, set_index: 0 })).fields['code']).toBe(
-      '23503',
-    );
+    const typed: Record<string, Row> = {
+      workout_sets: { ...inSession, exercise_id: id, set_index: 0 },
+      notes: { id, ...card },
+      body_composition_analyses: { id, ...card, measured_on: day(0) },
+      body_measurements: { id, ...card, measured_on: day(0) },
+    };
+    for (const [table, row] of Object.entries(typed)) {
+      expect((await upsert(coach, table, row)).fields['code'], table).toBe('23503');
+    }
   });
 
   test('money keeps a card from being deleted, and a charge outlives its session', async () => {

@@ -2,7 +2,7 @@
 import { beforeEach, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
-import { aSession } from '@/model/testing/samples';
+import { aClient, aSession } from '@/model/testing/samples';
 import type { CloudTable } from '@/persistence/save/cloudTable';
 import { TABLES } from '@/persistence/save/cloudTables';
 import { contentOf, everySlice } from '../../backend/tests/sync/everySlice';
@@ -22,9 +22,12 @@ const CASES: [Cut, 'goes on' | 'is reopened' | 'takes the edit back', Form][] = 
   ['before the answer', 'takes the edit back', 'snapshot'],
 ];
 
-const EVERY_WRITE = Object.values<CloudTable>(TABLES).flatMap(({ name, deletion }) =>
-  deletion ? [`POST ${name}`, name === 'sessions' ? 'POST rpc/delete_sessions' : `DELETE ${name}`] : [],
-);
+const EVERY_WRITE = [
+  ...Object.values<CloudTable>(TABLES).flatMap(({ name, deletion }) =>
+    deletion ? [`POST ${name}`, name === 'sessions' ? 'POST rpc/delete_sessions' : `DELETE ${name}`] : [],
+  ),
+  'POST rpc/delete_clients',
+];
 
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
 test.concurrent.for(CASES)(
@@ -73,7 +76,7 @@ test.concurrent.for(CASES)(
 /** Every write of a table, and the two reads that only the history of the rules makes. */
 function isOfASave({ name, url }: Call): boolean {
   if (name.startsWith('GET')) return /regulation_versions/.test(url);
-  return /\/rest\/v1\/(?!rpc\/(?!delete_sessions))/.test(url);
+  return /\/rest\/v1\/(?!rpc\/(?!delete_))/.test(url);
 }
 
 /** The history of the rules gets new versions with every change of mind, so the numbers are left out. */
@@ -81,10 +84,11 @@ function identityOf({ name, url, body }: Call): string {
   return `${name} ${url} ${body.replace(/"version":\d+/g, '')}`;
 }
 
-/** The server deletes the sessions and notes of a deleted card by itself: these two are left for their own steps. */
+/** The server deletes the sessions and notes of a deleted card by itself: these are left for their own steps. */
 function withMoreToDelete(state: AppState): AppState {
   const session = aSession({ ...state.sessions[0], id: createId('se'), time: '18:00', status: 'planned' });
-  return { ...state, sessions: [...state.sessions, session], notes: [...state.notes, aNote('лишняя')] };
+  const clients = [...state.clients, aClient({ id: createId('c'), name: 'Без истории' })];
+  return { ...state, clients, sessions: [...state.sessions, session], notes: [...state.notes, aNote('лишняя')] };
 }
 
 /** Without the records that the server keeps for good, or keeps when they are newer. */

@@ -16,7 +16,8 @@ describe.each(FORMS)('with the copy as %s', (form) => {
   test.each(['starts anew twice', 'stays open'])(
     'a tablet that %s without a network for a day keeps its edits and those of the phone',
     async (tabletDoes) => {
-      app.expectErrors(LINE_IS_DOWN);
+      // A read that is being repeated when the line returns still carries yesterday's token.
+      app.expectErrors(LINE_IS_DOWN, /status of 401/);
       const document = joined(household()(9));
       const { coach, start, ...tablet } = await atWork(form, document);
       const restartTablet = () => (tabletDoes === 'stays open' ? trySaving(tablet.page) : startOffline(tablet));

@@ -1,10 +1,14 @@
+import { formatFileSize } from '@/core/files/formatFileSize';
 import type { AppBootScreenProps } from '@/state/store/AppProvider';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
 
 /** What the coach sees until his document is there. */
 export function AppBootScreen(props: AppBootScreenProps) {
-  if (props.kind === 'loading') return <LoadingPage text="Загрузка данных…" />;
+  if (props.kind === 'loading') {
+    const received = props.progress?.bytes ? ` ${formatFileSize(props.progress.bytes)}` : '';
+    return <LoadingPage text={`Загрузка данных…${received}`} progress={props.progress?.at} />;
+  }
   return (
     <FailurePage title="Не удалось загрузить данные" testId="boot-error" onRetry={props.onRetry}>
       {props.isNetworkError ? (

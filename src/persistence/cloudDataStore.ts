@@ -6,11 +6,12 @@ import { type OpenTextDatabase, openBrowserDatabase } from '@/core/storage/textD
 import { createTaskQueue } from '@/core/taskQueue';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
-import type { CloudDataStore } from '@/state/dataStore';
+import type { CloudDataStore, SessionFacts } from '@/state/dataStore';
 import { deleteMyAccount } from './account/deleteMyAccount';
 import { resetCoachData } from './account/resetCoachData';
 import { watchRestored } from './coach/restoredRecords';
 import { createServerGroups } from './coach/serverGroups';
+import type { ReadSession } from './coach/tableReads';
 import {
   createClientsRepository,
   createExercisesRepository,
@@ -23,10 +24,12 @@ import { readCloudDocument } from './load/readCloudDocument';
 import { addSyncedReminderIds } from './load/reminderMerge';
 import { createDeviceMemory } from './offline/deviceMemory';
 import { userStorage } from './offline/userStorage';
+import { createRowCache } from './rowCache/rowCache';
 import { createCloudSaver } from './save/cloudSaver';
 
 export const COPY_DATABASE = 'kestrova:offline-copy:v1';
 export const EDITS_DATABASE = 'kestrova:unsaved-edits:v1';
+export const ROW_CACHE_DATABASE = 'kestrova:row-cache:v1';
 
 /** One for each signed-in coach, for as long as the page lives. It starts no timer and listens to nothing. */
 export function createCloudDataStore(
@@ -42,13 +45,7 @@ export function createCloudDataStore(
     editsDatabase: openDatabase(userScopedKey(EDITS_DATABASE, coachId)),
   });
   const saver = createCloudSaver(auth, coachId, (ids) => addSyncedReminderIds(ownStorage, ids));
-  const repositories = {
-    clients: createClientsRepository(auth, coachId),
-    exercises: createExercisesRepository(auth, coachId),
-    programs: createProgramsRepository(auth, coachId),
-    sessions: createSessionsRepository(auth, coachId),
-    notes: createNotesRepository(auth, coachId),
-  };
+  const rowCache = createRowCache(openDatabase(userScopedKey(ROW_CACHE_DATABASE, coachId)), coachId);
   /** Writes reach the server in the order in which they were asked for: a slow old one never lands on a newer. */
   const inTurn = createTaskQueue();
   /** Rises when a load or a reset replaces the document. What waits its turn with a version of the old one is void. */
@@ -57,7 +54,7 @@ export function createCloudDataStore(
   let restoredAt: Instant | null = null;
   clearUpsertCache();
 
-  async function load(outerSignal?: AbortSignal): Promise<AppState> {
+  async function load(outerSignal?: AbortSignal, onProgress?: (bytes: number) => void): Promise<AppState> {
     runningLoad.abort();
     const own = new AbortController();
     runningLoad = own;
@@ -66,8 +63,10 @@ export function createCloudDataStore(
     outerSignal?.addEventListener('abort', abort);
     try {
       await inTurn(async () => clearUpsertCache());
+      const reporting = withSessionFields(auth, { onProgress });
+      const reading = withSessionFields(reporting, { rowSource: rowCache.forLoad(reporting, own.signal) });
       const [cloud, largeParcels] = await Promise.all([
-        readCloudDocument(repositories, coachId, auth, own.signal),
+        readCloudDocument(createRepositories(reading, coachId), coachId, reading, own.signal),
         device.readLargeParcels(),
       ]);
       const opening = { cloud, device, largeParcels, storage, coachId };
@@ -102,6 +101,15 @@ export function createCloudDataStore(
     });
   }
 
+  function pushFacts(facts: SessionFacts): Promise<void> {
+    return ofThisDocument(async (isCurrent) => {
+      await saver.pushFacts(facts);
+      // A load that is running may have read the workout before the push: it still needs the edits.
+      const isLoading = !runningLoad.signal.aborted;
+      if (isCurrent() && !isLoading) device.markSaved([...facts.exerciseExecutions, ...facts.workoutSets]);
+    });
+  }
+
   function ofThisDocument(write: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
     const own = generation;
     const isCurrent = () => own === generation;
@@ -118,6 +126,7 @@ export function createCloudDataStore(
     runningLoad.abort();
     saver.forget();
     device.forget(options);
+    rowCache.clear();
   }
 
   function erase(run: () => Promise<void>): Promise<void> {
@@ -144,12 +153,40 @@ export function createCloudDataStore(
     forgetLocal: () => forget({ everywhere: false }),
     resetAll: () => erase(() => resetCoachData(auth, coachId)),
     deleteAccount: () => erase(() => deleteMyAccount(auth, coachId)),
-    ...createServerGroups(auth, coachId, storage, {
-      pushFacts: (facts) => ofThisDocument(() => saver.pushFacts(facts)),
-      pushSession: (session) => ofThisDocument(() => saver.pushSession(session)),
-      stored: device.expectStored,
-      awaitingRestore: (slice) => watchRestored(device, slice),
-    }),
-    ...repositories,
+    ...createServerGroups(
+      auth,
+      coachId,
+      storage,
+      {
+        pushFacts,
+        pushSession: (session) => ofThisDocument(() => saver.pushSession(session)),
+        stored: device.expectStored,
+        awaitingRestore: (slice) => watchRestored(device, slice),
+      },
+      rowCache.forPolls(auth),
+    ),
+    ...createRepositories(auth, coachId),
+  };
+}
+
+function createRepositories(auth: AuthSessionRef, coachId: string) {
+  return {
+    clients: createClientsRepository(auth, coachId),
+    exercises: createExercisesRepository(auth, coachId),
+    programs: createProgramsRepository(auth, coachId),
+    sessions: createSessionsRepository(auth, coachId),
+    notes: createNotesRepository(auth, coachId),
+  };
+}
+
+/** Follows the renewals of the token, as the reference that it is made of does. */
+function withSessionFields(
+  auth: AuthSessionRef,
+  fields: Pick<ReadSession, 'onProgress' | 'rowSource'>,
+): AuthSessionRef {
+  return {
+    get current() {
+      return { ...auth.current, ...fields };
+    },
   };
 }

@@ -26,9 +26,9 @@ export interface DataStore extends Partial<DeviceCopy>, Partial<ServerGroups> {
    * A failure may carry an HTTP `status`. The coach may go on editing the offline copy while a load runs, so unsaved
    * edits and deletions are laid over the answer last of all, with nothing that waits for a timer, the disk or the network after it.
    * The signal aborts a load that hangs and has been replaced by another: its answer is not used, so it must leave
-   * the store's memory (known keys, caches, snapshot) alone.
+   * the store's memory (known keys, caches, snapshot) alone. `onProgress` hears of every piece that arrives.
    */
-  load(signal?: AbortSignal): Promise<AppState>;
+  load(signal?: AbortSignal, onProgress?: (bytes: number) => void): Promise<AppState>;
   /** Never called twice at a time. A failure may carry `step`, `status`, `pgCode`, `pgDetails`, `pgHint`, `kind`. */
   save(state: AppState): Promise<void>;
   /** False for a document of which no save would ever succeed. */

@@ -7,6 +7,7 @@ import { plainRead, plainTransfer, startFromCopy, startFromServer, storePlainCop
 import { returningVisit } from '../../e2e/support/coach';
 import { FULL_SIZE } from '../seed/sizes';
 import { withBenchBrowser } from './benchBrowser';
+import { limitTable } from './limitTable';
 import { LIMITS } from './saveLimits';
 import type { Section } from './section';
 import { timingOf } from './timing';
@@ -23,13 +24,7 @@ export const save: Section = {
 };
 
 async function measure(device: BrowserContext, coachId: string): Promise<string[]> {
-  const misses: string[] = [];
-  function row(name: string, figure: number, limit?: number): void {
-    const isOver = limit !== undefined && !(figure <= limit);
-    const verdict = limit === undefined ? '' : `  of ${limit}${isOver ? '  OVER' : ''}`;
-    console.log(`${name.padEnd(66)}${figure.toFixed(figure < 10 && figure % 1 ? 2 : 0).padStart(8)}${verdict}`);
-    if (isOver) misses.push(`${name.trim()}: ${figure.toFixed(2)}`);
-  }
+  const { row, misses } = limitTable();
 
   const { page, ms, reads } = await startFromServer(device);
   const taps = timingOf(await tapUntilCopied(page));

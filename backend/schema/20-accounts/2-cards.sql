@@ -155,6 +155,7 @@ $$;
 -- A second device that has not reloaded keeps sending rows about a card or a session (the argument
 -- names the column) that was deleted elsewhere. Refused, they would block its saves for good, so they
 -- are dropped. Only a coach's own rows: anybody else must meet the row rules and be told no.
+-- Typed work (second argument) is refused as a missing parent: the device then loads, and brings the card back.
 create or replace function app.skip_orphan() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -167,6 +168,7 @@ begin
   if tg_table_name = 'service_variants' then
     if app.owns_service(new.service_id) then return null; end if;
   elsif new.coach_id = auth.uid() and app.is_coach() then
+    if tg_argv[1] = 'typed work' then raise exception 'Карточка клиента удалена' using errcode = '23503'; end if;
     return null;
   end if;
   return new;

@@ -14,7 +14,7 @@ $$);
 create index if not exists notes_by_card on public.notes (coach_id, client_id);
 call deploy.row_rules('notes', reads => '{coach}', writes => '{coach}');
 create or replace trigger skip_orphan before insert on public.notes
-for each row execute function app.skip_orphan('client_id');
+for each row execute function app.skip_orphan('client_id', 'typed work');
 
 call deploy.define_table('attention_snooze', $$
   coach_id uuid not null references coaches on delete cascade,

@@ -33,7 +33,7 @@ call deploy.define_table('body_composition_analyses', $$
 $$);
 create index if not exists body_composition_analyses_by_card on public.body_composition_analyses (coach_id, client_id);
 create or replace trigger skip_orphan before insert on public.body_composition_analyses
-for each row execute function app.skip_orphan('client_id');
+for each row execute function app.skip_orphan('client_id', 'typed work');
 
 call deploy.define_table('body_measurements', $$
   id uuid primary key,
@@ -64,7 +64,7 @@ call deploy.define_table('body_measurements', $$
 $$);
 create index if not exists body_measurements_by_card on public.body_measurements (coach_id, client_id);
 create or replace trigger skip_orphan before insert on public.body_measurements
-for each row execute function app.skip_orphan('client_id');
+for each row execute function app.skip_orphan('client_id', 'typed work');
 
 -- The coach's app opens and deletes these paths with the coach's rights, so a client may name only
 -- files of his own folder.

@@ -54,6 +54,36 @@ begin
   delete from public.sessions where coach_id = v_coach and id = any (v_doomed);
 end $$;
 
+-- The same for a card that had no history as far as the caller knows: it stays when it has got one, or holds a
+-- session, an exercise, a set, a note or the coach's body data that the caller has not seen.
+create or replace function public.delete_clients(p_clients uuid[], p_seen uuid[]) returns void
+language plpgsql set search_path = '' as $$
+begin
+  perform app.require(app.is_coach());
+  perform from public.clients where coach_id = auth.uid() and id = any (p_clients) order by id for update;
+  perform from public.sessions where coach_id = auth.uid() and client_id = any (p_clients) order by id for update;
+
+  with planned as (
+    select id, client_id, status from public.sessions where coach_id = auth.uid() and client_id = any (p_clients)
+  ), parts (client_id, id) as (
+    select client_id, id from planned
+    union all select s.client_id, e.id from planned s
+      join public.exercise_executions e on (e.coach_id, e.session_id) = (auth.uid(), s.id)
+    union all select s.client_id, w.id from planned s
+      join public.workout_sets w on (w.coach_id, w.session_id) = (auth.uid(), s.id)
+      join public.exercise_executions e on (e.coach_id, e.session_id, e.exercise_id) = (w.coach_id, w.session_id, w.exercise_id)
+    union all select client_id, id from public.notes where coach_id = auth.uid()
+    union all select client_id, id from public.body_measurements where coach_id = auth.uid() and added_by = 'coach'
+    union all select client_id, id from public.body_composition_analyses where coach_id = auth.uid() and added_by = 'coach'
+  ), worked_on as (
+    select client_id from parts where id not in (select unnest(p_seen))
+    union select client_id from planned where status in ('done', 'solo', 'no_show')
+    union select client_id from public.payments where coach_id = auth.uid()
+    union select unnest(array[client_id, pair_client_id]) from public.active_contracts where coach_id = auth.uid()
+  )
+  delete from public.clients where coach_id = auth.uid() and id in (select unnest(p_clients) except table worked_on);
+end $$;
+
 create or replace function app.forget_missing_session() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin

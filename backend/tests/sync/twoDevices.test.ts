@@ -1,8 +1,10 @@
 /** The whole store with its actions on two devices of one coach, each of which does not see what the other does. */
+
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { requestVoid } from '@/core/rest/restRequest';
 import { FetchTimeoutError } from '@/core/rest/transport';
+import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
@@ -11,8 +13,10 @@ import {
   aClaim,
   aClient,
   aContract,
+  aNote,
   anEvent,
   anExecution,
+  aPayment,
   aSession,
   aSet,
   aState,
@@ -55,7 +59,16 @@ async function launch(device: Device, { offline = false } = {}) {
   const actions = createAppActions(store);
   const mark = (id: string, status: Session['status']) =>
     actions.updateSession(aSession({ ...store.getState().sessions.find((it) => it.id === id), status }));
-  return { ...actions, state: store.getState, saved, failedSave, close, mark, saveNow: store.saveStatus.get().retry };
+  return {
+    ...actions,
+    dispatch: store.dispatch,
+    state: store.getState,
+    saved,
+    failedSave,
+    close,
+    mark,
+    saveNow: store.saveStatus.get().retry,
+  };
 }
 
 type Running = Awaited<ReturnType<typeof launch>>;
@@ -84,6 +97,114 @@ async function recordAsClient(coachId: string, sessionId: string) {
   await storeRow(app.backend(), 'exercise_executions', execution);
   await storeRow(app.backend(), 'workout_sets', toWorkoutSetRow(aSet({ ...own, id: createId('ws') }), coachId));
 }
+
+describe.each([
+  ['is stale', false],
+  ['is offline', true],
+])('while a laptop %s', (_, offline) => {
+  const withoutPackage = () => ({ activeContracts: [], contractEvents: [] });
+
+  async function twoDevices(changes?: Parameters<typeof gym>[0]) {
+    const made = await gym(changes);
+    const laptop = await launch(made.device, { offline });
+    const phone = await launch(newDevice(made.coach));
+    const [card = aClient()] = phone.state().clients;
+    const reloaded = async () => (await launch(newDevice(made.coach))).state();
+    return { ...made, laptop, phone, card, reloaded };
+  }
+
+  test.each([
+    ['a set', 'before'],
+    ['a set', 'after'],
+    ['a note', 'before'],
+    ['a note', 'after'],
+  ])('%s that is saved %s its card is deleted keeps the card', async (what, when) => {
+    const { laptop, phone, card, first, coach } = await twoDevices(withoutPackage);
+    const [worker, deleter] = when === 'before' ? [phone, laptop] : [laptop, phone];
+    if (what === 'a set') recordSet(worker, first);
+    else worker.addNote(aNote({ id: createId('n'), clientId: card.id }));
+    await deleter.removeClient(card.id);
+    await phone.saved();
+    await laptop.saved();
+    const { clients, workoutSets, notes } = await onServer(coach);
+    expect([clients.length, workoutSets.length + notes.length]).toEqual([1, 1]);
+  });
+
+  test('a card with nothing unseen under it is deleted', async () => {
+    const { laptop, card, first, coach } = await twoDevices(withoutPackage);
+    recordSet(laptop, first);
+    laptop.addNote(aNote({ id: createId('n'), clientId: card.id }));
+    if (!offline) await laptop.saved();
+    await laptop.removeClient(card.id);
+    await laptop.saved();
+    expect(await onServer(coach)).toMatchObject({ clients: [], sessions: [], notes: [], workoutSets: [] });
+  });
+
+  test('a new package takes the payments as the phone has left them', async () => {
+    const { laptop, phone, card, coach } = await twoDevices(({ clients: [client] }) => ({
+      ...withoutPackage(),
+      payments: [1000, 2000].map((amount) =>
+        aPayment({ id: createId('pay'), clientId: client?.id ?? '', contractId: null, amount }),
+      ),
+    }));
+    for (const payment of phone.state().payments) {
+      if (payment.amount === 1000) phone.deletePayment(payment.id);
+      else phone.updatePayment({ ...payment, amount: 2500 });
+    }
+    await phone.saved();
+    const contract = aContract({ id: createId('ac'), clientId: card.id, serviceVariantId: null });
+    const event = anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated', createdAt: AT });
+    laptop.dispatch({ type: 'CREATE_CONTRACT', payload: { contract, event, applyClientBalance: true } });
+    await laptop.saved();
+    expect((await onServer(coach)).payments).toMatchObject([{ amount: 2500, contractId: contract.id }]);
+  });
+
+  test('its pause keeps the days that the phone has added', async () => {
+    const { laptop, phone, contractId, reloaded } = await twoDevices(({ activeContracts }) => ({
+      activeContracts: activeContracts.map((it) => ({
+        ...it,
+        expiryDays: 9000,
+        expiryDate: expiryAfterActivation(AT, 9000),
+      })),
+    }));
+    phone.extendContractExpiry(contractId, 7);
+    await phone.saved();
+    laptop.pauseContract(contractId);
+    await laptop.saved();
+    expect((await reloaded()).activeContracts).toMatchObject([
+      { status: 'paused', expiryDate: expiryAfterActivation(AT, 9007) },
+    ]);
+  });
+
+  test('its edit of a card keeps the balance that the phone has counted', async () => {
+    const { laptop, phone, card, first, coach } = await twoDevices(withoutPackage);
+    phone.mark(first, 'done');
+    await phone.saved();
+    laptop.updateClient({ ...card, phone: '+7 000' });
+    await laptop.saved();
+    expect((await onServer(coach)).clients).toMatchObject([{ phone: '+7 000', sessionsLeft: card.sessionsLeft - 1 }]);
+  });
+});
+
+test('a set that was pushed before the page was killed is not sent again over a correction', async () => {
+  const { coach, device, first } = await gym();
+  const page = device.open();
+  const loaded = await page.load();
+  const own = { sessionId: first, exerciseId: BUILTIN_EXERCISE };
+  const facts = {
+    exerciseExecutions: [anExecution({ ...own, id: createId('ee') })],
+    workoutSets: [aSet({ ...own, id: createId('ws'), reps: 5 })],
+  };
+  page.noteUnsaved({ ...loaded, ...facts });
+  await page.workoutSets.pushCoachFacts(facts);
+  page.closeAfter(0);
+
+  const other = newDevice(coach).open();
+  const seen = await other.load();
+  await other.save({ ...seen, workoutSets: seen.workoutSets.map((set) => ({ ...set, reps: 8 })) });
+  await launch(device);
+  expect((await onServer(coach)).workoutSets).toMatchObject([{ reps: 8 }]);
+});
 
 describe.each([
   ['has been open since the morning', false],

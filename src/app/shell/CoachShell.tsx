@@ -1,4 +1,5 @@
 import { Fragment, useEffect, useLayoutEffect, useRef } from 'react';
+import { keepBuildOffline } from '@/core/loading/keepBuildOffline';
 import { preloadWhenIdle } from '@/core/loading/lazyPart';
 import { usageKey } from '@/core/usage/usageKey';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
@@ -28,6 +29,7 @@ export function CoachShell() {
   const main = useArrival(visit);
   const tabs = { items: ITEMS, activeId: navTabForScreen(place.screen, isBuilt), onSelect: navigation.onNavigate };
   useUsageEvent(usageKey('screen', usageNameOf(place)));
+  useEffect(keepBuildOffline, []);
   useEffect(() => preloadWhenIdle(...LAZY_SCREENS), []);
 
   return (

@@ -11,6 +11,8 @@ export interface RestSession {
   readonly accessToken: string;
   /** Seconds since the epoch. */
   readonly expiresAt?: number;
+  /** Is told of every piece of a list that arrives. */
+  readonly onProgress?: ((bytes: number) => void) | undefined;
 }
 
 export interface RestOptions {

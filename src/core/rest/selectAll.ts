@@ -2,6 +2,7 @@ import { isRecord } from '@/core/narrow';
 import { joinQuery, splitLongLists } from './filters';
 import { type RestSession, restRequest } from './restRequest';
 import { TABLE_PRIMARY_KEYS } from './tableKeys';
+import { readTextReporting } from './transport';
 
 /** A row as the backend gives it: snake_case columns, nothing checked yet. */
 export type Row = Readonly<Record<string, unknown>>;
@@ -17,7 +18,7 @@ export async function selectAll(table: string, query: string, session: RestSessi
     const found =
       limit === undefined
         ? await readAllPages(`${table}?${withPrimaryKeyOrder(table, group)}`, session)
-        : await readPage(await restRequest(`${table}?${group}`, session));
+        : await readPage(await restRequest(`${table}?${group}`, session), session);
     for (const row of found) rows.push(row);
   }
   return limit ? rows.slice(0, Number(limit)) : rows;
@@ -37,18 +38,18 @@ export function withPrimaryKeyOrder(table: string, query: string): string {
 async function readAllPages(path: string, session: RestSession): Promise<Row[]> {
   const first = await restRequest(path, session, { headers: { Prefer: 'count=exact' } });
   const total = Number(first.headers.get('Content-Range')?.match(/\/(\d+)$/)?.[1] ?? 0);
-  let page = await readPage(first);
+  let page = await readPage(first, session);
   const pages = [page];
   for (let offset = page.length; page.length > 0 && offset < total; offset += page.length) {
-    page = await readPage(await restRequest(`${path}&offset=${offset}`, session));
+    page = await readPage(await restRequest(`${path}&offset=${offset}`, session), session);
     pages.push(page);
   }
   return pages.flat();
 }
 
 /** An answer that is no list (the log-in page of a gym's Wi-Fi) must fail, not read as "the coach has no data". */
-async function readPage(response: Response): Promise<Row[]> {
-  const text = await response.text();
+async function readPage(response: Response, { onProgress }: RestSession): Promise<Row[]> {
+  const text = await (onProgress ? readTextReporting(response, onProgress) : response.text());
   const page: unknown = text.trimStart().startsWith('[') ? JSON.parse(text) : text;
   if (page === '') return [];
   if (!Array.isArray(page)) throw new TypeError('Сервер вернул неожиданный ответ');

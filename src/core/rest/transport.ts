@@ -49,6 +49,17 @@ export async function readJsonBody(response: Response): Promise<unknown> {
   }
 }
 
+export async function readTextReporting({ body }: Response, onProgress: (bytes: number) => void): Promise<string> {
+  const reader = body?.getReader();
+  const decoder = new TextDecoder();
+  let text = '';
+  for (let piece = await reader?.read(); piece && !piece.done; piece = await reader?.read()) {
+    onProgress(piece.value.length);
+    text += decoder.decode(piece.value, { stream: true });
+  }
+  return text + decoder.decode();
+}
+
 /** For an answer whose status says it all. A browser keeps a request open until its body has been read. */
 export function discardBody(response: Response): void {
   response.arrayBuffer().catch(() => {});

@@ -26,9 +26,9 @@ test.each<[string, Partial<AppState>, Partial<Client>?]>([
   ['Блок «Десять»: Истекает через 3 дня (warning)', withPackage({ expiryDate: '2026-03-13' })],
   ['Блок «Десять»: До 13 апреля', withPackage({ expiryDate: '2026-04-13' })],
   ['Блок «Десять»: Закончился (warning)', withPackage({ sessionsLeft: 0 })],
-  ['Оплата: Долг 1\u00a0500 ₽ (danger)', paid(18_500)],
+  ['Оплата: Долг 1\u00a0500\u00a0₽ (danger)', paid(18_500)],
   ['Оплата: Оплачено (success)', paid(20_000)],
-  ['Оплата: Аванс 500 ₽ (success)', paid(20_500)],
+  ['Оплата: Аванс 500\u00a0₽ (success)', paid(20_500)],
   ['Последняя тренировка: Вчера', heldOn('2026-03-09', '2026-03-12')],
   ['Последняя тренировка: 5 дней назад', heldOn('2026-03-05')],
 ])('the card says "%s"', (line, slices, fields = {}) => {

@@ -53,9 +53,9 @@ test('Ё stands under Е, and a blank name under #', () => {
 });
 
 test.each([
-  [1500, 0, 2, 'Долг 1500 ₽'],
+  [1500, 0, 2, 'Долг 1500\u00a0₽'],
   [0, 3000, 2, '2 без оплаты'],
-  [0, 3000, 0, 'Предоплата 3000 ₽'],
+  [0, 3000, 0, 'Предоплата 3000\u00a0₽'],
   [0, 0, 0, undefined],
 ])('debt %i, prepaid %i, %i unpaid: %s', (debt, prepaid, unpaid, label) => {
   expect(clientListMoneyBadge(debt, prepaid, unpaid)?.label).toBe(label);

@@ -18,7 +18,7 @@ describe('the price list', () => {
   });
 
   it('is summed up by the lowest price that it offers', () => {
-    expect(servicesSummary(services, variants)).toBe('2 услуги · от 25\u00a0000 ₽');
+    expect(servicesSummary(services, variants)).toBe('2 услуги · от 25\u00a0000\u00a0₽');
     expect(servicesSummary(services.slice(1), variants)).toBe('1 услуга');
     expect(servicesSummary(services.slice(2), variants)).toBeNull();
   });

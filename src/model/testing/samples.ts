@@ -7,6 +7,7 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Exercise } from '@/model/records/exercise';
 import type { WorkoutMessage } from '@/model/records/message';
+import type { Note } from '@/model/records/note';
 import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
 import type { Program, ProgramExercise } from '@/model/records/program';
 import type { RewardGrant, RewardRule } from '@/model/records/reward';
@@ -309,3 +310,8 @@ export const aProgramPurchase = sample<ProgramPurchase>({
   createdAt: MARCH_FIRST,
   refundedAt: null,
 });
+
+export function aNote(fields: Partial<Note> = {}): Note {
+  const createdAt = '2026-03-01T09:00:00.000Z';
+  return { id: 'n1', kind: 'note', text: 'Колено', done: false, clientId: null, dueDate: null, createdAt, ...fields };
+}

@@ -8,8 +8,10 @@ export interface Edit {
   readonly key: string;
   /** Null: deleted. */
   readonly record: object | null;
-  /** Nothing but its balance has changed. */
+  /** Nothing but its balance has changed; of a payment, nothing but its package. */
   readonly recount?: boolean;
+  /** A card of which anything but the balance has changed: that stays as the server has it. */
+  readonly keepsBalance?: boolean;
 }
 
 /** A version of a record that was another's to write: a second tab's, or that of a call outside the save. */

@@ -21,9 +21,12 @@ export const listClientBookingRequests = clientLoader(...REQUESTS);
 export async function listCoachBookingRequests(coachId: string, session: RestSession): Promise<BookingRequest[]> {
   const [requests, joins] = await Promise.all([
     coachLoader(...REQUESTS)(coachId, session),
-    selectCoachRows('join_requests', coachId, 'select=booking_request_id,partner_session_id&status=eq.agreed', session),
+    selectCoachRows('join_requests', coachId, 'select=booking_request_id,partner_session_id,status', session),
   ]);
-  return mergeAgreedJoins(requests, joins);
+  return mergeAgreedJoins(
+    requests,
+    joins.filter((join) => join['status'] === 'agreed'),
+  );
 }
 
 /**

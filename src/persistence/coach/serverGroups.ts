@@ -64,7 +64,7 @@ import {
   rpcRejectPaymentClaim,
 } from './moneyCalls';
 import type { MissingFrom, PolledSlice } from './restoredRecords';
-import type { Loader } from './tableReads';
+import type { Loader, ReadSession, RowSource } from './tableReads';
 
 /** What has to be done in step with the save. */
 export interface SaveShortcuts {
@@ -81,6 +81,7 @@ export function createServerGroups(
   coachId: string,
   storage: KeyValueStorage,
   shortcuts: SaveShortcuts,
+  rowSource: RowSource,
 ): Omit<ServerGroups, 'resetAll' | 'deleteAccount'> {
   /** Gives a call the session of the moment as its last argument. */
   const signed =
@@ -89,8 +90,9 @@ export function createServerGroups(
       call(...args, auth.current);
   const listed = <Slice extends PolledSlice>(slice: Slice, list: Loader<RecordOf<Slice>>) => ({
     async listAll() {
+      const session: ReadSession = { ...auth.current, rowSource };
       const missingFrom = shortcuts.awaitingRestore(slice);
-      const records = await list(coachId, auth.current);
+      const records = await list(coachId, session);
       return [...records, ...missingFrom(records)];
     },
   });

@@ -12,6 +12,14 @@ type RowReader<T> = (row: Row) => T | null;
 /** The id is the coach's user id or a local client id, as the maker of the loader says. */
 export type Loader<T> = (id: string, session: RestSession) => Promise<T[]>;
 
+/** The coach's rows of a table, with fewer bytes than reading them all. Null when it has no way to get them. */
+export type RowSource = <T>(table: string, query: string, convert: (row: Row) => T) => Promise<T[] | null>;
+
+/** The session of a load or a poll. */
+export interface ReadSession extends RestSession {
+  readonly rowSource?: RowSource;
+}
+
 /** A client may call such a loader too, with his coach's id: he gets the rows about himself. */
 export function coachLoader<T>(table: string, query: string, read: RowReader<T>): Loader<T> {
   return async (coachId, session) => readRows(await selectCoachRows(table, coachId, query, session), read);
@@ -22,8 +30,15 @@ export function clientLoader<T>(table: string, query: string, read: RowReader<T>
     readRows(await selectAll(table, joinQuery(eqFilter('client_id', toDbId(clientId)), query), session), read);
 }
 
-export function selectCoachRows(table: string, coachId: string, query: string, session: RestSession): Promise<Row[]> {
-  return selectAll(table, joinQuery(eqFilter('coach_id', coachId), query), session);
+export async function selectCoachRows(
+  table: string,
+  coachId: string,
+  query: string,
+  session: ReadSession,
+): Promise<Row[]> {
+  const isWholeList = /^((select|order)=[^&(]*&?)*$/.test(query);
+  const rows = isWholeList ? await session.rowSource?.(table, query, (row) => row) : null;
+  return rows ?? selectAll(table, joinQuery(eqFilter('coach_id', coachId), query), session);
 }
 
 export async function selectRowById(table: string, id: string, session: RestSession): Promise<Row | null> {

@@ -1,10 +1,11 @@
 /** Friend requests as the coach who decides them and the client who invited see them. */
+
 import { fromDbId, fromDbIdOrNull, toDbId, toDbIdOrNull } from '@/core/ids/dbIds';
 import { isOneOf, isRecord, listOf, textOrNull } from '@/core/narrow';
-import { eqFilter } from '@/core/rest/filters';
 import { callRpc, callRpcVoid, type RestSession } from '@/core/rest/restRequest';
-import { type Row, selectAll } from '@/core/rest/selectAll';
+import type { Row } from '@/core/rest/selectAll';
 import { FRIEND_REQUEST_STATUSES, type FriendRequest } from '@/model/records/client';
+import { selectCoachRows } from '@/persistence/coach/tableReads';
 
 export interface MyFriend extends Pick<FriendRequest, 'id' | 'name' | 'status' | 'wasClient' | 'createdAt'> {
   /** The coach has granted the reward for this friend. */
@@ -23,8 +24,8 @@ export async function fetchMyFriends(session: RestSession): Promise<MyFriend[]> 
 
 /** Newest first, without the withdrawn ones. */
 export async function listFriendRequests(coachId: string, session: RestSession): Promise<FriendRequest[]> {
-  const query = `${eqFilter('coach_id', coachId)}&status=neq.withdrawn&order=created_at.desc`;
-  return (await selectAll('friend_requests', query, session)).map(fromFriendRequestRow);
+  const rows = await selectCoachRows('friend_requests', coachId, 'order=created_at.desc', session);
+  return rows.filter((row) => row['status'] !== 'withdrawn').map(fromFriendRequestRow);
 }
 
 /** The local id of the card that the server made or linked; null when the request is gone. */

@@ -37,7 +37,7 @@ export interface KeptWork {
   readonly savedAt: Instant | null;
 }
 
-/** Marks come by the dozen, and the parcel holds them until the copy does: that is written once for so many. */
+/** Sets are marked by the dozen, so the large copy is rewritten only once for so many; the stored edits bridge the gap. */
 export const MARKS_PER_COPY = 10;
 
 export type DeviceMemory = ReturnType<typeof createDeviceMemory>;
@@ -48,7 +48,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   const spentEdits = createSpentEdits(storage);
   const copy = createDocumentCopy(storage, copyDatabase, (written) => {
     heedOtherTabs();
-    // A load's copy has the number 0, yet it holds all that was stashed before it.
+    // A load's copy has the number 0, yet it holds every version before it.
     copiedSeq = written.state === state ? seq : written.seq;
     journal.copied(copiedSeq);
     keep();
@@ -62,10 +62,10 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   /** The newest document that this tab has shown. */
   let state: AppState | null = null;
   let seq = 0;
-  /** Of the stash that the database holds. */
+  /** The number of the version that the copy in IndexedDB holds. */
   let copiedSeq = 0;
   let savedAt = nowInstant();
-  /** The copy that was handed out. It counts only once an edit of it arrives. */
+  /** The copy that `loadOffline` gave. It becomes this tab's document only with the first edit of it. */
   let offered: { readonly state: AppState; readonly work: KeptWork } | null = null;
 
   function stash(next: AppState): number {
@@ -76,7 +76,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
 
   function note(next: AppState): void {
     heedOtherTabs();
-    // A save begins with a stash of what has mostly been kept already.
+    // A save stores its version first, which as a rule `keepEdits` has just done.
     if (next === state) return;
     if (!state && offered) adoptOffered(offered.work);
     const before = state ?? offered?.state ?? createEmptyAppState();
@@ -94,7 +94,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     seq = Math.max(seq, ...marks.values());
   }
 
-  /** An edit is called spent only when the one that replaces it is safe. */
+  /** Other tabs are told to drop an edit only after the one that replaces it is stored. */
   function keep(): void {
     keeper.keep();
     spentEdits.add(journal.takeSpent());
@@ -181,7 +181,8 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
         const address = recordAddress(edit.collection, edit.key);
         const earlier = kept.get(address);
         if (!edit.saved) kept.delete(address);
-        return earlier?.madeAt === undefined || earlier.saved ? edit : { ...edit, madeAt: earlier.madeAt };
+        if (earlier?.madeAt === undefined || earlier.saved) return edit;
+        return { ...edit, madeAt: earlier.madeAt, keepsBalance: earlier.keepsBalance === true };
       });
       journal = createEditJournal();
       heedOtherTabs();
@@ -208,12 +209,19 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       return keeper.idle();
     },
 
-    /** The save of that stash has ended, with or without success. */
+    /** The save of the version with this number has ended, with or without success. */
     endSave(stashSeq: number, unsaved: ReadonlySet<string>, succeeded: boolean): Promise<void> {
       heedOtherTabs();
       if (journal.settle(stashSeq, unsaved)) keeper.outdate();
       persist(succeeded && stashSeq === seq);
       return keeper.idle();
+    },
+
+    /** These very versions have been sent ahead of the save: a later start must not send them again. */
+    markSaved(records: readonly object[]): void {
+      heedOtherTabs();
+      if (journal.markSaved(new Set(records))) keeper.outdate();
+      keep();
     },
 
     /** With `everywhere`, also what other tabs have not saved. */

@@ -9,27 +9,27 @@ import {
   isRestoredWithItsOwner,
   type OutsideWrite,
 } from '@/persistence/changes/documentEdits';
-import { isRecount } from '@/persistence/changes/recount';
+import { hasSameBalance, isRecount } from '@/persistence/changes/recount';
 import type { KeptEdit } from './editParcel';
 import { isSpent, type SpentMarks } from './spentEdits';
 
 export interface JournalEntry extends KeptEdit {
-  /** Of the stash that brought it. */
+  /** The number of the document's version in which it was last changed. */
   readonly seq: number;
   readonly madeAt: number;
-  /** The record as it was at `madeAt`: its balance may have moved since. */
+  /** The record as the coach typed it at `madeAt`; `record` may have a newer balance. */
   readonly made: object | null;
   /** What the server holds; undefined once that can't be told. */
   original: object | null | undefined;
   saved: boolean;
-  /** It is kept in the large parcel. */
+  /** It is stored in IndexedDB (the large parcel) and not in local storage. */
   parked: boolean;
 }
 
 /** The records that have changed on this device, each until both the server and the device's copy hold it. */
 export interface EditJournal {
   entries(): JournalEntry[];
-  /** Edits of an earlier run. */
+  /** Takes in the edits that an earlier run or another tab has stored. */
   adopt(edits: readonly KeptEdit[], seq: number): void;
   /** Another tab has taken over the unsaved edits, and may send them too. */
   share(): void;
@@ -39,15 +39,17 @@ export interface EditJournal {
   dropSpent(marks: SpentMarks): void;
   /** The edits that other tabs may hold and that this one has saved or replaced. Tells each once. */
   takeSpent(): KeptEdit[];
-  /** What the save can't know from the document. Tells each once. */
+  /** Versions that another tab or a direct call has sent, which the save can't see in the document. Tells each once. */
   takeOutsideWrites(): OutsideWrite[];
-  /** Gives the entries that it has made. */
+  /** Records the difference between two versions, and gives the new entries. */
   note(before: AppState, after: AppState, seq: number): JournalEntry[];
   /** A save begins: from now on an edit that is taken back must be sent too. */
   offer(): void;
-  /** The save of that stash has ended. True when it has saved anything. */
+  /** The save of the version with this number has ended. True when it has saved anything. */
   settle(seq: number, unsaved: ReadonlySet<string>): boolean;
-  /** The copy holds the document of that stash. */
+  /** The server has these versions. True when one of them was waiting. */
+  markSaved(records: ReadonlySet<object>): boolean;
+  /** The offline copy now holds the version with this number. */
   copied(seq: number): void;
 }
 
@@ -72,18 +74,31 @@ export function createEditJournal(): EditJournal {
     const original = isShared ? undefined : isOpen ? earlier.original : change.before;
     const movesBalance = isRecount(change.before, record);
     const saved = sameValue(original, record);
-    // What was typed and taken back leaves the recount that came before it.
+    // When typing is undone and only the balance still differs, the edit is a recount again.
     const isRecountAgain = !saved && isRecount(original ?? null, record);
     const recount = isRecountAgain || (movesBalance && (!isOpen || earlier.recount === true));
-    // A session that is held does not make an old phone the newest one.
+    // A moved balance keeps the edit's time, or an old phone number here would beat a newer one in another tab.
     const { madeAt, made } = isOpen && movesBalance && !recount ? earlier : { madeAt: seq, made: record };
     if (isOpen && isShared && !movesBalance) {
       spent.push(earlier);
       outsideWrites.set(address, { collection, key, record: change.before, spent: false });
     }
-    const entry = { collection, key, record, recount, seq, madeAt, made, original, saved, parked: false };
+    const keepsBalance =
+      collection === 'clients' && hasSameBalance(change.before, record) && (!isOpen || earlier.keepsBalance === true);
+    const entry = { collection, key, record, recount, keepsBalance, seq, madeAt, made, original, saved, parked: false };
     journal.set(address, entry);
     return [entry];
+  }
+
+  function settleWhere(isSaved: (entry: JournalEntry, address: string) => boolean): boolean {
+    let any = false;
+    for (const [address, entry] of journal) {
+      if (entry.saved || !isSaved(entry, address)) continue;
+      entry.saved = true;
+      any = true;
+      if (shared.delete(address)) spent.push(entry);
+    }
+    return any;
   }
 
   function share(): void {
@@ -93,8 +108,27 @@ export function createEditJournal(): EditJournal {
   return {
     entries: () => [...journal.values()],
     adopt(edits, seq) {
-      for (const { collection, key, record, recount = false, saved = false, madeAt = seq } of edits) {
-        const entry = { collection, key, record, recount, seq, madeAt, made: record, saved, parked: false };
+      for (const {
+        collection,
+        key,
+        record,
+        recount = false,
+        keepsBalance = false,
+        saved = false,
+        madeAt = seq,
+      } of edits) {
+        const entry = {
+          collection,
+          key,
+          record,
+          recount,
+          keepsBalance,
+          seq,
+          madeAt,
+          made: record,
+          saved,
+          parked: false,
+        };
         journal.set(recordAddress(collection, key), { ...entry, original: undefined });
       }
       share();
@@ -127,16 +161,9 @@ export function createEditJournal(): EditJournal {
     offer() {
       for (const entry of journal.values()) entry.original = undefined;
     },
-    settle(seq, unsaved) {
-      let any = false;
-      for (const [address, entry] of journal) {
-        if (entry.saved || entry.seq > seq || unsaved.has(address) || unsaved.has(entry.collection)) continue;
-        entry.saved = true;
-        any = true;
-        if (shared.delete(address)) spent.push(entry);
-      }
-      return any;
-    },
+    settle: (seq, unsaved) =>
+      settleWhere((entry, address) => entry.seq <= seq && !unsaved.has(address) && !unsaved.has(entry.collection)),
+    markSaved: (records) => settleWhere(({ record }) => record !== null && records.has(record)),
     copied(seq) {
       for (const [address, entry] of journal) if (entry.saved && entry.seq <= seq) journal.delete(address);
     },

@@ -12,13 +12,13 @@ export interface JournalVersion extends Omit<EditParcel, 'edits'> {
 
 /** Keeps the journal where a closing page can't lose it. */
 export interface EditKeeper {
-  /** The new edits are written when it returns, unless one change brought a multitude: that takes until `idle`. */
+  /** The new edits are written when it returns, unless one change brought hundreds: that takes until `idle`. */
   keep(): void;
   /** Those parcels' edits are in the journal now. They are removed as soon as the journal itself is safe. */
   takeOver(parcels: readonly EditParcel[]): void;
-  /** Too many for the small parcel. */
+  /** When they are too many for local storage, marks them for the large parcel in IndexedDB. */
   park(entries: readonly JournalEntry[]): void;
-  /** Entries of the large parcel have been saved. */
+  /** Entries of the large parcel have been saved, so it has to be written anew. */
   outdate(): void;
   idle(): Promise<void>;
 }
@@ -53,7 +53,7 @@ export function createEditKeeper(shelf: ParcelShelf, current: () => JournalVersi
     if (large !== 'queued') return;
     large = 'written';
     const open = current().entries.filter((entry) => !entry.saved);
-    // The parcel will outlast these entries: taking one back must be said in so many words.
+    // The large parcel is not rewritten at each edit, so undoing one of these must be stored as an edit of its own.
     for (const entry of open) entry.original = undefined;
     if (!(await shelf.putLarge(toParcel(open)))) return;
     for (const entry of open) entry.parked = true;
@@ -71,12 +71,13 @@ export function createEditKeeper(shelf: ParcelShelf, current: () => JournalVersi
 
   function toParcel(entries: readonly JournalEntry[]): EditParcel {
     const { writer, seq, savedAt } = current();
-    const edits = entries.map(({ collection, key, record, recount, saved, madeAt }) => ({
+    const edits = entries.map(({ collection, key, record, recount, keepsBalance, saved, madeAt }) => ({
       collection,
       key,
       record,
       madeAt,
       ...(recount && { recount }),
+      ...(keepsBalance && { keepsBalance }),
       ...(saved && { saved }),
     }));
     return { writer, seq, savedAt, edits };

@@ -7,7 +7,7 @@ import { withCountOf } from '@/persistence/changes/recount';
 export interface KeptEdit extends Edit {
   /** The server has it. It is kept only because the device's copy of the document may not. */
   readonly saved?: boolean;
-  /** Of the stash that first brought it, in whichever tab. */
+  /** When it was made, as a version number (milliseconds that never go back), in whichever tab. */
   readonly madeAt?: number;
 }
 
@@ -40,7 +40,9 @@ export function latestEdits(parcels: readonly EditParcel[]): KeptEdit[] {
     const typed = edit.recount && earlier && !earlier.saved && !earlier.recount ? earlier : null;
     edits.set(
       address,
-      typed?.record && edit.record ? { ...typed, record: withCountOf(typed.record, edit.record) } : edit,
+      typed?.record && edit.record
+        ? { ...typed, keepsBalance: false, record: withCountOf(typed.record, edit.record) }
+        : edit,
     );
   }
   return [...edits.values()];

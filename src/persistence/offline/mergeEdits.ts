@@ -22,17 +22,23 @@ function applyEdits(state: AppState, edits: readonly Edit[], inPlace: boolean): 
     const { read, write, keyOf } = COLLECTIONS[name];
     const open = new Map(own.map(({ key, record }) => [key, record]));
     const recounted = new Set(own.filter((edit) => edit.recount).map(({ key }) => key));
+    const balanceKept = new Set(own.filter((edit) => edit.keepsBalance && !inPlace).map(({ key }) => key));
     const old = read(result);
     const records: object[] = [];
     for (const record of old) {
       const key = keyOf(record);
       const kept = open.get(key);
-      const edited = kept && recounted.has(key) ? withCountOf(record, kept) : kept;
+      let edited = kept;
+      if (kept && recounted.has(key)) edited = withCountOf(record, kept);
+      else if (kept && balanceKept.has(key)) edited = withCountOf(kept, record);
+      if (edited) open.set(key, edited);
       if (edited === undefined || sameValue(edited, record)) records.push(record);
       else if (edited && (inPlace || recounted.has(key))) records.push(edited);
       else continue;
       if (edited) open.delete(key);
     }
+    // Attaching a payment to a package does not bring back one that another device has deleted.
+    if (name === 'payments' && !inPlace) for (const key of recounted) open.delete(key);
     for (const record of open.values()) if (record) records.push(record);
     const isSame = records.length === old.length && records.every((record, at) => record === old[at]);
     if (!isSame) result = write(result, records);

@@ -34,7 +34,7 @@ export function createSpentEdits(storage: KeyValueStorage): SpentEdits {
   return {
     read,
     add(edits) {
-      // A balance must not silence what the other tab has typed into the same card.
+      // A saved balance must not make the other tab drop what it has typed into the same card.
       const typed = edits.filter((edit) => !edit.recount).slice(-MAX_LISTED_EDITS);
       if (typed.length === 0) return;
       const marks = new Map(read());

@@ -12,9 +12,11 @@ export interface PendingRow {
   readonly stored: object | null;
   /** Nothing but its balance has changed. */
   readonly recount?: boolean;
+  /** No change since it was last saved has touched its balance. */
+  readonly keepsBalance?: boolean;
   /** A request that carried it has been sent since, so the server may hold that version as well. */
   sent: boolean;
-  /** By an earlier save, in this very version. */
+  /** The server refused this very version in an earlier save. */
   refused: boolean;
 }
 
@@ -30,12 +32,12 @@ export interface ServerLedger {
   state(): AppState;
   /** With `restoring`, all that is new in the document is to be written, whoever recorded it. */
   advance(state: AppState, options?: { readonly restoring: boolean }): void;
-  /** Goes by way of these versions, so that what the document has made of them is sent, and nothing else of them. */
+  /** Notes versions that another tab or a direct call has sent, so that only later changes of them are sent. */
   learn(writes: readonly OutsideWrite[]): void;
   /** In the order in which they changed. A step takes out what it has written. */
   pending(table: CloudTable): PendingRows;
-  /** The records of this session that the document has held and dropped, whether a save deletes their rows or not. */
-  droppedFrom(sessionId: string): readonly Edit[];
+  /** The records of this session or card that the document has held and dropped, whether a save deletes their rows or not. */
+  droppedFrom(ownerId: string): readonly Edit[];
   /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */
   unsaved(): ReadonlySet<string>;
 }

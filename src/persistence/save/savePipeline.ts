@@ -3,7 +3,7 @@ import { isCloudId } from '@/core/ids/dbIds';
 import { restoreClientRows } from './clientTables';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
-import { deleteSessionsUnlessWorkedOn } from './deleteSessions';
+import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn } from './guardedDeletions';
 import { recordLabel } from './recordLabel';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
@@ -13,6 +13,7 @@ import {
   upsertClients,
   upsertClientsWithoutLinks,
   upsertContracts,
+  upsertPayments,
   upsertPending,
 } from './tableWrites';
 
@@ -54,7 +55,7 @@ const STEPS = {
   upsertContractEvents: upsert(TABLES.contractEvents),
   // Before the payments, or a client could spend the same money again in between.
   restorePurchases: restore(TABLES.programPurchases, TABLES.packagePurchases),
-  upsertPayments: upsert(TABLES.payments),
+  upsertPayments,
   upsertRewardGrants: upsert(TABLES.rewardGrants),
   restoreRequests: restore(TABLES.paymentClaims, TABLES.bookingRequests, TABLES.friendRequests),
   upsertExerciseExecutions: upsert(TABLES.executions),
@@ -69,6 +70,7 @@ const STEPS = {
   restoreWorkoutMessages: upsert(TABLES.messages),
   restoreClientMessages: restore(TABLES.clientMessages),
   deleteSessionsUnlessWorkedOn,
+  deleteCardsUnlessWorkedOn,
   deleteMissingWorkoutSets: remove(TABLES.sets),
   deleteMissingExerciseExecutions: remove(TABLES.executions),
   deleteMissingSessionExerciseOverrides: remove(TABLES.overrides),

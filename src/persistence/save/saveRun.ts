@@ -11,7 +11,7 @@ export interface SaveRun {
   readonly auth: { readonly current: RestSession };
   readonly ledger: ServerLedger;
   readonly state: AppState;
-  /** Lives longer than the run: what a line has taught about its speed holds for the next save too. */
+  /** The size of a request, halved after a time-out. It is kept from one save to the next. */
   readonly line: { batchLength: number };
   /** Rows that an earlier step of this run could not write. */
   readonly skipped: Set<PendingRow>;

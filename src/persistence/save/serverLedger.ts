@@ -11,7 +11,7 @@ import {
   type OutsideWrite,
   textField,
 } from '@/persistence/changes/documentEdits';
-import { isRecount } from '@/persistence/changes/recount';
+import { hasSameBalance, isRecount } from '@/persistence/changes/recount';
 import { catchUpCopy } from '@/persistence/offline/mergeEdits';
 import { type CloudDocument, toCloudDocument, toCloudState, touchedSessionIds } from './cloudState';
 import type { CloudTable } from './cloudTable';
@@ -27,7 +27,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
   let document = loaded;
   const pendingByTable = new Map<CloudTable, PendingRows>();
   const dropped = new Map<string, Edit[]>();
-  const droppedFrom = (sessionId: string) => dropped.get(sessionId) ?? [];
+  const droppedFrom = (ownerId: string) => dropped.get(ownerId) ?? [];
 
   function pending(table: CloudTable): PendingRows {
     const rows = pendingByTable.get(table) ?? new Map<string, PendingRow>();
@@ -69,9 +69,10 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;
     const record = change.after === null ? change.before : change.after;
     const recount = isRecount(change.before, after) && (!rows.has(key) || rows.get(key)?.recount === true);
+    const keepsBalance = hasSameBalance(change.before, after) && (rows.get(key)?.keepsBalance ?? !rows.has(key));
     if (after === null) noteDropped(table, key, record);
     if ((agrees && !sent) || (after === null && !table.deletion)) rows.delete(key);
-    else rows.set(key, { key, record, deleted: after === null, recount, stored, sent, refused: false });
+    else rows.set(key, { key, record, deleted: after === null, recount, keepsBalance, stored, sent, refused: false });
   }
 
   function noteDirect(table: CloudTable, change: DocumentChange, restored: boolean, state: AppState): void {
@@ -86,8 +87,8 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
   }
 
   function noteDropped({ collection }: CloudTable, key: string, record: object): void {
-    const sessionId = textField(record, 'sessionId');
-    if (sessionId) dropped.set(sessionId, [...droppedFrom(sessionId), { collection, key, record: null }]);
+    const ownerId = textField(record, 'sessionId') ?? textField(record, 'clientId');
+    if (ownerId) dropped.set(ownerId, [...droppedFrom(ownerId), { collection, key, record: null }]);
   }
 
   function learn(writes: readonly OutsideWrite[]): void {

@@ -43,7 +43,12 @@ export function upsertClientsWithoutLinks(run: SaveRun): Promise<void> {
 
 export async function upsertClients(run: SaveRun): Promise<void> {
   await upsertPending(run, TABLES.clients, pendingEdits(run, TABLES.clients));
-  await patchRecounts(run, TABLES.clients);
+  await patchRecounts(run, TABLES.clients, 'sessions_left');
+}
+
+export async function upsertPayments(run: SaveRun): Promise<void> {
+  await upsertPending(run, TABLES.payments, pendingEdits(run, TABLES.payments));
+  await patchRecounts(run, TABLES.payments, 'contract_id');
 }
 
 /** What was sold is written once; of a contract that exists only its balance, its state and its dates change. */
@@ -72,10 +77,10 @@ export async function upsertContracts(run: SaveRun): Promise<void> {
       }
     },
   });
-  await patchRecounts(run, table);
+  await patchRecounts(run, table, 'sessions_left');
 }
 
-function patchRecounts(run: SaveRun, table: CloudTable): Promise<void> {
+function patchRecounts(run: SaveRun, table: CloudTable, column: string): Promise<void> {
   return sendRows(run, {
     table,
     rows: pendingWrites(run, table).filter((row) => row.recount),
@@ -83,7 +88,7 @@ function patchRecounts(run: SaveRun, table: CloudTable): Promise<void> {
     maxRows: 1,
     async send(batch) {
       for (const { row } of batch) {
-        await patchById(table.name, String(row['id']), { sessions_left: row['sessions_left'] }, run.auth.current);
+        await patchById(table.name, String(row['id']), { [column]: row[column] }, run.auth.current);
       }
     },
   });
@@ -120,8 +125,12 @@ function pendingEdits(run: SaveRun, table: CloudTable): PendingRow[] {
   return pendingWrites(run, table).filter((row) => !row.recount);
 }
 
-function wholeRow(run: SaveRun, table: CloudTable, { record, stored }: PendingRow): Row {
+function wholeRow(run: SaveRun, table: CloudTable, { record, stored, keepsBalance }: PendingRow): Row {
   const row = table.toRow(record, run.coachId, run.state);
+  if (stored !== null && keepsBalance) {
+    const { sessions_left, ...edited } = row;
+    return edited;
+  }
   return stored === null && table.firstColumns ? { ...row, ...table.firstColumns(record) } : row;
 }
 

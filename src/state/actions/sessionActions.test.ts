@@ -45,6 +45,21 @@ describe('sessions', () => {
     expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 planned']);
   });
 
+  it.each(['undone', 'deleted'])(
+    'keeps a pair slot charged on a paused package when its charged half is %s',
+    async (how) => {
+      const { actions, state } = await settledStore(aState(pair));
+      const held = aSession({ status: 'done', contractId: 'ac1' });
+      actions.addSession(held);
+      actions.addSession({ ...held, id: 'se2', clientId: 'c2' });
+      actions.pauseContract('ac1');
+      if (how === 'undone') actions.updateSession({ ...held, status: 'planned' });
+      else actions.deleteSession(held.id);
+      expect(state().activeContracts).toMatchObject([{ status: 'paused', sessionsLeft: 9 }]);
+      expect(state().contractEvents.at(-1)).toMatchObject({ type: 'session_deducted', sessionId: 'se2' });
+    },
+  );
+
   it('charges the partner who stays when the charged half of a pair goes to a third client', async () => {
     const activeContracts = [...pair.activeContracts, aContract({ id: 'ac3', clientId: 'c3' })];
     const { actions, state } = await settledStore(aState({ clients, activeContracts }));

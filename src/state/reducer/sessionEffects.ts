@@ -8,7 +8,7 @@ import type { ContractEvent } from '@/model/records/contract';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session, SessionStatus } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
-import { appended, findById, replaceById, updateEach } from '@/model/slices/listEdits';
+import { amendById, appended, findById, replaceById, updateEach } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import type { ContractLists } from './contractLedger';
 import { adjustContractSessionsLeft, applyContractEventToLists } from './contractLedger';
@@ -99,14 +99,29 @@ function asSeries({ contractReversal, contractDeduction, partnerDeduction }: Ses
 /** Reversals come first: the deduction that follows may need the unit that they give back. */
 function settle(state: AppState, { contractReversals = [], contractDeductions = [] }: SeriesCharge): ContractLists {
   let lists: ContractLists = { activeContracts: state.activeContracts, contractEvents: state.contractEvents };
+  const reversed = new Set<string>();
   for (const reversal of contractReversals) {
-    if (reversal.sessionId === undefined || hasNetDeduction(lists.contractEvents, reversal.sessionId))
-      lists = applyContractEventToLists(lists, reversal);
+    if (reversal.sessionId !== undefined && !hasNetDeduction(lists.contractEvents, reversal.sessionId)) continue;
+    lists = applyContractEventToLists(lists, reversal);
+    reversed.add(reversal.contractId);
   }
   for (const deduction of contractDeductions) {
-    lists = applyContractEventToLists(lists, deduction, (before, after) => after !== before);
+    const takesOver = reversed.has(deduction.contractId);
+    lists = takesOver
+      ? deductWhateverTheStatus(lists, deduction)
+      : applyContractEventToLists(lists, deduction, (before, after) => after !== before);
   }
   return lists;
+}
+
+/** The partner's session takes over the charge of a pair slot, also on a package that has been paused or closed since. */
+function deductWhateverTheStatus(lists: ContractLists, deduction: ContractEvent): ContractLists {
+  const { contractId } = deduction;
+  const status = findById(lists.activeContracts, contractId)?.status;
+  if (!status) return lists;
+  const opened = { ...lists, activeContracts: amendById(lists.activeContracts, contractId, { status: 'active' }) };
+  const charged = applyContractEventToLists(opened, deduction);
+  return { ...charged, activeContracts: amendById(charged.activeContracts, contractId, { status }) };
 }
 
 /** What a session takes from the client's old balance, the one from before packages. */

@@ -3,10 +3,11 @@ import { useAuthActions } from '@/core/auth/authContext';
 import { watchPage } from '@/core/polling/pageEvents';
 import type { DataStore } from '@/state/dataStore';
 import { createAppStore } from './appStore';
+import type { LoadProgress } from './singleLoad';
 import { AppStoreContext, useWatched } from './storeHooks';
 
 export type AppBootScreenProps =
-  | { readonly kind: 'loading' }
+  | { readonly kind: 'loading'; readonly progress?: LoadProgress | undefined }
   | {
       readonly kind: 'error';
       readonly message: string;
@@ -30,7 +31,7 @@ export function AppProvider({ dataStore, bootScreen: BootScreen, children }: App
 
   switch (load.status) {
     case 'loading':
-      return <BootScreen kind="loading" />;
+      return <BootScreen kind="loading" progress={load.progress} />;
     case 'error':
       return (
         <BootScreen

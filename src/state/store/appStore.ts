@@ -21,9 +21,11 @@ import { createLoading } from './loading';
 import type { LoadFailure } from './loadResult';
 import type { SaveError } from './saveError';
 import { isUrgentRegulationChange, startSaving } from './saving';
+import type { LoadProgress } from './singleLoad';
 import { createUnauthorizedGuard } from './unauthorized';
 
-export type LoadState = { readonly status: 'loading' | 'ready' } | LoadFailure;
+export type LoadState =
+  { readonly status: 'loading'; readonly progress?: LoadProgress } | { readonly status: 'ready' } | LoadFailure;
 
 export interface SaveStatus {
   readonly status: SavePhase;
@@ -95,6 +97,9 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       loadState.set({ status: 'ready' });
     },
     onFailure: loadState.set,
+    onProgress(progress) {
+      if (loadState.get().status === 'loading') loadState.set({ status: 'loading', progress });
+    },
   });
 
   const store: AppStore = {
@@ -199,6 +204,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   function goOnline(loaded: AppState): void {
     // The server knows of no live workout: one that runs on the offline copy must outlast the answer.
     const sessionId = document.get().activeWorkoutSessionId;
+    notices.carryOver();
     open(loaded);
     reloading = false;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { aBookingRequest, aClient, aMessage, aSession, aState } from '@/model/testing/samples';
 import type { DataStore } from '@/state/dataStore';
-import { group, noConnection, pass, settledStore, withFakeClock } from '@/state/testing/runningStore';
+import { group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
 
 withFakeClock();
 
@@ -29,6 +29,27 @@ it('tells of a change once, a minute after the last one, and only when it is sav
   expect(lines).toEqual(['Тренировка отменена: 5 марта · 10:00']);
   expect(notifyFreedSlots.mock.calls).toEqual([[[{ date: '2026-03-05', start: '10:00', end: '11:00' }]]]);
 });
+
+it.each(['offline', 'before a reload'])(
+  'tells of a change made %s, once, and not of what the load brought',
+  async (when) => {
+    const other = aSession({ id: 'se2', date: '2026-03-06' });
+    const before = aState({ clients: [aClient()], sessions: [aSession(), other] });
+    const load = vi.fn(async () => (when === 'offline' ? Promise.reject(noConnection()) : before));
+    const { actions, save, store, lines } = await notifyingStore(before, {
+      load,
+      loadOffline: async () => ({ state: before, savedAt: '2026-03-01T10:00:00.000Z' }),
+    });
+    actions.deleteSession('se1');
+    await pass(900);
+    load.mockResolvedValue({ ...before, sessions: [] });
+    save.mockRejectedValueOnce(refusal(409, '23503')).mockResolvedValue();
+    store.saveStatus.get().retry();
+    await pass(300_000);
+    expect(store.getState().sessions).toEqual([]);
+    expect(lines).toEqual(['Тренировка отменена: 5 марта · 10:00']);
+  },
+);
 
 it('sends at once when the page is hidden', async () => {
   const { actions, page, lines } = await notifyingStore();

@@ -1,7 +1,8 @@
 import { todayLocalDate } from '@/core/dates/localDate';
-import { buildClientDigests } from '@/model/notices/clientDigests';
-import { findFreedSlots } from '@/model/notices/freedSlots';
+import { buildClientDigests, type ClientDigest } from '@/model/notices/clientDigests';
+import { type FreedSlot, findFreedSlots } from '@/model/notices/freedSlots';
 import type { AppState } from '@/model/records/appState';
+import { groupBy } from '@/model/slices/sliceIndex';
 import type { AppAction } from '@/state/appReducer';
 import type { DataStore } from '@/state/dataStore';
 import { advanceBaseline } from './notificationBaseline';
@@ -11,6 +12,8 @@ export const CLIENT_NOTIFY_DELAY_MS = 60_000;
 export interface ClientNotices {
   /** Is shown every action that the reducer has applied. */
   follow(before: AppState, after: AppState, action: AppAction): void;
+  /** A load is about to replace the document, and the baseline with it: what the coach has changed is still to be told. */
+  carryOver(): void;
   restartTimer(): void;
   /** Waits for the timer instead while anything is unsaved. */
   sendNow(): void;
@@ -24,6 +27,8 @@ export function createClientNotices(
   isSettled: () => boolean,
 ): ClientNotices {
   let baseline: AppState | null = null;
+  let digests: ClientDigest[] = [];
+  let slots: FreedSlot[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const stop = () => clearTimeout(timer);
@@ -39,21 +44,33 @@ export function createClientNotices(
       return;
     }
     stop();
+    collect();
+    const merged = [...groupBy(digests, ({ clientId }) => clientId)].map(([clientId, own]) => ({
+      clientId,
+      lines: own.flatMap(({ lines }) => lines),
+    }));
+    // A notice that may have arrived is not sent again: none is better than two.
+    if (merged.length > 0) notifyClients?.(merged).catch(() => {});
+    if (slots.length > 0) notifyFreedSlots?.(slots).catch(() => {});
+    digests = [];
+    slots = [];
+  }
+
+  /** Puts the changes since the baseline into words, and moves the baseline up. */
+  function collect(): void {
     if (!baseline) return;
     const told = baseline;
     baseline = getState();
     const today = todayLocalDate();
-    // A notice that may have arrived is not sent again: none is better than two.
-    const digests = buildClientDigests(told, baseline, today);
-    if (digests.length > 0) notifyClients?.(digests).catch(() => {});
-    const slots = findFreedSlots(told, baseline, today);
-    if (slots.length > 0) notifyFreedSlots?.(slots).catch(() => {});
+    digests.push(...buildClientDigests(told, baseline, today));
+    slots.push(...findFreedSlots(told, baseline, today));
   }
 
   return {
     follow(before, after, action) {
       if (notifyClients) baseline = advanceBaseline(baseline ?? before, before, after, action);
     },
+    carryOver: collect,
     restartTimer,
     sendNow,
     stop,

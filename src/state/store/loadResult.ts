@@ -35,18 +35,19 @@ export function toLoadFailure(error: unknown): LoadFailure {
   });
 }
 
-/** A state that arrives after the limit goes to `onLate`; a late failure is dropped. */
+/** `timeLeft` is asked anew when it has run out. A state that arrives after the limit goes to `onLate`; a late failure is dropped. */
 export function loadWithTimeLimit(
   loading: Promise<LoadResult>,
-  limitMs: number,
+  timeLeft: () => number,
   onLate: (state: AppState) => void,
 ): Promise<LoadResult> {
   return new Promise((resolve) => {
     let late = false;
-    const timer = setTimeout(() => {
-      late = true;
-      resolve(TOOK_TOO_LONG);
-    }, limitMs);
+    let timer = setTimeout(function check() {
+      late = timeLeft() <= 0;
+      if (late) resolve(TOOK_TOO_LONG);
+      else timer = setTimeout(check, timeLeft());
+    }, timeLeft());
     void loading.then((result) => {
       clearTimeout(timer);
       if (!late) resolve(result);

@@ -14,6 +14,12 @@ const withCopy = (state = onDevice) => ({
   loadOffline: async () => ({ state, savedAt: SAVED_AT }),
 });
 const slowLoad = (ms: number) => vi.fn((_?: AbortSignal) => after(ms).then(() => onServer));
+/** A piece arrives every five seconds. */
+const movingLoad = (ms: number) =>
+  vi.fn(async (_?: AbortSignal, onProgress?: (bytes: number) => void) => {
+    for (let passed = 0; passed < ms; passed += 5000) await after(5000).then(() => onProgress?.(1000));
+    return onServer;
+  });
 
 describe('a load that fails', () => {
   it.each([
@@ -58,7 +64,7 @@ describe('a slow load', () => {
   });
 
   it('shows the copy after 8 s, is not started twice, and arrives in the end', async () => {
-    const load = slowLoad(100_000);
+    const load = movingLoad(100_000);
     const { store, state, page } = await runningStore(onServer, { ...withCopy(), load });
     await pass(7999);
     expect(store.loadState.get().status).toBe('loading');
@@ -72,26 +78,26 @@ describe('a slow load', () => {
     expect(load).toHaveBeenCalledOnce();
   });
 
-  it('is joined by the retry button and by a restarted store', async () => {
-    const load = slowLoad(30_000);
+  it('is no failure while it receives, and is joined by a restarted store', async () => {
+    const load = movingLoad(60_000);
     const { store, stop } = await runningStore(onServer, { load });
     stop();
     store.start();
-    await pass(20_000);
-    expect(store.loadState.get()).toMatchObject({ status: 'error', isNetworkError: true });
-    store.retryLoad();
+    await pass(50_000);
+    expect(store.loadState.get()).toMatchObject({ status: 'loading', progress: { bytes: 10_000 } });
     await pass(10_000);
     expect(store.loadState.get().status).toBe('ready');
     expect(load).toHaveBeenCalledOnce();
   });
 
-  it('is replaced when it seems to hang, by one that gets more time', async () => {
-    const load = slowLoad(400_000);
-    const { store } = await runningStore(onServer, { ...withCopy(), load });
-    await pass(450_000);
-    expect(store.saveStatus.get().offlineAt).toBe(SAVED_AT);
-    await pass(300_000);
-    expect(store.saveStatus.get().offlineAt).toBeNull();
+  it('fails after 20 s of silence, and the retry button replaces it', async () => {
+    const load = slowLoad(1000).mockImplementationOnce(() => new Promise(() => {}));
+    const { store } = await runningStore(onServer, { load });
+    await pass(20_000);
+    expect(store.loadState.get()).toMatchObject({ status: 'error', isNetworkError: true });
+    store.retryLoad();
+    await pass(1000);
+    expect(store.loadState.get().status).toBe('ready');
     expect(load.mock.calls.map(([signal]) => signal?.aborted)).toEqual([true, false]);
   });
 

@@ -3,10 +3,9 @@ import type { AppState } from '@/model/records/appState';
 import type { DataStore, OfflineCopy } from '@/state/dataStore';
 import { isRetryableLoadFailure, type LoadFailure, loadWithTimeLimit, toLoadFailure } from './loadResult';
 import { startRetries } from './retries';
-import { createSingleLoad } from './singleLoad';
+import { createSingleLoad, type LoadProgress } from './singleLoad';
 import { UNAUTHORIZED, type UnauthorizedGuard } from './unauthorized';
 
-export const STATE_LOAD_TIMEOUT_MS = 20_000;
 export const OFFLINE_COPY_LOAD_TIMEOUT_MS = 8000;
 
 const REFRESH_FAILED: LoadFailure = {
@@ -23,6 +22,7 @@ interface LoadingOptions {
   /** Called in the turn in which the answer arrives: no edit of the copy can slip in between. */
   readonly onLoaded: (state: AppState) => void;
   readonly onOfflineCopy: (copy: OfflineCopy) => void;
+  readonly onProgress: (progress: LoadProgress) => void;
   readonly onFailure: (failure: LoadFailure) => void;
 }
 
@@ -39,7 +39,7 @@ export interface Loading {
 /** Gets the document from the data store; while that fails it offers the device's copy, and keeps asking. */
 export function createLoading(options: LoadingOptions): Loading {
   const { dataStore, unauthorized } = options;
-  const load = createSingleLoad(dataStore);
+  const load = createSingleLoad(dataStore, options.onProgress);
   /** Whatever an earlier attempt still waits for is of no use when it comes. */
   let currentAttempt = 0;
   let offline = false;
@@ -57,7 +57,7 @@ export function createLoading(options: LoadingOptions): Loading {
   }
 
   function retry(): void {
-    if (!load.isRunning()) void attempt();
+    if (load.patienceLeft() === 0) void attempt();
   }
 
   function stop(): void {
@@ -88,10 +88,12 @@ export function createLoading(options: LoadingOptions): Loading {
     }
   }
 
-  function timeLimit(): number {
-    if (offline || !dataStore.hasOfflineCopy?.()) return STATE_LOAD_TIMEOUT_MS;
+  /** With a copy to show, the wait has a fixed end; without one, only silence ends it. */
+  function timeLimit(): () => number {
+    if (offline || !dataStore.hasOfflineCopy?.()) return load.patienceLeft;
     // A device that knows it has no network would only wait through the repeats of its requests.
-    return globalThis.navigator?.onLine === false ? 0 : OFFLINE_COPY_LOAD_TIMEOUT_MS;
+    const end = Date.now() + (globalThis.navigator?.onLine === false ? 0 : OFFLINE_COPY_LOAD_TIMEOUT_MS);
+    return () => end - Date.now();
   }
 
   function accept(state: AppState): void {

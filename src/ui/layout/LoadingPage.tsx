@@ -3,11 +3,17 @@ import { SkeletonBlock } from './SkeletonBlock';
 
 /**
  * The outline of a home screen, for every wait before it: one wait follows another without a change of the picture.
- * Its marker keeps the splash up and the start page's stuck-load guard counting.
+ * Its marker keeps the splash up and the start page's stuck-load guard counting; a new `progress` starts that count anew.
  */
-export function LoadingPage({ text = 'Загрузка…' }: { readonly text?: string }) {
+export function LoadingPage({
+  text = 'Загрузка…',
+  progress,
+}: {
+  readonly text?: string;
+  readonly progress?: number | undefined;
+}) {
   return (
-    <Page narrow data-boot="loading" role="status">
+    <Page narrow data-boot="loading" data-progress={progress} role="status">
       <div className="page-header">
         <SkeletonBlock width={132} height={24} />
       </div>

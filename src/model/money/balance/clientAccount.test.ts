@@ -109,7 +109,7 @@ const UNPAID = 'Занятия без оплаты — проведены без
 
 test.each<[Partial<AppState>, [number, number, number], string]>([
   [{}, [0, 0, 0], 'Долга нет.'],
-  [one, [1, -900, 0], 'Пакет «Блок» стоит 900 ₽, оплачено 0 ₽.'],
+  [one, [1, -900, 0], 'Пакет «Блок» стоит 900\u00a0₽, оплачено 0\u00a0₽.'],
   [
     {
       activeContracts: [
@@ -118,19 +118,19 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
       ],
     },
     [10, -700, 0],
-    'Пакеты — 700 ₽, оплачено 0 ₽.',
+    'Пакеты — 700\u00a0₽, оплачено 0\u00a0₽.',
   ],
   [{ ...one, payments: [paid] }, [1, 0, 0], 'Пакеты оплачены, долга нет.'],
   [
     { ...one, ...beyond, payments: [paid] },
     [1, -1350, 0],
-    'Пакеты оплачены (900 ₽), не оплачены занятия сверх пакета.',
+    'Пакеты оплачены (900\u00a0₽), не оплачены занятия сверх пакета.',
   ],
-  [{ ...one, payments: [aPayment({ amount: 850 }), forgiven] }, [1, 0, 0], 'Долга нет. Прощено 50 ₽.'],
+  [{ ...one, payments: [aPayment({ amount: 850 }), forgiven] }, [1, 0, 0], 'Долга нет. Прощено 50\u00a0₽.'],
   [
     { ...one, payments: [paid, forgiven] },
     [1, 50, 0],
-    'Деньги внесены вперёд и уйдут в оплату следующего пакета. Прощено 50 ₽.',
+    'Деньги внесены вперёд и уйдут в оплату следующего пакета. Прощено 50\u00a0₽.',
   ],
   [
     { activeContracts: [aContract({ sessionsTotal: 1, sessionsLeft: 0, priceSnapshot: 0 })], ...beyond },
@@ -146,7 +146,7 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
 });
 
 test('half units beyond packages leave no kopeck between the moves and the balance', () => {
-  // 333,33 ₽ a session; the first package is overdrawn by 1,5 twice, the other two by a half each.
+  // 333,33\u00a0₽ a session; the first package is overdrawn by 1,5 twice, the other two by a half each.
   const charges = Object.entries({ a: [2, 1, 1.5, 1.5], b: [2, 1.5], c: [2, 1.5] });
   const state = aState({
     activeContracts: charges.map(([id]) => aContract({ id, sessionsTotal: 3, sessionsLeft: 0, priceSnapshot: 1000 })),

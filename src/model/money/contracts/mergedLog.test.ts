@@ -39,6 +39,7 @@ test.each([
   ['both charged the same session', books('! -a -a', 9), 9, true],
   ['both gave back the same session, which was then held', books('! -a +a +a -a', 10), 9, true],
   ['both charged a session that one then set back', books('! -c -c +c', 10), 10, false],
+  ['both gave back the same session, and one held it before the other had', books('! -a +a +a -b +b', 9), 10, false],
   ['both deleted the same session', books('! -a -x +x +x', 9), 9, true],
 ])('two devices: %s', (_, given, sessionsLeft, isCharged) => {
   const settled = { sessions, ...reconcileMergedLog(given, NOW) };

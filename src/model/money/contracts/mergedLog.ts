@@ -2,6 +2,7 @@
  * Two devices that work apart each add their events to the log, and each write the balance that they have counted.
  * The log is then whole, but may say one thing twice, and the balance is only that of the device that wrote last.
  */
+
 import { sumOf } from '@/core/arithmetic';
 import { patched } from '@/core/fields';
 import { toDbId } from '@/core/ids/dbIds';
@@ -14,6 +15,7 @@ import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { applyContractEvent } from './applyContractEvent';
 import { isManualCorrection } from './contractEvents';
 import { findContract } from './contractIndex';
 import {
@@ -46,7 +48,7 @@ export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'se
     counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
   const activeContracts = updateEach(books.activeContracts, (contract) => {
     const sessionsLeft = balanceByLog(contract, contractEvents);
-    return sessionsLeft === contract.sessionsLeft ? contract : { ...contract, sessionsLeft };
+    return patched(contract, { sessionsLeft, expiryDate: expiryByLog(contract, contractEvents) });
   });
   return { activeContracts, contractEvents };
 }
@@ -185,8 +187,24 @@ function balanceByLog({ id, sessionsTotal, sessionsLeft }: Contract, events: rea
   return isWhole ? Math.max(sessionsLeft, least) : sessionsLeft;
 }
 
+/** Days are only ever added, so a stored date before that of the log was written by a device that had not seen them. */
+function expiryByLog(contract: Contract, events: readonly ContractEvent[]): Contract['expiryDate'] {
+  const stored = contract.expiryDate;
+  const log = stored ? eventsOfContract(events, contract.id).filter((event) => chargeSign(event) === 0) : [];
+  if (!stored || !log.some(({ type }) => type === 'contract_expiry_extended' || type === 'contract_resumed'))
+    return stored;
+  const { expiryDate } = log.sort(inOrder).reduce<Contract>((before, event) => applyContractEvent(before, event), {
+    ...contract,
+    expiryDate: null,
+    pausedAt: null,
+  });
+  return expiryDate && expiryDate > stored ? expiryDate : stored;
+}
+
 /** A package never holds more than its size: what the coach gave back by hand beyond it has gone. */
 function unitsGivenBackInVain(log: readonly ContractEvent[]): number {
+  // Without that, the log dips below zero only between a repeated reversal and the event that counters it.
+  if (!log.some((event) => isManualCorrection(event) && chargeSign(event) < 0)) return 0;
   let taken = 0;
   let lowest = 0;
   for (const event of log.toSorted(inOrder)) {

@@ -1,0 +1,76 @@
+import { isCloudId, toDbId, toDbIds } from '@/core/ids/dbIds';
+import { isOneOf } from '@/core/narrow';
+import { MAX_LIST_LENGTH } from '@/core/rest/filters';
+import { callRpcVoid } from '@/core/rest/restRequest';
+import { textField } from '@/persistence/changes/documentEdits';
+import { hasLiveCard } from '@/persistence/offline/editConflicts';
+import type { CloudTable } from './cloudTable';
+import { TABLES } from './cloudTables';
+import type { SaveRun } from './saveRun';
+import { sendRows } from './sendRows';
+import { pendingDeletions } from './tableWrites';
+
+const HISTORY_STATUSES = ['done', 'solo', 'no_show'] as const;
+
+/**
+ * The server keeps a session that holds work which this device has not seen, as `settleDeletions` does at a load.
+ * Comes after the reversals are stored and before any part of a workout is deleted, so that such a session stays
+ * whole. The sessions of a removed client go in any case, by a later step.
+ */
+export function deleteSessionsUnlessWorkedOn(run: SaveRun): Promise<void> {
+  const table: CloudTable = TABLES.sessions;
+  const seenIn = (sessionId: string) => run.ledger.droppedFrom(sessionId).map(({ key }) => key);
+  return sendRows(run, {
+    table,
+    rows: pendingDeletions(run, table).filter(({ key, record }) => isCloudId(key) && hasLiveCard(run.state, record)),
+    toRow: ({ key }) => ({ id: toDbId(key), seen: toDbIds(seenIn(key).filter(isCloudId)) }),
+    maxRows: MAX_LIST_LENGTH,
+    async send(batch) {
+      const args = { p_sessions: batch.map(({ row }) => row['id']), p_seen: batch.flatMap(({ row }) => row['seen']) };
+      await callRpcVoid('delete_sessions', args, run.auth.current);
+      dropDeletionsOfParts(run, new Set(batch.map(({ pending }) => pending.key)));
+    },
+  });
+}
+
+/** The same for a card that had no history as far as this device knows. One that a backup replaces goes in any case. */
+export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
+  const table: CloudTable = TABLES.clients;
+  const seenUnder = (id: string): string[] =>
+    run.ledger
+      .droppedFrom(id)
+      .flatMap(({ collection, key }) => (collection === 'sessions' ? [key, ...seenUnder(key)] : key));
+  const history = [
+    ...pendingDeletions(run, TABLES.contracts),
+    ...pendingDeletions(run, TABLES.payments),
+    ...pendingDeletions(run, TABLES.sessions).filter(({ record }) =>
+      isOneOf(HISTORY_STATUSES, textField(record, 'status')),
+    ),
+  ];
+  const withHistory = new Set(
+    history.flatMap(({ record }) => [textField(record, 'clientId'), textField(record, 'pairClientId')]),
+  );
+  return sendRows(run, {
+    table,
+    rows: pendingDeletions(run, table).filter(({ key }) => isCloudId(key) && !withHistory.has(key)),
+    toRow: ({ key }) => ({ id: toDbId(key), seen: toDbIds(seenUnder(key).filter(isCloudId)) }),
+    maxRows: MAX_LIST_LENGTH,
+    async send(batch) {
+      const args = { p_clients: batch.map(({ row }) => row['id']), p_seen: batch.flatMap(({ row }) => row['seen']) };
+      await callRpcVoid('delete_clients', args, run.auth.current);
+      dropDeletionsOfParts(run, new Set(batch.flatMap(({ pending }) => [pending.key, ...seenUnder(pending.key)])));
+    },
+  });
+}
+
+/** They have gone with their session or card, or stay with it. */
+function dropDeletionsOfParts(run: SaveRun, ownerIds: ReadonlySet<string>): void {
+  const hasOwner = ({ parents = [] }: CloudTable) => parents.includes('client_id') || parents.includes('session_id');
+  for (const table of Object.values<CloudTable>(TABLES).filter(hasOwner)) {
+    for (const { key, record } of pendingDeletions(run, table)) {
+      // The order of a session's exercises has the session's id for its key.
+      const owners = [key, textField(record, 'sessionId'), textField(record, 'clientId')];
+      if (owners.some((id) => id !== undefined && ownerIds.has(id))) run.ledger.pending(table).delete(key);
+    }
+  }
+}
