@@ -28,6 +28,12 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ ExerciseLibraryPage }) => <ExerciseLibraryPage />,
   ),
 
+  programs: lazyScreen(
+    'Программы',
+    () => import('@/programs/ProgramsPage'),
+    ({ ProgramsPage }) => <ProgramsPage />,
+  ),
+
   gymEquipment: lazyScreen(
     'Оборудование зала',
     () => import('@/exercises/library/GymEquipmentPage'),

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { Client } from '@/model/records/client';
 import { ClientFinanceSection } from './ClientFinanceSection';
+import { ClientProgramsSection } from './ClientProgramsSection';
 import { ClientShopCardSection } from './ClientShopCardSection';
 import { ClientTelegramSwitches } from './ClientTelegramSwitches';
 import { ContractHistorySection } from './ContractHistorySection';
@@ -14,5 +15,6 @@ export const CARD_SECTIONS: Readonly<Record<string, ComponentType<CardSectionPro
   telegram: ClientTelegramSwitches,
   finance: ClientFinanceSection,
   shop: ClientShopCardSection,
+  programs: ClientProgramsSection,
   contractHistory: ContractHistorySection,
 };

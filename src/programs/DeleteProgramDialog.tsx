@@ -1,0 +1,59 @@
+import { formatClientCount } from '@/core/text/plural';
+import { activeProgramPurchases } from '@/model/money/shop/programOffers';
+import type { Program } from '@/model/records/program';
+import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+
+interface DeleteProgramDialogProps {
+  readonly open: boolean;
+  readonly program: Program;
+  readonly onClose: () => void;
+}
+
+const SLICES = ['clients', 'programPurchases'] as const;
+
+/** A program that a client has bought stays his: it can only be taken off sale. */
+export function DeleteProgramDialog({ open, program, onClose }: DeleteProgramDialogProps) {
+  const { clients, programPurchases } = useAppSlices(SLICES);
+  const { updateProgram, deleteProgram } = useAppActions();
+  const { id, name, sale } = program;
+  const buyers = new Set(activeProgramPurchases(programPurchases, id).map(({ clientId }) => clientId)).size;
+
+  if (buyers > 0) {
+    return (
+      <ConfirmModal
+        open={open}
+        title="Удалить нельзя — программу купили"
+        message={`«${name}» уже куплена — ${formatClientCount(buyers)}. У купивших она остаётся, поэтому удалить её нельзя.`}
+        warning={
+          sale?.onSale
+            ? 'Чтобы новые клиенты её не покупали, снимите её с продажи.'
+            : 'С продажи она уже снята: новые клиенты её не видят.'
+        }
+        confirmLabel={sale?.onSale ? 'Снять с продажи' : 'Понятно'}
+        onCancel={onClose}
+        onConfirm={() => {
+          if (sale?.onSale) updateProgram({ ...program, sale: { ...sale, onSale: false } });
+          onClose();
+        }}
+      />
+    );
+  }
+
+  const linked = clients.filter(({ status, programId }) => status !== 'deleted' && programId === id).length;
+  return (
+    <ConfirmModal
+      open={open}
+      variant="danger"
+      title="Удалить программу?"
+      message={`Программа «${name}» будет удалена. Это действие нельзя отменить.`}
+      warning={linked > 0 ? `Программа назначена ${linked} клиентам. После удаления она исчезнет из их профиля.` : null}
+      confirmLabel="Удалить программу"
+      onCancel={onClose}
+      onConfirm={() => {
+        deleteProgram(id);
+        onClose();
+      }}
+    />
+  );
+}
