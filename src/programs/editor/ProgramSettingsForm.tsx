@@ -161,7 +161,7 @@ function SaleFields({ fields: { name, weeks, price, saleText }, dayCount, onChan
       </p>
       <ProgramShopCard
         name={name.trim() || 'Название программы'}
-        weeks={Number(weeks) >= 1 ? Number(weeks) : 1}
+        weeks={Math.max(1, Number(weeks) || 1)}
         days={dayCount}
         price={priced ? Number(price) : 0}
         text={saleText.trim()}
