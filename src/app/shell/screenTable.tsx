@@ -52,6 +52,12 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ CoachProfilePage }) => <CoachProfilePage />,
   ),
 
+  partner: lazyScreen(
+    'Партнёр по работе',
+    () => import('@/schedule/partner/PartnerPanel'),
+    ({ PartnerPanel }) => <PartnerPanel />,
+  ),
+
   settings: lazyScreen(
     'Настройки',
     () => import('@/settings/SettingsPage'),

@@ -1,12 +1,15 @@
 import { formatMomentRu } from '@/core/dates/dateTexts';
 import { MINUTE_MS } from '@/core/dates/timeOfDay';
 import type { ClientWorkout, ClientWorkoutExercise, ClientWorkoutSet } from '@/model/records/clientWorkout';
+import type { Effort } from '@/model/records/workout';
 import { repsSpanText } from '@/model/workouts/sets/setPlans';
 import { formatSetText, formatSetWeight } from '@/model/workouts/sets/setTexts';
 import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
 import { rowProgress } from './conductClientWorkout';
 
 const NAMES_IN_TITLE = 2;
+
+export const CLIENT_EFFORT_LABELS: Readonly<Record<Effort, string>> = { 1: 'легко', 2: 'рабочее', 3: 'предел' };
 
 export interface ClientWorkoutSummary {
   readonly title: string;

@@ -1,0 +1,61 @@
+import { formatDecimalComma } from '@/core/text/numbers';
+import { bookableClients } from '@/model/schedule/calendar/calendarDays';
+import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
+import type { Moment } from '@/model/sessions/sessionOrder';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { Modal } from '@/ui/dialogs/Modal';
+import { ClientAvatar } from '@/ui/layout/ClientAvatar';
+import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
+import './PickClientSheet.css';
+
+interface PickClientSheetProps {
+  readonly open: boolean;
+  readonly at: Moment;
+  readonly onClose: () => void;
+  readonly onEvent: () => void;
+  readonly onClient: (clientId: string) => void;
+  readonly onPersonal: () => void;
+}
+
+/** What a free hour is for. Every choice closes the sheet. */
+export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPersonal }: PickClientSheetProps) {
+  const clients = useAppSelector((state) => bookableClients(state.clients));
+  const choose = (act: () => void) => () => {
+    onClose();
+    act();
+  };
+  return (
+    <Modal open={open} title="Кто тренируется?" stickyHead onClose={onClose}>
+      <p className="pick-client__when">{formatSessionWhen(at)}</p>
+      <ListRow
+        leading={<ProfileRowIcon name="calendarPlus" tone="warning" />}
+        data-testid="cal2-add-coach-event"
+        onClick={choose(onEvent)}
+      >
+        <RowText title="Мероприятие — не тренировка" />
+      </ListRow>
+      {clients.map((client) => (
+        <ListRow
+          key={client.id}
+          leading={<ClientAvatar client={client} />}
+          data-testid="cal2-pick-client-row"
+          onClick={choose(() => onClient(client.id))}
+        >
+          <RowText
+            title={client.name}
+            note={client.sessionsLeft > 0 && `Осталось занятий: ${formatDecimalComma(client.sessionsLeft)}`}
+          />
+        </ListRow>
+      ))}
+      <ListRow
+        leading={<ProfileRowIcon name="dumbbell" tone="warning" />}
+        data-testid="cal2-pick-personal"
+        onClick={choose(onPersonal)}
+      >
+        <RowText title={OWN_WORKOUT_NAME} />
+      </ListRow>
+    </Modal>
+  );
+}
