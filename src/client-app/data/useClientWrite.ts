@@ -8,6 +8,8 @@ export interface Write {
   /** Tells which button is busy. */
   readonly key?: string;
   readonly failureText: string | ((error: unknown) => string);
+  /** Without the save mark, and without holding back the background refresh. */
+  readonly untracked?: boolean;
   /** Sends the change and, once the server has it, puts it into the bundle. */
   readonly send: (session: AuthSession) => Promise<unknown>;
 }
@@ -32,13 +34,14 @@ export function useClientWrite(): ClientWrite {
   // A second tap can come before the button is redrawn as disabled.
   const running = useRef(false);
 
-  async function run({ key = '', failureText, send }: Write): Promise<boolean> {
+  async function run({ key = '', failureText, untracked, send }: Write): Promise<boolean> {
     if (running.current) return false;
     running.current = true;
     setBusyKey(key);
     setError(null);
     try {
-      await track(() => send(sessionRef.current));
+      const write = () => send(sessionRef.current);
+      await (untracked ? write() : track(write));
       return true;
     } catch (failure) {
       setError(typeof failureText === 'string' ? failureText : failureText(failure));

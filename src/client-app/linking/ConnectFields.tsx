@@ -1,3 +1,4 @@
+import { SEX_OPTIONS } from '@/model/profile/sexOptions';
 import { type FormEvent, useRef, useState } from 'react';
 import type { Gender } from '@/model/records/client';
 import { Button } from '@/ui/controls/Button';
@@ -27,10 +28,7 @@ interface ConnectFieldsProps {
   readonly onSubmit: (applicant: Applicant) => void;
 }
 
-const GENDER_CHOICES = [
-  { value: 'female', label: 'Женский', testId: 'client-connect-gender-female' },
-  { value: 'male', label: 'Мужской', testId: 'client-connect-gender-male' },
-] as const;
+const GENDER_CHOICES = SEX_OPTIONS.map((option) => ({ ...option, testId: `client-connect-gender-${option.value}` }));
 
 /** First the code; once it is known whose it is, who is joining. */
 export function ConnectFields({ field, switching, linking, failure, onSubmit }: ConnectFieldsProps) {

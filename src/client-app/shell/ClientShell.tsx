@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { preloadWhenIdle } from '@/core/loading/lazyPart';
+import { TelegramAutoPrompt } from '@/help/telegram/TelegramAutoPrompt';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
@@ -40,11 +41,12 @@ export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignO
       </main>
       <BottomTabBar
         items={CLIENT_TABS}
-        activeId={entry?.icon ? entry.id : 'profile'}
+        activeId={entry?.under ?? place.screen}
         variant="client"
         testIdPrefix="client-tab"
         onSelect={navigation.go}
       />
+      <TelegramAutoPrompt />
     </div>
   );
 }

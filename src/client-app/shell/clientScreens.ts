@@ -1,24 +1,62 @@
 import type { ComponentType } from 'react';
-import { MyCoachScreen } from '@/client-app/home/MyCoachScreen';
-import type { LazyPart } from '@/core/loading/lazyPart';
+import { ClientHomeDashboard } from '@/client-app/home/ClientHomeDashboard';
+import { type LazyPart, lazyPart } from '@/core/loading/lazyPart';
 import type { IconName } from '@/ui/icons/iconSet';
 import type { TabItem } from '@/ui/layout/BottomTabBar';
-import type { ClientScreenId, ClientScreenProps } from './places';
+import type { ClientScreenId, ClientScreenProps, ClientTabId } from './places';
 
 type Screen = ComponentType<ClientScreenProps>;
 
 export interface ClientScreenEntry {
   readonly id: ClientScreenId;
   readonly title: string;
-  /** Makes it a tab. A screen without one is opened from the profile and leads back there. */
+  /** Makes it a tab. */
   readonly icon?: IconName;
+  /** Of a screen that is no tab: the tab that stays marked while it is open. */
+  readonly under?: ClientTabId;
   /** Only home belongs to the first load: the others are `lazyPart`s. */
   readonly screen: Screen | LazyPart<Screen>;
 }
 
 /** The tabs stand in the order of the tab bar. */
 export const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
-  { id: 'today', title: 'Главная', icon: 'dashboard', screen: MyCoachScreen },
+  { id: 'today', title: 'Главная', icon: 'dashboard', screen: ClientHomeDashboard },
+  {
+    id: 'schedule',
+    title: 'Расписание',
+    icon: 'calendar',
+    screen: lazyPart(async () => (await import('@/client-app/schedule/ClientSchedulePage')).ClientSchedulePage),
+  },
+  {
+    id: 'balance',
+    title: 'Баланс',
+    icon: 'swap',
+    screen: lazyPart(async () => (await import('@/client-app/balance/ClientBalanceTab')).ClientBalanceTab),
+  },
+  {
+    id: 'profile',
+    title: 'Профиль',
+    icon: 'profile',
+    screen: lazyPart(async () => (await import('@/client-app/profile/ClientProfileTab')).ClientProfileTab),
+  },
+  {
+    id: 'regulation',
+    title: 'Регламент',
+    under: 'profile',
+    screen: lazyPart(async () => (await import('@/client-app/regulation/ClientRegulationView')).ClientRegulationView),
+  },
+  {
+    id: 'settings',
+    title: 'Настройки',
+    under: 'profile',
+    screen: lazyPart(async () => (await import('@/client-app/settings/ClientSettingsScreen')).ClientSettingsScreen),
+  },
+  {
+    id: 'friends',
+    title: 'Пригласить друга',
+    under: 'profile',
+    screen: lazyPart(async () => (await import('@/client-app/profile/InviteFriendScreen')).InviteFriendScreen),
+  },
 ];
 
 export const CLIENT_TABS: readonly TabItem<ClientScreenId>[] = CLIENT_SCREENS.flatMap(({ id, title, icon }) =>

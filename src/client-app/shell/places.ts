@@ -4,7 +4,7 @@ import type { LinkedBundle, Ward } from '@/model/client-app/clientBundle';
 
 export type ClientTabId = 'today' | 'schedule' | 'workouts' | 'progress' | 'balance' | 'profile';
 export type ProfileSubScreenId = 'regulation' | 'settings' | 'body' | 'ward' | 'friends' | 'export';
-export type ClientScreenId = ClientTabId | ProfileSubScreenId;
+export type ClientScreenId = ClientTabId | ProfileSubScreenId | 'plan';
 
 /** A screen, with what it is opened on. Nothing of one place outlives the move to the next. */
 export interface ClientPlace {
@@ -13,6 +13,10 @@ export interface ClientPlace {
   readonly ward?: Ward;
   /** `body` opens its form for a new analysis at once. */
   readonly openAdd?: true;
+  /** The session whose `plan` is opened from home. */
+  readonly sessionId?: string;
+  /** `plan` opens with the session's chat. */
+  readonly withChat?: true;
 }
 
 export interface ClientNavigation {

@@ -18,6 +18,9 @@ const FIRST_STEP_ICONS = {
   telegram: 'bell',
   rules: 'shield',
   notebook: 'camera',
+  card: 'profile',
+  schedule: 'calendar',
+  balance: 'wallet',
   install: 'download',
 } as const satisfies Record<string, IconName>;
 

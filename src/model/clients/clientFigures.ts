@@ -1,4 +1,5 @@
 /** What the top of a client's card says in numbers. */
+import { formatAge } from '@/model/profile/age';
 import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween, splitLocalDate } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
@@ -38,9 +39,7 @@ export function clientFigures(client: Client, books: ClientBooks, today: LocalDa
 export function clientBirthLine({ birthDate, joinedAt }: Client, today: LocalDate): string {
   const since = `ходит с ${formatDayMonth(joinedAt)} ${splitLocalDate(joinedAt).year}`;
   if (!birthDate || birthDate > today) return since;
-  const beforeBirthday = today.slice(5) < birthDate.slice(5);
-  const age = splitLocalDate(today).year - splitLocalDate(birthDate).year - Number(beforeBirthday);
-  return `${countWithPlural(age, 'год', 'года', 'лет')} · ${since}`;
+  return `${formatAge(birthDate, today)} · ${since}`;
 }
 
 function sessionsLeftFigure(client: Client, { clients, activeContracts, sessions }: ClientBooks): ClientFigure {

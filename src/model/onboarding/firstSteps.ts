@@ -23,7 +23,7 @@ export interface CoachServerFacts {
 type CoachDocument = Pick<AppState, 'availabilityRules' | 'clients' | 'activeContracts' | 'sessions' | 'regulation'>;
 
 export function coachFirstSteps(state: CoachDocument, facts: CoachServerFacts): readonly FirstStep<CoachStepId>[] {
-  const steps: readonly (Omit<FirstStep<CoachStepId>, 'done'> & { readonly done: boolean | null })[] = [
+  return listedSteps<CoachStepId>([
     {
       id: 'hours',
       title: 'Рабочие часы',
@@ -74,10 +74,55 @@ export function coachFirstSteps(state: CoachDocument, facts: CoachServerFacts): 
       done: state.sessions.some((session) => session.fromNotebook),
       optional: true,
     },
-  ];
-  return steps.flatMap(({ done, ...step }) => (done === null ? [] : [{ ...step, done }]));
+  ]);
+}
+
+export type ClientStepId = 'card' | 'telegram' | 'schedule' | 'balance';
+
+interface ClientFacts {
+  readonly hasCard: boolean;
+  /** Null: the server has not told, and the step is not listed. */
+  readonly telegramOn: boolean | null;
+  readonly hasBookingOrWorkout: boolean;
+  /** The steps that he has had a look at. */
+  readonly seen: readonly string[];
+}
+
+export function clientFirstSteps(facts: ClientFacts): readonly FirstStep<ClientStepId>[] {
+  return listedSteps<ClientStepId>([
+    {
+      id: 'card',
+      title: 'Заполните карточку',
+      hint: 'Фото, телефон, пол и дата рождения — нормы в «Составе тела» точнее',
+      done: facts.hasCard,
+    },
+    {
+      id: 'telegram',
+      title: 'Уведомления в Telegram',
+      hint: 'Бот напишет о переносе занятия; ему же можно прислать фото анализа',
+      done: facts.telegramOn,
+    },
+    {
+      id: 'schedule',
+      title: 'Расписание',
+      hint: 'Свободное время тренера — запишитесь на удобное; на занятое 🔔 — сообщим, когда освободится',
+      done: facts.hasBookingOrWorkout,
+    },
+    {
+      id: 'balance',
+      title: 'Остаток занятий',
+      hint: 'Вкладка «Баланс»: сколько занятий осталось и оплаты',
+      done: facts.seen.includes('balance'),
+    },
+  ]);
 }
 
 export function allFirstStepsDone(steps: readonly FirstStep[]): boolean {
   return steps.every(({ done, optional }) => done || optional);
+}
+
+function listedSteps<Id extends string>(
+  steps: readonly (Omit<FirstStep<Id>, 'done'> & { readonly done: boolean | null })[],
+): FirstStep<Id>[] {
+  return steps.flatMap(({ done, ...step }) => (done === null ? [] : [{ ...step, done }]));
 }

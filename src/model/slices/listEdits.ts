@@ -121,3 +121,9 @@ export function withoutKeys<V>(map: Readonly<Record<string, V>>, keys: readonly 
 function replaceAt<T>(list: readonly T[], index: number, record: T): readonly T[] {
   return sameValue(list[index], record) ? list : withSpan(list, list.with(index, record), index, 1);
 }
+
+/** Puts the records at the front, in place of any with their ids. */
+export function putFirst<T extends Identified>(list: readonly T[], records: readonly T[]): readonly T[] {
+  const ids = new Set(records.map(({ id }) => id));
+  return [...records, ...list.filter(({ id }) => !ids.has(id))];
+}

@@ -22,6 +22,8 @@ interface HomeBlocksProps<Id extends string> {
   readonly blockTestId: string;
   readonly buttonTestId: string;
   readonly buttonUsage?: string;
+  /** Stands under the blocks, however they are arranged. */
+  readonly children?: ReactNode;
 }
 
 /** A home screen's blocks as their owner has arranged them, and under them the way to arrange them. */
@@ -77,6 +79,7 @@ export function HomeBlocks<Id extends string>(props: HomeBlocksProps<Id>) {
           );
         })}
       </div>
+      {props.children}
       <Button
         variant="ghost"
         size="sm"

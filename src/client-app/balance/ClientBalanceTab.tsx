@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import type { ClientScreenProps } from '@/client-app/shell/places';
+import { useToday } from '@/core/dates/useClock';
+import { ownFinance } from '@/model/client-app/homeSummary';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import type { ClientFinance } from '@/model/money/balance/clientFinance';
+import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
+import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
+import { openPurchasesTotal } from '@/model/money/shop/packagePurchases';
+import { initialsOf } from '@/model/profile/personName';
+import type { Money } from '@/model/records/values';
+import { ClientPairBonusCard } from '@/money/bonus/ClientPairBonusCard';
+import { PaymentGuideSheet } from '@/money/guide/PaymentGuideSheet';
+import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
+import { Card } from '@/ui/controls/Card';
+import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { Icon } from '@/ui/icons/Icon';
+import { Page, PageHeader } from '@/ui/layout/Page';
+import { AccountMovesButton } from './AccountMoves';
+import { BalancePackages } from './BalancePackages';
+import { PaymentClaimSheet } from './PaymentClaimSheet';
+import { PaymentClaimsSection } from './PaymentClaimsSection';
+import { ClientShopSection } from './shop/ClientShopSection';
+import './ClientBalanceTab.css';
+
+/** The client's packages and money, computed by the same rules as the coach's screens. */
+export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenProps) {
+  const today = useToday();
+  const [guideOpen, setGuideOpen] = useState(false);
+  /** Opened on the amount that stands in its field. */
+  const claim = useRecordSheet<string>();
+  const finance = ownFinance(data);
+  const pairBonus = clientPairBonus(data, today);
+  const bundle = { data, updateData };
+  const setAside = openPurchasesTotal(data.packagePurchases, data.contracts);
+
+  return (
+    <Page data-testid="client-balance">
+      <PageHeader title="Баланс" />
+      <Button
+        variant="ghost"
+        size="sm"
+        className="client-balance__guide"
+        data-testid="client-payment-guide-open"
+        onClick={() => setGuideOpen(true)}
+      >
+        <Icon name="info" size={18} />
+        Как устроены оплата и списание
+      </Button>
+      <BalancePackages data={data} today={today} />
+      {pairBonus && (
+        <ClientPairBonusCard
+          client={{ ...data.client, initials: initialsOf(data.selfName ?? '') }}
+          ledger={pairBonus}
+          capPercent={pairBonus.settings.capPercent}
+          contracts={data.contracts}
+        />
+      )}
+      {finance ? (
+        <>
+          <MoneyCard finance={finance} />
+          <ClientShopSection
+            {...bundle}
+            money={roundMoney(finance.prepaidAmount - finance.debtAmount - setAside)}
+            onTopUp={(amount) => claim.show(String(amount))}
+            onOpenWorkouts={navigation.canGo('workouts') ? () => navigation.go('workouts') : undefined}
+          />
+          <PaymentClaimsSection {...bundle} onAdd={() => claim.show('')} />
+        </>
+      ) : (
+        <PayerCard shared={data.pairPackages} />
+      )}
+      <AccountMovesButton data={data} />
+      <p className="client-balance__closing small muted">Цифры считает приложение тренера. Здесь их только видно.</p>
+      <PaymentClaimSheet {...bundle} sheet={claim} />
+      <PaymentGuideSheet role="client" open={guideOpen} onClose={() => setGuideOpen(false)} />
+    </Page>
+  );
+}
+
+function MoneyCard({ finance }: { readonly finance: ClientFinance }) {
+  const { totalPaid, totalCharged, programsCharged, debtAmount, prepaidAmount } = finance;
+  const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Без долга';
+  return (
+    <Card variant="section" data-testid="client-balance-money">
+      <MoneyLine label="Оплачено" amount={totalPaid} />
+      <MoneyLine label="Пакеты" amount={roundMoney(totalCharged - programsCharged)} />
+      {programsCharged > 0 && <MoneyLine label="Программы" amount={programsCharged} testId="client-balance-programs" />}
+      <hr />
+      <p className="row">
+        <b className="grow">Ваш баланс</b>
+        <Badge variant={debtAmount > 0 ? 'danger' : 'success'} className="client-balance__verdict">
+          {debtAmount > 0 ? `К оплате ${formatRubleAmount(debtAmount)}` : settled}
+        </Badge>
+      </p>
+    </Card>
+  );
+}
+
+function MoneyLine({ label, amount, testId }: { readonly label: string; readonly amount: Money; testId?: string }) {
+  return (
+    <p className="row" data-testid={testId}>
+      <span className="grow muted">{label}</span>
+      <b>{formatRubleAmount(amount)}</b>
+    </p>
+  );
+}
+
+function PayerCard({ shared }: { readonly shared: readonly SharedPackage[] }) {
+  const charging = shared.every(({ family }) => family)
+    ? 'Пакет общий: ваши занятия списываются с него'
+    : 'Блок общий на двоих: занятия списываются с него у обоих';
+  return (
+    <Card variant="section" data-testid="client-balance-pair-money">
+      <b>Оплата — у того, кто оформил пакет</b>
+      <p className="muted">{charging}, а платежи и остаток денег ведёт тот, на кого он оформлен.</p>
+    </Card>
+  );
+}

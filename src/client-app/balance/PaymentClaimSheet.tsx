@@ -1,0 +1,107 @@
+import { useRef, useState } from 'react';
+import { useSaveTracker } from '@/client-app/data/saveTracker';
+import { useTellCoach } from '@/client-app/data/useClientWrite';
+import type { BundleProps } from '@/client-app/shell/places';
+import { useToday } from '@/core/dates/useClock';
+import { parsePaymentAmount, validatePaymentAmount } from '@/model/money/payments/paymentAmount';
+import { RECEIPT_ACCEPT, validateReceiptFile } from '@/model/money/payments/receiptFiles';
+import { paymentClaimNoticeLine } from '@/model/notices/clientActionNotices';
+import { putFirst } from '@/model/slices/listEdits';
+import { createClaimSender } from '@/persistence/client/myPaymentClaims';
+import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
+import { Button } from '@/ui/controls/Button';
+import { IconButton } from '@/ui/controls/IconButton';
+import { Modal } from '@/ui/dialogs/Modal';
+import type { RecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { FileChooser } from '@/ui/forms/FileChooser';
+import { Form } from '@/ui/forms/Form';
+import { FormField } from '@/ui/forms/FormField';
+import { TextInput } from '@/ui/forms/TextInput';
+import { Icon } from '@/ui/icons/Icon';
+import { useBuyer } from './useBuyer';
+
+interface PaymentClaimSheetProps extends BundleProps {
+  /** Opened on the amount that stands in the field. */
+  readonly sheet: RecordSheet<string>;
+}
+
+export function PaymentClaimSheet(props: PaymentClaimSheetProps) {
+  const { open, key, close } = props.sheet;
+  return (
+    <Modal open={open} title="Я оплатил" onClose={close}>
+      <ClaimForm key={key} {...props} />
+    </Modal>
+  );
+}
+
+function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
+  const today = useToday();
+  const { track } = useSaveTracker();
+  const tellCoach = useTellCoach(data.coachUserId);
+  const buyer = useBuyer(data);
+  const receipts = usePaymentReceiptStorage(data.coachUserId);
+  // One sender for all attempts: it knows of the earlier one whose answer was lost.
+  const [sendClaim] = useState(() => createClaimSender(buyer, receipts));
+  const [amount, setAmount] = useState(sheet.record ?? '');
+  const [paidOn, setPaidOn] = useState(today);
+  const [file, setFile] = useState<File | null>(null);
+  const chooser = useRef<HTMLInputElement>(null);
+  const fileProblem = file && validateReceiptFile(file);
+
+  async function send() {
+    const claim = await track(() => sendClaim({ amount: parsePaymentAmount(amount), paidOn, file }));
+    tellCoach(paymentClaimNoticeLine(claim.amount, claim.paidOn));
+    updateData((now) => ({ ...now, paymentClaims: putFirst(now.paymentClaims, [claim]) }));
+    sheet.close();
+  }
+
+  return (
+    <Form
+      submitLabel="Отправить тренеру"
+      busyLabel="Отправляю…"
+      submitDisabled={paidOn === ''}
+      submitTestId="client-payment-claim-send"
+      failureText="Не удалось отправить. Проверьте интернет и попробуйте ещё раз."
+      onSubmit={send}
+    >
+      <FormField label="Сумма (руб.)" required problem={validatePaymentAmount(amount)}>
+        <TextInput
+          inputMode="decimal"
+          autoComplete="off"
+          placeholder="0"
+          value={amount}
+          data-testid="client-payment-claim-amount"
+          onChange={({ target }) => setAmount(target.value)}
+        />
+      </FormField>
+      <FormField label="Дата оплаты" required problem={paidOn > today && 'Дата оплаты ещё не наступила'}>
+        <TextInput
+          type="date"
+          max={today}
+          value={paidOn}
+          data-testid="client-payment-claim-date"
+          onChange={({ target }) => setPaidOn(target.value)}
+        />
+      </FormField>
+      <FormField label="Чек" helperText="Необязательно. Фото или PDF, до 10 МБ" problem={fileProblem} error={fileProblem}>
+        <div className="row">
+          <Button
+            variant="secondary"
+            className="grow"
+            data-testid="client-payment-claim-pick"
+            onClick={() => chooser.current?.click()}
+          >
+            <Icon name="camera" size={18} />
+            <span className="truncate">{file?.name ?? 'Приложить чек'}</span>
+          </Button>
+          {file && (
+            <IconButton aria-label="Убрать чек" onClick={() => setFile(null)}>
+              <Icon name="close" size={20} />
+            </IconButton>
+          )}
+        </div>
+        <FileChooser ref={chooser} accept={RECEIPT_ACCEPT} testId="client-payment-claim-file" onPick={setFile} />
+      </FormField>
+    </Form>
+  );
+}

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { useClientWrite } from '@/client-app/data/useClientWrite';
+import type { BundleProps } from '@/client-app/shell/places';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { newestFirst } from '@/model/announcements/announcements';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { CLAIM_STATUS_LABELS, isPendingClaim } from '@/model/money/payments/paymentClaims';
+import type { PaymentClaim } from '@/model/records/payment';
+import { removeById } from '@/model/slices/listEdits';
+import { deletePaymentClaimRow } from '@/persistence/client/myPaymentClaims';
+import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
+import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
+import { Card } from '@/ui/controls/Card';
+import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { Callout } from '@/ui/notices/Callout';
+
+const STATUS_VARIANTS = { pending: 'neutral', confirmed: 'success', rejected: 'danger' } as const;
+
+/** Two years of payments would push everything below them out of reach. */
+const SHOWN_AT_FIRST = 5;
+
+/** The payments that the client has reported, and what the coach has said to each. */
+export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & { readonly onAdd: () => void }) {
+  const write = useClientWrite();
+  const receipts = usePaymentReceiptStorage(data.coachUserId);
+  const withdrawal = useRecordSheet<PaymentClaim>();
+  const [showsAll, setShowsAll] = useState(false);
+  const mayAct = data.client.status !== 'archived';
+  const claims = data.paymentClaims.toSorted(newestFirst);
+  const shown = claims.filter((claim, index) => showsAll || index < SHOWN_AT_FIRST || isPendingClaim(claim));
+
+  function withdraw({ id, receiptPath }: PaymentClaim) {
+    withdrawal.close();
+    void write.run({
+      failureText: 'Заявка не отозвана. Проверьте интернет и попробуйте ещё раз.',
+      async send(session) {
+        await deletePaymentClaimRow(id, session);
+        if (receiptPath) await receipts.remove(receiptPath);
+        updateData((now) => ({ ...now, paymentClaims: removeById(now.paymentClaims, id) }));
+      },
+    });
+  }
+
+  return (
+    <Card variant="section" data-testid="client-payment-claims">
+      <div>
+        <b>Оплатили тренеру?</b>
+        <p className="small muted">Укажите сумму — тренер проверит и пополнит баланс. Чек можно приложить, если есть.</p>
+      </div>
+      {mayAct && (
+        <Button data-testid="client-payment-claim-add" onClick={onAdd}>
+          Я оплатил
+        </Button>
+      )}
+      {write.error && <Callout tone="danger">{write.error}</Callout>}
+      {claims.length > 0 && (
+        <div data-testid="client-payment-claim-list">
+          {shown.map((claim) => (
+            <ListRow key={claim.id} data-testid="client-payment-claim-row">
+              <div className="row row--wrap">
+                <div className="grow">
+                  <RowText title={formatRubleAmount(claim.amount)} note={`оплачено ${formatDayMonth(claim.paidOn)}`} />
+                </div>
+                <Badge variant={STATUS_VARIANTS[claim.status]} testId="client-payment-claim-status">
+                  {CLAIM_STATUS_LABELS[claim.status]}
+                </Badge>
+              </div>
+              {mayAct && isPendingClaim(claim) && (
+                <div>
+                  <Button
+                    variant="link"
+                    disabled={write.busy}
+                    data-testid="client-payment-claim-withdraw"
+                    onClick={() => withdrawal.show(claim)}
+                  >
+                    Отозвать
+                  </Button>
+                </div>
+              )}
+            </ListRow>
+          ))}
+          {shown.length < claims.length && (
+            <Button variant="ghost" className="btn--block" onClick={() => setShowsAll(true)}>
+              Показать все · {claims.length}
+            </Button>
+          )}
+          {shown.some(({ status }) => status === 'rejected') && (
+            <p className="small muted">Если тренер отклонил по ошибке, напишите ему или отправьте заново.</p>
+          )}
+        </div>
+      )}
+      <ConfirmModal
+        open={withdrawal.open}
+        variant="danger"
+        title="Отозвать заявку?"
+        message={`Тренер её больше не увидит.${withdrawal.record?.receiptPath ? ' Чек удалится.' : ''}`}
+        confirmLabel="Отозвать"
+        onConfirm={() => withdrawal.record && withdraw(withdrawal.record)}
+        onCancel={withdrawal.close}
+      />
+    </Card>
+  );
+}

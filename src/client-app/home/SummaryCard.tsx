@@ -1,0 +1,70 @@
+import type { ClientScreenProps } from '@/client-app/shell/places';
+import { progressPercent } from '@/core/arithmetic';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { ownFinance, packageSummary } from '@/model/client-app/homeSummary';
+import { formatRubleAmount } from '@/model/money/amounts';
+import type { ClientFinance } from '@/model/money/balance/clientFinance';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { Card } from '@/ui/controls/Card';
+import { RowChevron } from '@/ui/controls/ListRow';
+import { ProgressBar } from '@/ui/controls/ProgressBar';
+import { NextSession } from './NextSession';
+import './SummaryCard.css';
+
+interface SummaryCardProps extends ClientScreenProps {
+  readonly upcoming: readonly Session[];
+  readonly today: LocalDate;
+}
+
+export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
+  const { left, total, note } = packageSummary(screen.data, today);
+  const finance = ownFinance(screen.data);
+  const [next, ...later] = upcoming;
+  return (
+    <Card variant="section" data-testid="client-summary">
+      <div className="client-summary__figures">
+        <div className="client-figure" data-testid="client-sessions-left">
+          <p className="small muted">Осталось занятий</p>
+          <p className="client-figure__value">
+            {formatDecimalComma(left)}
+            {total > 0 && <span className="client-figure__total"> из {formatDecimalComma(total)}</span>}
+          </p>
+          {total > 0 && <ProgressBar percent={Math.round(progressPercent(total - left, total))} />}
+        </div>
+        {finance && <MoneyFigure finance={finance} />}
+      </div>
+      {note && (
+        <p className="small muted" data-testid="client-package-note">
+          {note}
+        </p>
+      )}
+      {next && <NextSession {...screen} session={next} today={today} />}
+      {later.length > 0 && (
+        <button
+          type="button"
+          className="client-summary__later"
+          data-testid="client-later-sessions"
+          onClick={() => screen.navigation.go('schedule')}
+        >
+          Ещё запланировано · {later.length}
+          <RowChevron />
+        </button>
+      )}
+    </Card>
+  );
+}
+
+function MoneyFigure({ finance: { debtAmount, prepaidAmount } }: { readonly finance: ClientFinance }) {
+  const owes = debtAmount > 0;
+  const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Всё оплачено';
+  return (
+    <div className="client-figure" data-testid="client-money">
+      <p className="small muted">Оплата</p>
+      <p className="client-figure__value" data-due={owes || undefined}>
+        {owes ? formatRubleAmount(debtAmount) : 'Без долга'}
+      </p>
+      <p className="small muted">{owes ? 'К оплате' : settled}</p>
+    </div>
+  );
+}

@@ -1,0 +1,113 @@
+/** What a client may ask for on one day of his coach's schedule. */
+import { toLocalDateString, weekdayOf } from '@/core/dates/localDate';
+import { toLocalTimeString } from '@/core/dates/timeOfDay';
+import { sessionUnits, type Units } from '@/model/money/sessionUnits';
+import { clientSessionsLeft } from '@/model/money/sharing/sharedPackages';
+import type { Session } from '@/model/records/session';
+import type { LocalDate, TimeOfDay } from '@/model/records/values';
+import { isClauseEnabled } from '@/model/regulation/clauses';
+import { type EffectivePolicy, effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
+import { canRequestMoreBookings, prepaidUnitsCover } from '@/model/schedule/booking/newRequests';
+import { bookingSeriesDates } from '@/model/schedule/recurrence';
+import { type BusyInterval, clientOwnBusy, durationMinutesPatch } from '@/model/schedule/slots/busyIntervals';
+import { type DaySlot, daySlots } from '@/model/schedule/slots/daySlots';
+import { type DayState, dayStateForClient, monthDayStates } from '@/model/schedule/slots/dayStates';
+import { type AdjacencyRule, adjacencyRule } from '@/model/schedule/slots/gapRule';
+import { type LeadCutoff, leadTimeCutoff } from '@/model/schedule/slots/leadTime';
+import { checkRequestedTime, type TimeCheck } from '@/model/schedule/slots/requestedTime';
+import { upcomingClientSessions } from '@/model/sessions/nextSessions';
+import type { LinkedBundle } from './clientBundle';
+
+/** The conditions under which he books at this moment. */
+export interface BookingTerms {
+  readonly now: Date;
+  readonly today: LocalDate;
+  readonly nowTime: TimeOfDay;
+  readonly policy: EffectivePolicy;
+  readonly adjacency: AdjacencyRule | null;
+  readonly cutoff: LeadCutoff | null;
+  /** The session for which he is choosing a new time. */
+  readonly moving: Session | null;
+}
+
+/** What he has chosen above the slots. It stays when he opens another day. */
+export interface BookingChoice {
+  readonly duration: Units;
+  readonly repeat: boolean;
+  /** Besides the weekday of the open day; 0 is Sunday. */
+  readonly extraWeekdays: readonly number[];
+  readonly weeks: number;
+}
+
+export interface BookingDay {
+  readonly date: LocalDate;
+  readonly units: Units;
+  /** Without those that have passed. */
+  readonly slots: readonly DaySlot[];
+  /** Empty without the weekly repeat. */
+  readonly seriesDates: readonly LocalDate[];
+  readonly paidBlocked: boolean;
+  readonly atRequestLimit: boolean;
+  readonly checkTime: (time: TimeOfDay) => TimeCheck;
+}
+
+export const FIRST_BOOKING_CHOICE: BookingChoice = { duration: 1, repeat: false, extraWeekdays: [], weeks: 4 };
+
+export function bookingTerms(data: LinkedBundle, now: Date, moving: Session | null): BookingTerms {
+  const policy = effectiveClientPolicy(data.regulation, data.override);
+  return {
+    now,
+    today: toLocalDateString(now),
+    nowTime: toLocalTimeString(now),
+    policy,
+    adjacency: adjacencyRule(policy),
+    cutoff: leadTimeCutoff(policy, now),
+    moving,
+  };
+}
+
+export function clientMonthStates(
+  { availabilityRules, sessions, client }: LinkedBundle,
+  { year, month }: { readonly year: number; readonly month: number },
+  busy: readonly BusyInterval[],
+  { today, nowTime, adjacency, cutoff, moving }: BookingTerms,
+): ReadonlyMap<LocalDate, DayState> {
+  const days = monthDayStates(year, month, availabilityRules, busy, today, nowTime, adjacency, cutoff, moving);
+  return new Map(
+    days.map(({ dateISO, state }) => [dateISO, dayStateForClient(state, dateISO, sessions, client.id, today, nowTime)]),
+  );
+}
+
+export function bookingDay(
+  data: LinkedBundle,
+  date: LocalDate,
+  busy: readonly BusyInterval[],
+  terms: BookingTerms,
+  choice: BookingChoice,
+): BookingDay {
+  const { today, nowTime, adjacency, cutoff, moving } = terms;
+  const rules = data.availabilityRules;
+  const units = moving ? sessionUnits(moving) : choice.duration;
+  const { durationMin } = durationMinutesPatch(units);
+  const own = clientOwnBusy(data.sessions, data.bookingRequests, data.client.id);
+  const slots = daySlots(date, rules, busy, today, nowTime, adjacency, own, durationMin, cutoff, moving);
+  const weekdays = [...new Set([weekdayOf(date), ...choice.extraWeekdays])];
+  const seriesDates = choice.repeat && !moving ? bookingSeriesDates(date, weekdays, choice.weeks) : [];
+  return {
+    date,
+    units,
+    slots: slots.filter(({ status }) => status !== 'past'),
+    seriesDates,
+    paidBlocked: !moving && lacksPaidSessions(data, terms, units * Math.max(1, seriesDates.length)),
+    atRequestLimit: !canRequestMoreBookings(data.bookingRequests),
+    checkTime: (time) =>
+      checkRequestedTime(date, time, rules, busy, today, nowTime, adjacency, cutoff, moving, durationMin),
+  };
+}
+
+function lacksPaidSessions(data: LinkedBundle, { policy, today }: BookingTerms, neededUnits: number): boolean {
+  if (!isClauseEnabled(policy, 'prepaid_booking')) return false;
+  const left = clientSessionsLeft(data.client, data.contracts, data.pairPackages).value;
+  const planned = upcomingClientSessions(data.sessions, data.client.id, today);
+  return !prepaidUnitsCover(left, planned, data.bookingRequests, neededUnits);
+}

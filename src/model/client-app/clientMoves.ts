@@ -1,0 +1,159 @@
+/** Everything that moved a client's sessions or money, in the words that he reads. */
+import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { localDateTime } from '@/core/dates/timeOfDay';
+import { compareText } from '@/core/text/compareText';
+import { formatSessionCount } from '@/core/text/plural';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { isManualCorrection, LATE_CANCELLATION_REASON } from '@/model/money/contracts/contractEvents';
+import { chargeSign } from '@/model/money/contracts/deductedUnits';
+import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
+import { contractEventUnits } from '@/model/money/sessionUnits';
+import type { Contract, ContractEvent, ContractEventType } from '@/model/records/contract';
+import type { Payment, ProgramPurchase } from '@/model/records/payment';
+import type { ServiceSessionType } from '@/model/records/service';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { byId } from '@/model/slices/sliceIndex';
+import type { ClientBundle } from './clientBundle';
+
+type Books = Pick<
+  ClientBundle,
+  'contractEvents' | 'payments' | 'contracts' | 'sessions' | 'programPurchases' | 'pairPackages'
+>;
+
+export interface MovePackage {
+  readonly id: string;
+  readonly name: string | undefined;
+  /** When it began. */
+  readonly date: LocalDate | undefined;
+  readonly sessionType: ServiceSessionType | undefined;
+}
+
+export interface ClientMove {
+  readonly id: string;
+  /** An instant, or a plain date; compared as text. */
+  readonly moment: string;
+  readonly day: LocalDate;
+  readonly title: string;
+  /** The change, with its sign. */
+  readonly value: string | null;
+  readonly tone: 'neutral' | 'good' | 'bad';
+  readonly pkg: MovePackage | null;
+}
+
+/** An empty text is no condition. */
+export interface MoveFilter {
+  readonly from: string;
+  readonly to: string;
+  readonly contractId: string;
+  /** `unknown` keeps the moves of packages that have no type. */
+  readonly sessionType: string;
+}
+
+/** An event without a label is no news to the client. */
+const CONTRACT_EVENT_LABELS: Readonly<Partial<Record<ContractEventType, string>>> = {
+  contract_created: 'Пакет оформлен',
+  contract_paused: 'Пакет на паузе',
+  contract_resumed: 'Пакет возобновлён',
+  contract_completed: 'Пакет закончился',
+  contract_cancelled: 'Пакет отменён',
+  contract_expiry_extended: 'Срок продлён',
+  contract_pair_member_changed: 'Состав пары изменён',
+  session_deducted: 'Тренировка проведена',
+  session_deduction_reversed: 'Занятие возвращено',
+  manual_adjustment: 'Изменение остатка',
+};
+
+/** The latest first. */
+export function buildClientMoves(books: Books): ClientMove[] {
+  return [
+    ...books.contractEvents.flatMap((event) => eventMove(event, books) ?? []),
+    ...books.payments.filter(({ status }) => status !== 'pending').map((payment) => paymentMove(payment, books)),
+    ...books.programPurchases.flatMap(programMoves),
+  ].sort((a, b) => compareText(b.moment, a.moment) || compareText(a.id, b.id));
+}
+
+export function filterAccountMoves(moves: readonly ClientMove[], filter: MoveFilter): ClientMove[] {
+  const { from, to, contractId, sessionType } = filter;
+  return moves.filter(
+    ({ day, pkg }) =>
+      day >= from &&
+      (!to || day <= to) &&
+      (!contractId || pkg?.id === contractId) &&
+      (!sessionType || (pkg !== null && (pkg.sessionType ?? 'unknown') === sessionType)),
+  );
+}
+
+function eventMove(event: ContractEvent, books: Books): ClientMove | null {
+  const session = event.sessionId ? byId(books.sessions).get(event.sessionId) : undefined;
+  const title = eventTitle(event, session);
+  if (!title) return null;
+  // A charge is dated by its session, however late the coach marked it.
+  const start = session && chargeSign(event) !== 0 ? localDateTime(session.date, session.time || '00:00') : null;
+  const moment = start && !Number.isNaN(start.getTime()) ? start.toISOString() : event.createdAt;
+  const value = clientMoveValue(event, byId(books.contracts).get(event.contractId));
+  return move(event.id, moment, title, value, 'neutral', packageOf(event.contractId, books, session));
+}
+
+function eventTitle(event: ContractEvent, session: Session | undefined): string | undefined {
+  if (isExpiry(event)) return 'Срок пакета истёк';
+  if (isManualCorrection(event)) return event.reason;
+  const wasCancelled = session ? session.status === 'cancelled' : event.reason === LATE_CANCELLATION_REASON;
+  return event.type === 'session_deducted' && wasCancelled ? 'Поздняя отмена' : CONTRACT_EVENT_LABELS[event.type];
+}
+
+function clientMoveValue(event: ContractEvent, contract: Contract | undefined): string | null {
+  const { type, delta = 0 } = event;
+  if (chargeSign(event) !== 0) return signedSessions(-chargeSign(event) * contractEventUnits(event));
+  if (type === 'manual_adjustment') return delta === 0 ? null : signedSessions(delta);
+  if (type === 'contract_expiry_extended') return delta > 0 ? `+${delta} дн.` : null;
+  if (!contract) return null;
+  if (type === 'contract_created') return formatSessionCount(contract.sessionsTotal);
+  return isExpiry(event) && contract.sessionsLeft > 0 ? signedSessions(-contract.sessionsLeft) : null;
+}
+
+function paymentMove({ id, kind, status, method, amount, paidAt, contractId }: Payment, books: Books): ClientMove {
+  const sum = formatRubleAmount(amount);
+  const pkg = contractId ? packageOf(contractId, books) : null;
+  if (kind === 'forgiven') return move(id, paidAt, 'Долг прощён', sum, 'neutral', pkg);
+  if (kind === 'refund' || status === 'refunded') return move(id, paidAt, 'Возврат', `−${sum}`, 'bad', pkg);
+  return move(id, paidAt, `Оплата, ${PAYMENT_METHOD_LABELS[method].toLowerCase()}`, `+${sum}`, 'good', pkg);
+}
+
+function programMoves({ id, programName, price, createdAt, refundedAt }: ProgramPurchase): ClientMove[] {
+  const sum = formatRubleAmount(price);
+  const bought = move(id, createdAt, `Программа «${programName}»`, `−${sum}`, 'neutral', null);
+  if (!refundedAt) return [bought];
+  return [bought, move(`${id}:refund`, refundedAt, `Возврат за программу «${programName}»`, `+${sum}`, 'good', null)];
+}
+
+function packageOf(id: string, { contracts, pairPackages }: Books, session?: Session): MovePackage {
+  const own = byId(contracts).get(id);
+  const shared = pairPackages.find(({ contractId }) => contractId === id);
+  const since = own?.activatedAt ?? own?.createdAt ?? shared?.activatedAt;
+  return {
+    id,
+    name: own?.variantName ?? shared?.variantName,
+    date: since ? toLocalDateFromIso(since) : undefined,
+    sessionType: session?.sessionType ?? own?.sessionTypeSnapshot,
+  };
+}
+
+function move(
+  id: string,
+  moment: string,
+  title: string,
+  value: ClientMove['value'],
+  tone: ClientMove['tone'],
+  pkg: ClientMove['pkg'],
+): ClientMove {
+  return { id, moment, day: toLocalDateFromIso(moment), title, value, tone, pkg };
+}
+
+function isExpiry({ type, completionReason }: ContractEvent): boolean {
+  return type === 'contract_completed' && completionReason === 'expired';
+}
+
+function signedSessions(units: number): string {
+  return `${units < 0 ? '−' : '+'}${formatSessionCount(Math.abs(units))}`;
+}
