@@ -160,7 +160,7 @@ test('a client who was added a moment ago is invited, follows the link, and his 
   await hers.getByTestId('client-connect-consent').check();
   await tap(hers, 'client-connect-submit');
   await tap(hers, 'client-consent-accept');
-  await hers.getByTestId('client-coach-card').getByText('Алексей Корнев').waitFor();
+  await hers.getByTestId('client-no-session').getByText('Алексей Корнев').waitFor();
 
   await reloadClients(page);
   expect(await listed(page)).toEqual(['Мария Лебедева']);

@@ -9,9 +9,13 @@ import { setUpJourneys } from './support/journeys';
 const app = setUpJourneys();
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const shownCoach = (page: Page) => page.getByTestId('client-coach-card').getByRole('heading').innerText();
 const anna = () => newCoach(app.backend, 'Анна Орлова');
 const boris = () => newCoach(app.backend, 'Борис Ветров');
+
+async function shownCoach(page: Page): Promise<string> {
+  await page.getByTestId('client-tab-profile').click();
+  return page.getByTestId('client-profile-coach').innerText();
+}
 
 async function introduce(page: Page): Promise<void> {
   await page.getByTestId('client-connect-name').fill(' мария лебедева ');
@@ -55,6 +59,7 @@ test("a new client follows his coach's link, signs up and is connected, without 
   expect((await Promise.all(scripts)).filter((text) => /coach-shell|ADD_CLIENT/.test(text))).toHaveLength(0);
   expect(new URL(page.url()).pathname).toBe('/');
 
+  await press(page, 'Настройки');
   await press(page, 'Выйти');
   await page.getByText('Войдите в свою учётную запись').waitFor();
 });
@@ -91,7 +96,7 @@ test.each([true, false])(
     const user = await newClient(app.backend, await anna());
     const page = await app.open({ user, path: `/j/${await newInvite(await boris())}` });
     await page.getByText('Вас приглашает тренер Борис Ветров').waitFor();
-    expect(await shownCoach(page)).toBe('Анна Орлова');
+    await page.getByText('Расписание составляет Анна Орлова').waitFor();
     if (!copied) {
       app.expectErrors(/status of 500/);
       await page.route(/copy_past_history/, (route) => route.fulfill({ status: 500 }));
@@ -175,7 +180,7 @@ test('a card that is removed and restored takes the home screen away and brings 
   await page.getByTestId('client-home').waitFor();
   for (const [status, text] of [
     ['deleted', 'Тренер убрал вашу карточку'],
-    ['active', 'Ваш тренер'],
+    ['active', 'Осталось занятий'],
   ] as const) {
     await app.backend.sql('update clients set status = $1 where id = $2', [status, user.card.client_id]);
     await page.clock.fastForward(30_000);

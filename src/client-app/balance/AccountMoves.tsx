@@ -14,6 +14,7 @@ import {
 import { SERVICE_SESSION_TYPES, type ServiceSessionType } from '@/model/records/service';
 import type { LocalDate } from '@/model/records/values';
 import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
+import { Amount } from '@/money/figures/Figures';
 import { Badge, type BadgeVariant } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
@@ -155,7 +156,9 @@ function MoveFilters({ filters, moves, wrongOrder, onChange }: MoveFiltersProps)
         </Select>
       </FormField>
       {(filters.contractId || filters.sessionType) && (
-        <p className="small muted">Общие оплаты и покупки программ без блока видны при выборе «Все блоки» и «Все типы».</p>
+        <p className="small muted">
+          Общие оплаты и покупки программ без блока видны при выборе «Все блоки» и «Все типы».
+        </p>
       )}
       {!sameValue(filters, NO_FILTERS) && (
         <Button variant="ghost" size="sm" onClick={() => onChange(NO_FILTERS)}>
@@ -170,9 +173,7 @@ function MoveRow({ move: { title, day, pkg, value, tone } }: { readonly move: Cl
   return (
     <div className="account-move" data-testid="client-move">
       <b>{title}</b>
-      <b className="account-move__value" data-tone={tone}>
-        {value}
-      </b>
+      <Amount tone={tone === 'neutral' ? undefined : tone}>{value}</Amount>
       <p className="account-move__facts small muted">
         {formatDayMonth(day)}
         {pkg && (

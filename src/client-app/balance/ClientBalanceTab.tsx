@@ -8,8 +8,8 @@ import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
 import { openPurchasesTotal } from '@/model/money/shop/packagePurchases';
 import { initialsOf } from '@/model/profile/personName';
-import type { Money } from '@/model/records/values';
 import { ClientPairBonusCard } from '@/money/bonus/ClientPairBonusCard';
+import { AmountLine } from '@/money/figures/Figures';
 import { PaymentGuideSheet } from '@/money/guide/PaymentGuideSheet';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
@@ -84,9 +84,13 @@ function MoneyCard({ finance }: { readonly finance: ClientFinance }) {
   const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Без долга';
   return (
     <Card variant="section" data-testid="client-balance-money">
-      <MoneyLine label="Оплачено" amount={totalPaid} />
-      <MoneyLine label="Пакеты" amount={roundMoney(totalCharged - programsCharged)} />
-      {programsCharged > 0 && <MoneyLine label="Программы" amount={programsCharged} testId="client-balance-programs" />}
+      <AmountLine label="Оплачено">{formatRubleAmount(totalPaid)}</AmountLine>
+      <AmountLine label="Пакеты">{formatRubleAmount(roundMoney(totalCharged - programsCharged))}</AmountLine>
+      {programsCharged > 0 && (
+        <AmountLine label="Программы" testId="client-balance-programs">
+          {formatRubleAmount(programsCharged)}
+        </AmountLine>
+      )}
       <hr />
       <p className="row">
         <b className="grow">Ваш баланс</b>
@@ -95,15 +99,6 @@ function MoneyCard({ finance }: { readonly finance: ClientFinance }) {
         </Badge>
       </p>
     </Card>
-  );
-}
-
-function MoneyLine({ label, amount, testId }: { readonly label: string; readonly amount: Money; testId?: string }) {
-  return (
-    <p className="row" data-testid={testId}>
-      <span className="grow muted">{label}</span>
-      <b>{formatRubleAmount(amount)}</b>
-    </p>
   );
 }
 

@@ -83,7 +83,12 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
           onChange={({ target }) => setPaidOn(target.value)}
         />
       </FormField>
-      <FormField label="Чек" helperText="Необязательно. Фото или PDF, до 10 МБ" problem={fileProblem} error={fileProblem}>
+      <FormField
+        label="Чек"
+        helperText="Необязательно. Фото или PDF, до 10 МБ"
+        problem={fileProblem}
+        error={fileProblem}
+      >
         <div className="row">
           <Button
             variant="secondary"

@@ -13,8 +13,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
-import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
-import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { Callout } from '@/ui/notices/Callout';
 
 const STATUS_VARIANTS = { pending: 'neutral', confirmed: 'success', rejected: 'danger' } as const;
@@ -26,14 +25,13 @@ const SHOWN_AT_FIRST = 5;
 export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & { readonly onAdd: () => void }) {
   const write = useClientWrite();
   const receipts = usePaymentReceiptStorage(data.coachUserId);
-  const withdrawal = useRecordSheet<PaymentClaim>();
+  const { ask, dialog } = useConfirm();
   const [showsAll, setShowsAll] = useState(false);
   const mayAct = data.client.status !== 'archived';
   const claims = data.paymentClaims.toSorted(newestFirst);
   const shown = claims.filter((claim, index) => showsAll || index < SHOWN_AT_FIRST || isPendingClaim(claim));
 
   function withdraw({ id, receiptPath }: PaymentClaim) {
-    withdrawal.close();
     void write.run({
       failureText: 'Заявка не отозвана. Проверьте интернет и попробуйте ещё раз.',
       async send(session) {
@@ -44,11 +42,22 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
     });
   }
 
+  const askToWithdraw = (claim: PaymentClaim) =>
+    ask({
+      variant: 'danger',
+      title: 'Отозвать заявку?',
+      message: `Тренер её больше не увидит.${claim.receiptPath ? ' Чек удалится.' : ''}`,
+      confirmLabel: 'Отозвать',
+      onConfirm: () => withdraw(claim),
+    });
+
   return (
     <Card variant="section" data-testid="client-payment-claims">
       <div>
         <b>Оплатили тренеру?</b>
-        <p className="small muted">Укажите сумму — тренер проверит и пополнит баланс. Чек можно приложить, если есть.</p>
+        <p className="small muted">
+          Укажите сумму — тренер проверит и пополнит баланс. Чек можно приложить, если есть.
+        </p>
       </div>
       {mayAct && (
         <Button data-testid="client-payment-claim-add" onClick={onAdd}>
@@ -74,7 +83,7 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
                     variant="link"
                     disabled={write.busy}
                     data-testid="client-payment-claim-withdraw"
-                    onClick={() => withdrawal.show(claim)}
+                    onClick={() => askToWithdraw(claim)}
                   >
                     Отозвать
                   </Button>
@@ -92,15 +101,7 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
           )}
         </div>
       )}
-      <ConfirmModal
-        open={withdrawal.open}
-        variant="danger"
-        title="Отозвать заявку?"
-        message={`Тренер её больше не увидит.${withdrawal.record?.receiptPath ? ' Чек удалится.' : ''}`}
-        confirmLabel="Отозвать"
-        onConfirm={() => withdrawal.record && withdraw(withdrawal.record)}
-        onCancel={withdrawal.close}
-      />
+      {dialog}
     </Card>
   );
 }

@@ -51,8 +51,15 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
         }}
       >
         {upcoming.length === 0 && (
-          <NoticeCard icon="calendar" tone="neutral" title="Тренировок пока не запланировано" testId="client-no-session">
-            <p className="muted">Расписание составляет {data.coachName || 'тренер'} — напишите ему, когда будете готовы.</p>
+          <NoticeCard
+            icon="calendar"
+            tone="neutral"
+            title="Тренировок пока не запланировано"
+            testId="client-no-session"
+          >
+            <p className="muted">
+              Расписание составляет {data.coachName || 'тренер'} — напишите ему, когда будете готовы.
+            </p>
           </NoticeCard>
         )}
       </HomeBlocks>

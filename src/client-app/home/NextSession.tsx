@@ -36,7 +36,8 @@ export function NextSession({ session, today, navigation, data, updateData }: Ne
         <span className="client-next__text">
           <span className="small muted">Следующая тренировка</span>
           <span className="client-next__when">
-            {relativeDayLabel(session.date, today)}, <span className="client-next__time">{formatSessionTimeRange(session)}</span>
+            {relativeDayLabel(session.date, today)},{' '}
+            <span className="client-next__time">{formatSessionTimeRange(session)}</span>
           </span>
           {until && <Badge testId="client-next-until">{until}</Badge>}
         </span>

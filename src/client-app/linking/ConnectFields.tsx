@@ -1,5 +1,5 @@
-import { SEX_OPTIONS } from '@/model/profile/sexOptions';
 import { type FormEvent, useRef, useState } from 'react';
+import { SEX_OPTIONS } from '@/model/profile/sexOptions';
 import type { Gender } from '@/model/records/client';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';

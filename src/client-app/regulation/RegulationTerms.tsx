@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
 import type { PolicySnapshot } from '@/model/regulation/policyVersions';
@@ -9,6 +10,8 @@ import { SectionCard } from '@/ui/layout/SectionCard';
 interface RegulationTermsProps {
   readonly policy: PolicySnapshot;
   readonly changes: RegulationChanges;
+  /** Stands between the rules of cancellation and the other clauses. */
+  readonly children?: ReactNode;
 }
 
 const CHANGED = (
@@ -23,13 +26,13 @@ const NEW = (
 );
 
 /** The coach's rules as a client reads them, with a mark on what he has not accepted yet. */
-export function RegulationTerms({ policy, changes }: RegulationTermsProps) {
+export function RegulationTerms({ policy, changes, children }: RegulationTermsProps) {
   const hours = policy.cancellationWindowHours;
   const enabled = clausesOf(policy.enabledClauses);
   const removed = clausesOf(changes.removedClauses);
   return (
     <>
-      <SectionCard title="Отмена">
+      <SectionCard title="Отмена" testId="client-regulation-cancel">
         <ul className="clause-cards">
           <ClauseCard
             icon="clock"
@@ -47,8 +50,9 @@ export function RegulationTerms({ policy, changes }: RegulationTermsProps) {
           />
         </ul>
       </SectionCard>
+      {children}
       {enabled.length > 0 && (
-        <SectionCard title="Дополнительные условия">
+        <SectionCard title="Дополнительные условия" testId="client-regulation-clauses">
           <ClauseCardList clauses={enabled} badge={({ code }) => changes.addedClauses.includes(code) && NEW} />
         </SectionCard>
       )}

@@ -25,7 +25,11 @@ export function WithdrawButton(props: RequestButtonProps & { readonly label?: st
 }
 
 /** The two answers to the time that the coach has offered. */
-export function OfferButtons({ request, answers, testIdPrefix }: RequestButtonProps & { readonly testIdPrefix: string }) {
+export function OfferButtons({
+  request,
+  answers,
+  testIdPrefix,
+}: RequestButtonProps & { readonly testIdPrefix: string }) {
   return (
     <div className="form-row">
       <Button

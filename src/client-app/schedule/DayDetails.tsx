@@ -41,7 +41,11 @@ export function DayDetails({ date, busy, hasOwnWorkout, tools, failure, onMove }
       {sessions.map((session) => (
         <MySessionRow key={session.id} session={session} tools={tools} onMove={onMove} />
       ))}
-      <BookingCard day={bookingDay(data, date, busy, booking.terms, booking.choice)} joinTimes={joinTimes} tools={tools} />
+      <BookingCard
+        day={bookingDay(data, date, busy, booking.terms, booking.choice)}
+        joinTimes={joinTimes}
+        tools={tools}
+      />
       <JoinCard date={date} times={joinTimes} joins={joins} />
       {failure && <div className="cs-day-failure">{failure}</div>}
     </div>
@@ -53,7 +57,6 @@ function PastDay({ date, data }: { readonly date: LocalDate; readonly data: Link
   return (
     <div className="stack" data-testid="cs-past-day-sheet">
       {items.map(({ time, label }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two own workouts of a day differ only by their place.
         <Card key={index} variant="muted" data-testid="cs-past-row">
           {time && <b>{time} · </b>}
           {label}

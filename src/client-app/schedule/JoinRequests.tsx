@@ -98,7 +98,13 @@ function WithdrawJoin(props: { readonly request: JoinRequest; readonly joins: Pa
   const { request, joins, testId } = props;
   if (!isJoinRequestActive(request)) return null;
   return (
-    <Button variant="secondary" size="sm" disabled={joins.busy} data-testid={testId} onClick={() => joins.withdraw(request)}>
+    <Button
+      variant="secondary"
+      size="sm"
+      disabled={joins.busy}
+      data-testid={testId}
+      onClick={() => joins.withdraw(request)}
+    >
       Отозвать
     </Button>
   );

@@ -35,12 +35,15 @@ const DOTS = [
   },
 ] as const;
 
-export function MonthHead({ first, onChange }: Pick<MonthGridProps, 'first'> & { onChange: (first: LocalDate) => void }) {
+export function MonthHead({
+  first,
+  onChange,
+}: Pick<MonthGridProps, 'first'> & { onChange: (first: LocalDate) => void }) {
   const step = (months: number) => () => onChange(shiftMonthStart(first, months));
   return (
     <div className="cs-month-head">
       <IconButton aria-label="Предыдущий месяц" data-testid="cs-prev-month" onClick={step(-1)}>
-        <Icon name="screenBack" size={20} />
+        <Icon name="back" size={20} />
       </IconButton>
       <h2 aria-live="polite" data-testid="cs-month-label">
         {monthTitle(first)}

@@ -111,7 +111,9 @@ function RequestRow({ request, data, answers }: MyRequestsProps & { readonly req
             {bookingStatusText(request.status)}
           </p>
         </div>
-        {request.status === 'pending' && <WithdrawButton request={request} answers={answers} testId="cs-withdraw-btn" />}
+        {request.status === 'pending' && (
+          <WithdrawButton request={request} answers={answers} testId="cs-withdraw-btn" />
+        )}
       </div>
       {offer && (
         <Card variant="section" padding="sm" className="card--muted" data-testid="cs-counter-offer">

@@ -63,7 +63,11 @@ export function useBooking({ data, updateData }: BundleProps, write: ClientWrite
 
   function sendOne(key: string, fields: NewRequestFields) {
     const request = newBookingRequest(data.client.id, fields, createId('br'), nowInstant());
-    return send(key, [request], bookingRequestNoticeLine(request, data.sessions, lateRequestHours(request, terms.cutoff)));
+    return send(
+      key,
+      [request],
+      bookingRequestNoticeLine(request, data.sessions, lateRequestHours(request, terms.cutoff)),
+    );
   }
 
   return {
@@ -79,7 +83,12 @@ export function useBooking({ data, updateData }: BundleProps, write: ClientWrite
         const series = bookingSeriesRequests(data.client.id, asked, seriesDates, () => createId('br'), nowInstant());
         return send(time, series, seriesRequestNoticeLine(series));
       }
-      return sendOne(time, { ...asked, date, kind: moving ? 'reschedule' : 'book', targetSessionId: moving?.id ?? null });
+      return sendOne(time, {
+        ...asked,
+        date,
+        kind: moving ? 'reschedule' : 'book',
+        targetSessionId: moving?.id ?? null,
+      });
     },
     cancel: ({ id }) => sendOne(`cancel-${id}`, { kind: 'cancel', date: null, time: null, targetSessionId: id }),
   };

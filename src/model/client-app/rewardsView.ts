@@ -6,7 +6,13 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { bestDiscountGrant, pendingGiftGrants } from '@/model/rewards/contractRewards';
 import { clientHoursInPeriod, clientPointsBalance } from '@/model/rewards/rewardHours';
-import { nextRewardRule, placeRuleKind, reachedRewardRule, rewardRulesOfKind } from '@/model/rewards/rewardRules';
+import {
+  findFriendRewardRule,
+  nextRewardRule,
+  placeRuleKind,
+  reachedRewardRule,
+  rewardRulesOfKind,
+} from '@/model/rewards/rewardRules';
 import { formatHoursShort, rewardLabel, rewardPeriodName, rewardPeriodResultsTitle } from '@/model/rewards/rewardTexts';
 import type { ClientRewards } from './clientBundle';
 
@@ -58,6 +64,11 @@ export function rewardsView(
     placeGoal('year', today.slice(0, 4)),
   ];
   return { earned: earnedReward(grants, clientId), points, goals: goals.filter((goal) => goal !== null) };
+}
+
+/** The reward for bringing a friend, while the coach offers one. */
+export function offeredFriendRule({ enabled, rules }: ClientRewards): RewardRule | null {
+  return enabled ? findFriendRewardRule(rules) : null;
 }
 
 function pointsGoal(rules: readonly RewardRule[], points: number): RewardGoal | null {

@@ -1,14 +1,15 @@
 /** What the top of a client's card says in numbers. */
-import { formatAge } from '@/model/profile/age';
+
 import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween, splitLocalDate } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
-import { countWithPlural, daysWord } from '@/core/text/plural';
+import { daysWord } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { currentPackage, openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
 import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
 import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
+import { formatAge } from '@/model/profile/age';
 import { splitFullName } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';

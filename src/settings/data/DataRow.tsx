@@ -11,8 +11,8 @@ export interface DataRowLook {
   readonly tone: RowIconTone;
   readonly danger?: boolean;
   readonly testId: string;
-  readonly hint: string;
-  readonly hintTestId: string;
+  readonly hint?: string;
+  readonly hintTestId?: string;
 }
 
 /** A tool of the group «Данные и аккаунт», with the «i» that tells what it will do. */
@@ -27,7 +27,7 @@ export function DataRow({ onClick, ...look }: DataRowLook & { readonly onClick: 
       >
         <RowText title={look.title} note={look.note} />
       </ListRow>
-      <ActionHint text={look.hint} label={`Что делает «${look.title}»`} testId={look.hintTestId} />
+      {look.hint && <ActionHint text={look.hint} label={`Что делает «${look.title}»`} testId={look.hintTestId} />}
     </div>
   );
 }

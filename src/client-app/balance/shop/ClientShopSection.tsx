@@ -16,6 +16,7 @@ import { SectionTitle } from '@/ui/layout/Page';
 import { PackagePurchases } from './PackagePurchases';
 import { PackagePurchaseSheet, ProgramPurchaseSheet } from './PurchaseSheets';
 import { ShopBuyButton, ShopOfferCard } from './ShopOfferCard';
+import './ClientShopSection.css';
 
 interface ClientShopSectionProps extends BundleProps {
   /** What is free to spend; negative with a debt. A purchase never makes a debt. */
@@ -61,11 +62,15 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
           >
             Купить
           </SectionTitle>
-          {packages.map((offer) => (
-            <ShopOfferCard key={offer.variant.id} offer={offer} testId="client-shop-offer">
-              {buyButton(offer, 'client-shop', () => packageSheet.show(offer))}
-            </ShopOfferCard>
-          ))}
+          {packages.length > 0 && (
+            <div className="client-shop__shelf">
+              {packages.map((offer) => (
+                <ShopOfferCard key={offer.variant.id} offer={offer} testId="client-shop-offer">
+                  {buyButton(offer, 'client-shop', () => packageSheet.show(offer))}
+                </ShopOfferCard>
+              ))}
+            </div>
+          )}
           {programs.length > 0 && (
             <div data-testid="client-shop-programs-title">
               <SectionTitle>Программы</SectionTitle>

@@ -11,8 +11,7 @@ import { removeById } from '@/model/slices/listEdits';
 import { deletePackagePurchaseRow } from '@/persistence/client/myPurchases';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
-import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
-import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
+import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { Callout } from '@/ui/notices/Callout';
 
 const STATUS_LOOKS = {
@@ -25,10 +24,9 @@ const STATUS_LOOKS = {
 export function PackagePurchases(props: BundleProps & { readonly purchases: readonly PackagePurchase[] }) {
   const { data, updateData, purchases } = props;
   const write = useClientWrite();
-  const cancellation = useRecordSheet<string>();
+  const { ask, dialog } = useConfirm();
 
   function cancel(id: string) {
-    cancellation.close();
     void write.run({
       failureText: 'Покупка не отменена. Проверьте интернет и попробуйте ещё раз.',
       async send(session) {
@@ -37,6 +35,16 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
       },
     });
   }
+
+  const askToCancel = (id: string) =>
+    ask({
+      variant: 'danger',
+      title: 'Отменить покупку?',
+      message: 'Тренер её больше не увидит, деньги останутся на счёте.',
+      confirmLabel: 'Отменить покупку',
+      cancelLabel: 'Оставить',
+      onConfirm: () => cancel(id),
+    });
 
   return (
     <>
@@ -52,7 +60,8 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
             </div>
             <div>
               <p>
-                <b>{formatDecimalComma(sessionsCount)}</b> {pickPluralRu(sessionsCount, 'занятие', 'занятия', 'занятий')}{' '}
+                <b>{formatDecimalComma(sessionsCount)}</b>{' '}
+                {pickPluralRu(sessionsCount, 'занятие', 'занятия', 'занятий')}{' '}
                 {rejected ? 'не добавлено' : 'появятся после подтверждения'}
               </p>
               <p className="small muted">
@@ -66,7 +75,7 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
                 variant="secondary"
                 disabled={write.busy}
                 data-testid="client-shop-purchase-withdraw"
-                onClick={() => cancellation.show(id)}
+                onClick={() => askToCancel(id)}
               >
                 Отменить покупку
               </Button>
@@ -75,16 +84,7 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
         );
       })}
       {write.error && <Callout tone="danger">{write.error}</Callout>}
-      <ConfirmModal
-        open={cancellation.open}
-        variant="danger"
-        title="Отменить покупку?"
-        message="Тренер её больше не увидит, деньги останутся на счёте."
-        confirmLabel="Отменить покупку"
-        cancelLabel="Оставить"
-        onConfirm={() => cancellation.record && cancel(cancellation.record)}
-        onCancel={cancellation.close}
-      />
+      {dialog}
     </>
   );
 }

@@ -21,7 +21,7 @@ interface ShopOfferCardProps {
 export function ShopOfferCard({ offer, testId, children }: ShopOfferCardProps) {
   const { variant, service, tone, own, perSession, discount } = offer;
   return (
-    <Card variant="section" data-testid={testId}>
+    <Card variant="section" className="shop-offer" data-testid={testId}>
       <div className="shop-offer__head">
         <CountTile count={variant.sessionsCount} unit="зан." tone={tone} />
         <div className="grow">

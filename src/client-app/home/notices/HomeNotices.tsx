@@ -2,7 +2,7 @@ import { NoticeCard } from '@/client-app/home/NoticeCard';
 import type { ClientScreenProps } from '@/client-app/shell/places';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { makeLocalDate } from '@/core/dates/localDate';
-import { truncateQuote, coachFirstName } from '@/model/chat/chatTexts';
+import { coachFirstName, truncateQuote } from '@/model/chat/chatTexts';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { unreadReplies } from '@/model/client-app/homeSummary';
 import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
@@ -92,7 +92,12 @@ function ChatRepliesNotice({ data, onOpen }: Pick<NoticeProps, 'data'> & { onOpe
             </span>{' '}
             «{truncateQuote(message.body || message.exercise?.name || 'упражнение', REPLY_PREVIEW_LENGTH)}»
           </p>
-          <Button variant="secondary" size="sm" data-testid="client-chat-replies-open" onClick={() => onOpen(session.id)}>
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid="client-chat-replies-open"
+            onClick={() => onOpen(session.id)}
+          >
             Открыть
           </Button>
         </div>

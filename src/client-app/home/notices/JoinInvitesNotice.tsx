@@ -81,7 +81,12 @@ export function JoinInvitesNotice({ coachUserId, bonusPerHour, liveTick, onOpenS
           </p>
           {bonusPerHour > 0 && <BonusTags invite={invite} bonus={bonusPerHour * invite.hours} />}
           <div className="form-row">
-            <Button variant="secondary" disabled={write.busy} data-testid="client-join-no" onClick={() => answer(invite, false)}>
+            <Button
+              variant="secondary"
+              disabled={write.busy}
+              data-testid="client-join-no"
+              onClick={() => answer(invite, false)}
+            >
               Нет
             </Button>
             <Button disabled={write.busy} data-testid="client-join-yes" onClick={() => answer(invite, true)}>
