@@ -46,3 +46,7 @@ function readySource({ sourceFilePath, sourceFilePending }: AnalysisFiles): stri
 function isPdfName(name: string): boolean {
   return /\.pdf$/i.test(name);
 }
+
+export function isAnalysisPhoto(file: Pick<File, 'name' | 'type'>): boolean {
+  return file.type.startsWith('image/') || /\.(jpe?g|png|hei[cf]|webp)$/i.test(file.name);
+}

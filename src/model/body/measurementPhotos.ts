@@ -64,3 +64,7 @@ export async function uploadMeasurementPhotos<Picture>(
 export function listMeasurementPhotoPaths(measurement: Pick<BodyMeasurement, PhotoField>): string[] {
   return MEASUREMENT_PHOTO_ANGLES.flatMap(({ field }) => measurement[field] || []);
 }
+
+export function hasMeasurementPhotos(measurement: Pick<BodyMeasurement, PhotoField>): boolean {
+  return listMeasurementPhotoPaths(measurement).length > 0;
+}

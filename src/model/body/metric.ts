@@ -1,4 +1,5 @@
 import { roundTo } from '@/core/arithmetic';
+import { formatDateRu } from '@/core/dates/dateTexts';
 import { isFiniteNumber } from '@/core/narrow';
 import type { MeasuredValues } from '@/model/records/body';
 
@@ -100,4 +101,15 @@ export function titleWithUnit(title: string, unit: string): string {
 /** «▲ +1,5», «▼ −2,0», «0,0» */
 export function formatMetricDelta(metric: Pick<BodyMetric, 'digits'>, { value }: MetricDelta): string {
   return `${deltaArrow(value)} ${formatBodyMetricDelta(metric, value)}`.trim();
+}
+
+/** «Вес, кг — с 5 мар: −2,5»: the change from the first point to the last, when there are two. */
+export function seriesCaption(
+  metric: BodyMetric,
+  [first, ...later]: readonly MetricPoint<{ readonly measuredOn: string }>[],
+): string {
+  const name = titleWithUnit(metric.label, metric.unit);
+  const change = deltaOfValues(metric, first?.value, later.at(-1)?.value);
+  if (!first || !change) return name;
+  return `${name} — с ${formatDateRu(first.analysis.measuredOn, 'short')}: ${formatBodyMetricDelta(metric, change.value)}`;
 }

@@ -22,6 +22,7 @@ interface FormProps {
   readonly submitTestId?: string | undefined;
   readonly onCancel?: (() => void) | undefined;
   readonly cancelLabel?: string | undefined;
+  readonly cancelDisabled?: boolean | undefined;
   readonly cancelTestId?: string | undefined;
   readonly failureText?: FailureText | undefined;
   /** A refusal that belongs to no field. */
@@ -77,7 +78,7 @@ export function Form(props: FormProps) {
   const buttons = (
     <>
       {onCancel && (
-        <Button variant="secondary" data-testid={props.cancelTestId} onClick={() => onCancel()}>
+        <Button variant="secondary" disabled={props.cancelDisabled} data-testid={props.cancelTestId} onClick={() => onCancel()}>
           {cancelLabel}
         </Button>
       )}

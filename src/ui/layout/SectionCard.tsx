@@ -11,6 +11,8 @@ interface SectionCardProps {
   readonly icon?: IconName | undefined;
   readonly title: string;
   readonly count?: number | undefined;
+  /** Stands at the heading's end, where there is no action: a `Badge` with words. */
+  readonly badge?: ReactNode;
   /** Quiet words at the heading's end, where there is no action. */
   readonly note?: string | undefined;
   readonly action?: { readonly label: string; readonly onClick: () => void; readonly testId?: string } | undefined;
@@ -20,13 +22,14 @@ interface SectionCardProps {
 }
 
 /** A card with a heading and, at the heading's end, the way to see more. */
-export function SectionCard({ icon, title, count, note, action, className, testId, children }: SectionCardProps) {
+export function SectionCard({ icon, title, count, badge, note, action, className, testId, children }: SectionCardProps) {
   return (
     <section className={classNames('card section-card', className)} data-testid={testId}>
       <div className="section-card__head">
         {icon && <Icon name={icon} size={20} />}
         <h2 className="section-card__title">{title}</h2>
         {count !== undefined && <Badge size="sm">{count}</Badge>}
+        {badge && <span className="section-card__note">{badge}</span>}
         {note && <span className="section-card__note">{note}</span>}
         {action && (
           <Button

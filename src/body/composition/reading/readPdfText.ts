@@ -1,0 +1,60 @@
+import type { PDFPageProxy } from 'pdfjs-dist';
+import type { TextContent } from 'pdfjs-dist/types/src/display/api';
+import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
+import { linesFromPdfPages, type PdfPage, type PdfTextItem, segmentLinesFromPdfPages } from '@/model/body/reading/pdfLines';
+
+export interface PdfText {
+  readonly lines: readonly string[];
+  readonly segmentLines: readonly string[];
+}
+
+const MOST_PAGES = 5;
+const TIME_LIMIT_MS = 20_000;
+
+/** The text layer of the first pages, read on the device. */
+export async function readPdfText(file: Blob): Promise<PdfText> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('Разбор PDF не уложился во время')), TIME_LIMIT_MS);
+  });
+  const pages = await Promise.race([extractPages(file), tooLate]).finally(() => clearTimeout(timer));
+  return { lines: linesFromPdfPages(pages), segmentLines: segmentLinesFromPdfPages(pages) };
+}
+
+async function extractPages(file: Blob): Promise<PdfPage[]> {
+  // The build for older phones. A failed download must not reload the page: the form holds typed values.
+  const [pdfjs, worker] = await withoutReloadGuard(() =>
+    Promise.all([import('pdfjs-dist/legacy/build/pdf.mjs'), import('pdfjs-dist/legacy/build/pdf.worker.min.mjs?url')]),
+  );
+  pdfjs.GlobalWorkerOptions.workerSrc = worker.default;
+  const task = pdfjs.getDocument({
+    data: await file.arrayBuffer(),
+    verbosity: pdfjs.VerbosityLevel.ERRORS,
+    // The file is a stranger's: nothing in it is run, and its fonts stay out of the page.
+    isEvalSupported: false,
+    disableFontFace: true,
+  });
+  try {
+    const document = await task.promise;
+    const pages: PdfPage[] = [];
+    for (let number = 1; number <= Math.min(document.numPages, MOST_PAGES); number++) {
+      pages.push(await textItemsOf(await document.getPage(number)));
+    }
+    return pages;
+  } finally {
+    await task.destroy();
+  }
+}
+
+/** Reads the stream by hand: `getTextContent` iterates over it, which Safari can't. */
+async function textItemsOf(page: PDFPageProxy): Promise<PdfPage> {
+  const { height } = page.getViewport({ scale: 1 });
+  const reader: ReadableStreamDefaultReader<TextContent> = page.streamTextContent().getReader();
+  const items: PdfTextItem[] = [];
+  for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
+    for (const item of chunk.value.items) {
+      if ('str' in item) items.push({ str: item.str, x: Number(item.transform[4]), y: height - Number(item.transform[5]) });
+    }
+  }
+  return items;
+}

@@ -1,0 +1,14 @@
+/** The words of an error, unless they are the browser's own about the network, which are English. */
+export function ownMessageOf(error: unknown): string | null {
+  return error instanceof Error && !(error instanceof TypeError) ? error.message.replace(/\.$/, '') || null : null;
+}
+
+export function saveFailureText(error: unknown, what: 'анализ' | 'замер'): string {
+  const reason = ownMessageOf(error) ?? `Не удалось сохранить ${what}`;
+  return `${reason}. Проверьте интернет и нажмите «Сохранить ${what}» ещё раз — введённое на месте.`;
+}
+
+export function removalFailureText(error: unknown, what: 'Анализ' | 'Замер'): string {
+  const reason = ownMessageOf(error);
+  return reason ? `${what} не удалён: ${reason}` : `${what} не удалён. Проверьте интернет и попробуйте ещё раз.`;
+}

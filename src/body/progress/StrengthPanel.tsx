@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { ChartNote } from '@/body/chart/ChartNote';
+import { MetricChart } from '@/body/chart/MetricChart';
+import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
+import { formatDateRu } from '@/core/dates/dateTexts';
+import { countWithPlural } from '@/core/text/plural';
+import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
+import { searchLifts, shortLiftName, topLifts } from '@/model/progress/progressLists';
+import { bestSetOfProgress, RECORD_METRICS, recentChange, STRENGTH_CHANGE_DAYS } from '@/model/progress/recordMetrics';
+import { formatMetricValue, progressTrend, trendText } from '@/model/progress/recordTexts';
+import type { LocalDate } from '@/model/records/values';
+import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
+import { SectionCard } from '@/ui/layout/SectionCard';
+import { LiftPicker } from './LiftPicker';
+import { performanceChart } from './performanceChart';
+
+interface StrengthPanelProps {
+  readonly exercises: readonly ExerciseProgress[];
+  readonly today: LocalDate;
+  /** The lift that the coach has chosen for the chart; else the one done last is charted. */
+  readonly liftId: string | null;
+  readonly onPick: (exerciseId: string) => void;
+  readonly onOpen: (exerciseId: string) => void;
+}
+
+/** A client's main lifts with their recent change, and the chart of one lift. */
+export function StrengthPanel({ exercises, today, liftId, onPick, onOpen }: StrengthPanelProps) {
+  const top = topLifts(exercises);
+  const lifts = searchLifts(exercises);
+  const charted = lifts.find(({ exerciseId }) => exerciseId === liftId) ?? lifts[0];
+  const count = countWithPlural(exercises.length, 'упражнение', 'упражнения', 'упражнений');
+  return (
+    <SectionCard icon="strength" title="Сила" badge={<Badge variant="info">{count}</Badge>}>
+      {charted && (
+        <div className="stack">
+          <MetricTiles columns={1} label="Упражнение графика">
+            {top.map((lift) => (
+              <MetricTile
+                key={lift.exerciseId}
+                label={shortLiftName(lift)}
+                title={lift.name}
+                pressed={lift === charted}
+                data-testid={`progress-lift-${lift.exerciseId}`}
+                onClick={() => onPick(lift.exerciseId)}
+              >
+                <LiftFigure lift={lift} today={today} />
+              </MetricTile>
+            ))}
+          </MetricTiles>
+          <p className="small muted">Изменения — за последние {STRENGTH_CHANGE_DAYS} дней</p>
+          {lifts.length > top.length && <LiftPicker lifts={lifts} charted={charted} onPick={onPick} />}
+          <LiftChart key={charted.exerciseId} lift={charted} />
+          <Button variant="secondary" size="sm" data-testid="progress-open-lift" onClick={() => onOpen(charted.exerciseId)}>
+            Открыть упражнение
+          </Button>
+        </div>
+      )}
+    </SectionCard>
+  );
+}
+
+function LiftFigure({ lift, today }: { readonly lift: ExerciseProgress; readonly today: LocalDate }) {
+  const weight = bestSetOfProgress(lift)?.weight;
+  const change = recentChange(lift, 'weight', today);
+  const trend = change === null ? null : trendText(RECORD_METRICS.weight, change);
+  return (
+    <TileFigure
+      value={weight === undefined ? null : formatMetricValue(RECORD_METRICS.weight, weight)}
+      unit="кг"
+      note={trend?.text ?? (lift.performances.length === 1 ? 'первый раз' : '—')}
+      tone={trend?.good ? 'good' : 'neutral'}
+    />
+  );
+}
+
+function LiftChart({ lift }: { readonly lift: ExerciseProgress }) {
+  const [selected, setSelected] = useState(Number.POSITIVE_INFINITY);
+  const chart = performanceChart(lift, 'weight');
+  const trend = progressTrend(lift);
+  return (
+    <>
+      <p className="small muted" data-testid="progress-strength-caption">
+        {lift.name}, кг — с {formatDateRu(lift.performances[0]?.date ?? '', 'short')}
+        {trend && `: ${trend.text}`}
+      </p>
+      {chart.points.length >= 2 ? (
+        <MetricChart {...chart} selectedIndex={Math.min(selected, chart.points.length - 1)} testId="progress-strength-chart" onSelect={setSelected} />
+      ) : (
+        <ChartNote>Одна тренировка — график появится после второй</ChartNote>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { BODY_SEGMENT_SIDES, segmentKey } from '@/model/body/segments';
+import { parseSegmentLines, segmentHeadingTissue } from './segmentLines';
+
+/** A piece of text at its place on the page; y grows downwards. */
+export interface PdfTextItem {
+  readonly str: string;
+  readonly x: number;
+  readonly y: number;
+}
+
+export type PdfPage = readonly PdfTextItem[];
+
+const SAME_LINE = 3;
+const TABLE = { margin: 8, usualHeight: 180, sameRowOfHeadings: 15, narrowest: 30, underHeading: 10 };
+const NEXT_BLOCK = /анализ|analysis|история|history/i;
+
+export function linesFromPdfPages(pages: readonly PdfPage[]): string[] {
+  return pages.flatMap(linesOf);
+}
+
+function linesOf(items: PdfPage): string[] {
+  const lines: { y: number; items: PdfTextItem[] }[] = [];
+  for (const item of items.filter(({ str }) => str.trim()).sort((a, b) => a.y - b.y || a.x - b.x)) {
+    const line = lines.at(-1);
+    if (line && item.y - line.y <= SAME_LINE) line.items.push(item);
+    else lines.push({ y: item.y, items: [item] });
+  }
+  return lines.map((line) =>
+    line.items
+      .sort((a, b) => a.x - b.x)
+      .map(({ str }) => str.trim())
+      .join(' ')
+      .replace(/\s+/g, ' '),
+  );
+}
+
+/** The lean and the fat table often stand side by side: each is cut out by its place, and told in lines that name their tissue. */
+export function segmentLinesFromPdfPages(pages: readonly PdfPage[]): string[] {
+  return pages.flatMap((page) =>
+    page.flatMap((heading) => {
+      const tissue = segmentHeadingTissue(heading.str);
+      if (!tissue) return [];
+      const name = tissue === 'lean' ? 'Lean' : 'Fat';
+      const masses = parseSegmentLines([`Segmental ${name} Analysis`, ...linesOf(tableUnder(heading, page))]);
+      return BODY_SEGMENT_SIDES.flatMap((side) => {
+        const mass = masses[segmentKey(tissue, side)];
+        return mass === undefined ? [] : `${name} mass ${side.replace(/\B(?=[A-Z])/, ' ')} ${mass} kg`;
+      });
+    }),
+  );
+}
+
+/** As far right as the next table, and as far down as the next block. */
+function tableUnder(heading: PdfTextItem, page: PdfPage): PdfPage {
+  const neighbours = page.filter(
+    ({ str, x, y }) =>
+      Math.abs(y - heading.y) < TABLE.sameRowOfHeadings && x > heading.x + TABLE.narrowest && segmentHeadingTissue(str),
+  );
+  const right = Math.min(...neighbours.map(({ x }) => x)) - TABLE.margin;
+  const column = page.filter(({ x, y }) => x >= heading.x - TABLE.margin && x < right && y >= heading.y);
+  const nextBlocks = column.filter(({ str, y }) => y > heading.y + TABLE.underHeading && NEXT_BLOCK.test(str));
+  const bottom = nextBlocks.length > 0 ? Math.min(...nextBlocks.map(({ y }) => y)) : heading.y + TABLE.usualHeight;
+  return column.filter(({ y }) => y < bottom);
+}

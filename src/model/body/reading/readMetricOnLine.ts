@@ -1,0 +1,112 @@
+import { DECOY_LABELS, type MetricRule } from './metricRules';
+import { datesInLine } from './sheetDates';
+import { blanks, NO_LETTER_AFTER, NO_LETTER_BEFORE, pattern, printedNumber, standalone } from './sheetPatterns';
+
+export interface MetricReading {
+  readonly value: number;
+  readonly inPercent: boolean;
+}
+
+/** A line of dates, under which earlier measurements stand in columns. */
+export interface HistoryRow {
+  readonly index: number;
+  readonly dates: number;
+  readonly latestColumn: number;
+}
+
+interface NumberToken {
+  readonly value: number;
+  readonly position: number;
+  readonly hasPercentSign: boolean;
+}
+
+const NUMBER = String.raw`-?\d{1,4}(?:[.,]\d{1,3})?`;
+const NUMBER_TOKENS = pattern(String.raw`(?<![\d.,])(${NUMBER})(?![.,]?\d)(\s*%)?`, 'g');
+const BARE_NUMBER = pattern(String.raw`^\s*(${NUMBER})\s*(%|кг|kg|ккал|kcal|л|l)?\s*(?:\([^)]*\))?\s*$`);
+const CELL = String.raw`${NUMBER}(?:\s*(?:%|кг|kg|л|l))?`;
+const ROW_OF_NUMBERS = pattern(String.raw`^${CELL}(?:\s+${CELL})+\s*$`);
+const UNIT_WORDS = pattern(standalone('кг', 'kg', 'л', 'l', 'ккал', 'kcal'), 'g');
+const LEVEL = pattern(String.raw`${NO_LETTER_BEFORE}(?:уровень|level|rating)\s*[:=]?\s*(\d{1,2})(?!\d)`);
+const AREA_WORD_LAST = pattern(String.raw`площадь${NO_LETTER_AFTER}\D*$`);
+
+const HISTORY_REACH = 8;
+const SHORTEST_SCALE = 5;
+
+export function historyRowsOf(lines: readonly string[]): HistoryRow[] {
+  return lines.flatMap((line, index) => {
+    const dates = datesInLine(line);
+    const latest = dates.toSorted().at(-1);
+    return latest && dates.length >= 2 ? { index, dates: dates.length, latestColumn: dates.lastIndexOf(latest) } : [];
+  });
+}
+
+/** The number that belongs to the first label of the rule on this line. */
+export function readMetricOnLine(
+  lines: readonly string[],
+  index: number,
+  rule: MetricRule,
+  history: readonly HistoryRow[],
+): MetricReading | null {
+  const line = (lines[index] ?? '').replace(DECOY_LABELS, blanks);
+  const label = rule.label.exec(line);
+  if (!label) return null;
+  const labelEnd = label.index + label[0].length;
+  const below = lines.slice(index + 1, index + 3);
+
+  if (rule.levelWord) {
+    const level = firstMatch(LEVEL, [line.slice(labelEnd), ...below]);
+    if (level) return { value: Number(level[1]), inPercent: false };
+    // The area of visceral fat is in square centimetres and is no level.
+    if (/area$/i.test(label[0]) || AREA_WORD_LAST.test(line.slice(0, label.index))) return null;
+  }
+
+  const tokens = numberTokens(line).filter(({ position }) => position >= labelEnd);
+  const saysPercentBefore = (token: NumberToken | undefined) => line.slice(labelEnd, token?.position).includes('%');
+  const column = historyColumn(line, labelEnd, tokens, nearestFirst(history, index));
+  if (column === 'rejected') return null;
+  const token = column === null && isScaleRun(tokens) ? undefined : tokens[column ?? 0];
+  if (token) return { value: token.value, inPercent: token.hasPercentSign || saysPercentBefore(token) };
+
+  const bare = firstMatch(BARE_NUMBER, below);
+  return bare && { value: printedNumber(bare[1] ?? ''), inPercent: bare[2] === '%' || saysPercentBefore(tokens[0]) };
+}
+
+function firstMatch(wanted: RegExp, texts: readonly string[]): RegExpExecArray | null {
+  return texts.map((text) => wanted.exec(text)).find(Boolean) ?? null;
+}
+
+function numberTokens(line: string): NumberToken[] {
+  return Array.from(line.matchAll(NUMBER_TOKENS), (match) => ({
+    value: printedNumber(match[1] ?? ''),
+    position: match.index,
+    hasPercentSign: match[2] !== undefined,
+  }));
+}
+
+function nearestFirst(history: readonly HistoryRow[], index: number): HistoryRow[] {
+  const distance = (row: HistoryRow) => Math.abs(row.index - index);
+  return history.filter((row) => distance(row) <= HISTORY_REACH).sort((a, b) => distance(a) - distance(b));
+}
+
+/** In a row of earlier measurements, the column of the latest date. A row that fits none of the dates near it is not read. */
+function historyColumn(
+  line: string,
+  labelEnd: number,
+  tokens: readonly NumberToken[],
+  nearRows: readonly HistoryRow[],
+): number | 'rejected' | null {
+  const [first] = tokens;
+  if (!first || nearRows.length === 0 || !ROW_OF_NUMBERS.test(line.slice(first.position))) return null;
+  if (/\p{L}/u.test(line.slice(labelEnd, first.position).replace(UNIT_WORDS, ''))) return null;
+  const row = nearRows.find(({ dates }) => dates === tokens.length);
+  if (row) return row.latestColumn;
+  return isScaleRun(tokens) ? null : 'rejected';
+}
+
+/** The printed axis of a bar graph, such as «55 70 85 100 115». */
+function isScaleRun(tokens: readonly NumberToken[]): boolean {
+  return (
+    tokens.length >= SHORTEST_SCALE &&
+    tokens.every(({ value }, index) => value > (tokens[index - 1]?.value ?? Number.NEGATIVE_INFINITY))
+  );
+}

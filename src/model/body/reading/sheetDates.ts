@@ -1,0 +1,32 @@
+import { isValidLocalDate, makeLocalDate } from '@/core/dates/localDate';
+import type { LocalDate } from '@/model/records/values';
+import { anyOf, NO_LETTER_BEFORE, pattern, standalone } from './sheetPatterns';
+
+const ISO_DATE = String.raw`(?<!\d)(\d{4})-(\d{2})-(\d{2})(?!\d)`;
+const DAY_FIRST_DATE = String.raw`(?<!\d)(\d{1,2})[./-](\d{1,2})[./-](\d{4}|\d{2})(?!\d)`;
+const BIRTH_LABEL = NO_LETTER_BEFORE + anyOf('рожд…', String.raw`birth\s*(?:date|day)?`, 'dob');
+
+const ISO_DATES = pattern(ISO_DATE, 'g');
+const DAY_FIRST_DATES = pattern(DAY_FIRST_DATE, 'g');
+const BIRTH_DATES = pattern(String.raw`${BIRTH_LABEL}[^\p{L}\d]*(?:${ISO_DATE}|${DAY_FIRST_DATE})`, 'g');
+const DATE_WORD = pattern(standalone('дата', 'date'));
+
+/** The latest date of the first line that calls itself a date, else of the first line that has any. */
+export function findAnalysisDate(lines: readonly string[]): LocalDate | undefined {
+  const dated = lines.flatMap((line) => {
+    const date = datesInLine(line.replace(BIRTH_DATES, ' ')).sort().at(-1);
+    return date ? { line, date } : [];
+  });
+  return (dated.find(({ line }) => DATE_WORD.test(line)) ?? dated[0])?.date;
+}
+
+/** Those written year first, then those written day first. */
+export function datesInLine(line: string): LocalDate[] {
+  const iso = Array.from(line.matchAll(ISO_DATES), ([text]) => text);
+  const dayFirst = Array.from(line.matchAll(DAY_FIRST_DATES), ([, first, second, year = '']) => {
+    const isMonthFirst = Number(second) > 12 && Number(first) <= 12;
+    const [day, month] = isMonthFirst ? [second, first] : [first, second];
+    return makeLocalDate(Number(year.length === 2 ? `20${year}` : year), Number(month), Number(day));
+  });
+  return [...iso, ...dayFirst].filter((date) => isValidLocalDate(date) && date >= '2000' && date < '2101');
+}
