@@ -30,13 +30,28 @@ export function AnalysisHistoryRow({ analysis, role, onOpen, onDownload, onEdit,
       onClick={path && onOpen ? () => onOpen(analysis) : undefined}
     >
       {path && onDownload && (
-        <RowAction icon="download" label="Скачать исходный файл" testId={`bodycomp-download-${id}`} onClick={() => onDownload(analysis)} />
+        <RowAction
+          icon="download"
+          label="Скачать исходный файл"
+          testId={`bodycomp-download-${id}`}
+          onClick={() => onDownload(analysis)}
+        />
       )}
       {may.edit && onEdit && (
-        <RowAction icon="edit" label="Изменить анализ" testId={`bodycomp-edit-${id}`} onClick={() => onEdit(analysis)} />
+        <RowAction
+          icon="edit"
+          label="Изменить анализ"
+          testId={`bodycomp-edit-${id}`}
+          onClick={() => onEdit(analysis)}
+        />
       )}
       {may.remove && onRemove && (
-        <RowAction icon="trash" label="Удалить анализ" testId={`bodycomp-remove-${id}`} onClick={() => onRemove(analysis)} />
+        <RowAction
+          icon="trash"
+          label="Удалить анализ"
+          testId={`bodycomp-remove-${id}`}
+          onClick={() => onRemove(analysis)}
+        />
       )}
     </BodyRecordRow>
   );

@@ -52,7 +52,11 @@ export function BodyCompositionGoalSheet(props: BodyCompositionGoalSheetProps) {
           {sharedWith ? `Цель видят вы и ${sharedWith}: на графике — пунктиром.` : 'Цель на графике — пунктиром.'}{' '}
           Нажмите на пунктир, чтобы её изменить.
         </p>
-        <FormField label={titleWithUnit('Цель', metric.unit)} problem={!isValid && problem} helperText={props.helperText}>
+        <FormField
+          label={titleWithUnit('Цель', metric.unit)}
+          problem={!isValid && problem}
+          helperText={props.helperText}
+        >
           <NumberInput
             size="lg"
             placeholder={metric.digits > 0 ? '0,0' : '0'}

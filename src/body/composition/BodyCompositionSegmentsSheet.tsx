@@ -60,7 +60,11 @@ export function BodyCompositionSegmentsSheet(props: BodyCompositionSegmentsSheet
       <div className="stack" data-testid="bodycomp-segments">
         <SegmentedControl
           label="Часть тела"
-          options={BODY_SEGMENT_GROUPS.map(({ key, label }, value) => ({ value, label, testId: `segment-part-${key}` }))}
+          options={BODY_SEGMENT_GROUPS.map(({ key, label }, value) => ({
+            value,
+            label,
+            testId: `segment-part-${key}`,
+          }))}
           value={partIndex}
           onChange={setPartIndex}
         />

@@ -56,7 +56,10 @@ export function useAnalysisForm(editing: BodyCompositionAnalysis | null | undefi
     setAttachment({ kind, file, reading: { state: 'reading' } });
     const { sheet, error } = await readAnalysisFile(file, isPhoto, auth.current.accessToken).then(
       (read) => ({ sheet: read, error: null }),
-      (failure: unknown) => ({ sheet: EMPTY_READING, error: failure instanceof Error ? failure : new Error(String(failure)) }),
+      (failure: unknown) => ({
+        sheet: EMPTY_READING,
+        error: failure instanceof Error ? failure : new Error(String(failure)),
+      }),
     );
     if (number !== newestReading.current) return;
     const reading = outcomeOf(sheet, isPhoto, error);

@@ -19,7 +19,10 @@ interface MeasurementHeroProps {
 export function MeasurementHero({ ref, view, trend, left, children }: MeasurementHeroProps) {
   const [metric] = view.metrics;
   const newest = (left ? [trend, left] : [trend]).map(({ latest }) => latest);
-  const date = newest.flatMap((point) => point?.analysis.measuredOn ?? []).sort().at(-1);
+  const date = newest
+    .flatMap((point) => point?.analysis.measuredOn ?? [])
+    .sort()
+    .at(-1);
   const value = newest.map((point) => (point ? formatBodyMetricValue(metric, point.value) : '—')).join(' / ');
   const sincePrevious = left
     ? formatPairDeltas(metric, trend.sincePrevious, left.sincePrevious, true)

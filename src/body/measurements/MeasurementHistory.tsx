@@ -14,7 +14,14 @@ interface MeasurementHistoryProps {
   readonly onRemove: ((measurement: BodyMeasurement) => void) | undefined;
 }
 
-export function MeasurementHistory({ measurements, role, selectedId, onSelect, onEdit, onRemove }: MeasurementHistoryProps) {
+export function MeasurementHistory({
+  measurements,
+  role,
+  selectedId,
+  onSelect,
+  onEdit,
+  onRemove,
+}: MeasurementHistoryProps) {
   return (
     <section className="stack stack--tight" data-testid="measure-history">
       <div className="row">
@@ -32,15 +39,28 @@ export function MeasurementHistory({ measurements, role, selectedId, onSelect, o
               record={measurement}
               testId="measure"
               picture={photo && <MeasurementPhoto path={photo} alt="Фото замера" />}
-              meta={(measurementSummaryText(measurement) || 'значения не указаны') + byClientMark(measurement, role, 'добавил')}
+              meta={
+                (measurementSummaryText(measurement) || 'значения не указаны') +
+                byClientMark(measurement, role, 'добавил')
+              }
               selected={id === selectedId}
               onClick={() => onSelect(id)}
             >
               {may.edit && onEdit && (
-                <RowAction icon="edit" label="Изменить замер" testId={`measure-edit-${id}`} onClick={() => onEdit(measurement)} />
+                <RowAction
+                  icon="edit"
+                  label="Изменить замер"
+                  testId={`measure-edit-${id}`}
+                  onClick={() => onEdit(measurement)}
+                />
               )}
               {may.remove && onRemove && (
-                <RowAction icon="trash" label="Удалить замер" testId={`measure-remove-${id}`} onClick={() => onRemove(measurement)} />
+                <RowAction
+                  icon="trash"
+                  label="Удалить замер"
+                  testId={`measure-remove-${id}`}
+                  onClick={() => onRemove(measurement)}
+                />
               )}
             </BodyRecordRow>
           );

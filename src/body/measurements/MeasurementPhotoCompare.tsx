@@ -53,7 +53,11 @@ export function MeasurementPhotoCompare({ open, clientName, withPhotos, onClose 
         </FormField>
         <div className="ms-compare__photo">
           {path ? (
-            <MeasurementPhoto path={path} alt={`${label}: ${slot.label.toLowerCase()}`} testId={`measure-compare-photo-${end}`} />
+            <MeasurementPhoto
+              path={path}
+              alt={`${label}: ${slot.label.toLowerCase()}`}
+              testId={`measure-compare-photo-${end}`}
+            />
           ) : (
             <span className="small muted" data-testid={`measure-compare-none-${end}`}>
               Нет фото {slot.label.toLowerCase()}
@@ -70,7 +74,11 @@ export function MeasurementPhotoCompare({ open, clientName, withPhotos, onClose 
         <p className="small muted">{clientName ? `${clientName} · было и стало` : 'Было и стало'}</p>
         <SegmentedControl
           label="Ракурс"
-          options={MEASUREMENT_PHOTO_ANGLES.map(({ angle, label }, value) => ({ value, label, testId: `measure-compare-angle-${angle}` }))}
+          options={MEASUREMENT_PHOTO_ANGLES.map(({ angle, label }, value) => ({
+            value,
+            label,
+            testId: `measure-compare-angle-${angle}`,
+          }))}
           value={slotIndex}
           onChange={setSlotIndex}
         />

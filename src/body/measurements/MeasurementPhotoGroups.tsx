@@ -31,7 +31,12 @@ export function MeasurementPhotoGroups({ withPhotos, role, clientName }: Measure
       <div className="row">
         <h3 className="grow">Фото</h3>
         {withPhotos.length >= 2 && (
-          <Button variant="secondary" size="sm" data-testid="measure-compare-open" onClick={() => comparison.show(true)}>
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid="measure-compare-open"
+            onClick={() => comparison.show(true)}
+          >
             Сравнить
           </Button>
         )}
@@ -45,7 +50,11 @@ export function MeasurementPhotoGroups({ withPhotos, role, clientName }: Measure
             </span>
             <span className="muted">{listMeasurementPhotoPaths(measurement).length} фото</span>
           </p>
-          <MeasurementPhotoStrip measurement={measurement} testId={`measure-photos-${measurement.id}`} onOpen={setViewed} />
+          <MeasurementPhotoStrip
+            measurement={measurement}
+            testId={`measure-photos-${measurement.id}`}
+            onOpen={setViewed}
+          />
         </div>
       ))}
       {hidden[0] && (
@@ -54,7 +63,13 @@ export function MeasurementPhotoGroups({ withPhotos, role, clientName }: Measure
         </Button>
       )}
       <MeasurementPhotoViewer photo={viewed} onClose={() => setViewed(null)} />
-      <MeasurementPhotoCompare key={comparison.key} open={comparison.open} clientName={clientName} withPhotos={withPhotos} onClose={comparison.close} />
+      <MeasurementPhotoCompare
+        key={comparison.key}
+        open={comparison.open}
+        clientName={clientName}
+        withPhotos={withPhotos}
+        onClose={comparison.close}
+      />
     </section>
   );
 }

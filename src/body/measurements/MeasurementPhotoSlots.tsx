@@ -53,7 +53,12 @@ export function MeasurementPhotoSlots({ slots, gender }: MeasurementPhotoSlotsPr
           </div>
         );
       })}
-      <FileChooser ref={chooser} accept="image/*" testId="measure-photo-input" onPick={(file) => slots.pick(pressed.current, file)} />
+      <FileChooser
+        ref={chooser}
+        accept="image/*"
+        testId="measure-photo-input"
+        onPick={(file) => slots.pick(pressed.current, file)}
+      />
     </fieldset>
   );
 }

@@ -6,7 +6,12 @@ import { SectionActions, SectionEmpty } from '@/body/parts/SectionActions';
 import { formatDateRu } from '@/core/dates/dateTexts';
 import { type MeasurementMetric, measurementMetric } from '@/model/body/measurementMetrics';
 import { hasMeasurementPhotos, listMeasurementPhotoPaths } from '@/model/body/measurementPhotos';
-import { type MetricTrend, metricTrend, pluralMeasurements, SECTION_MEASUREMENT_KEYS } from '@/model/body/measurementTrends';
+import {
+  type MetricTrend,
+  metricTrend,
+  pluralMeasurements,
+  SECTION_MEASUREMENT_KEYS,
+} from '@/model/body/measurementTrends';
 import { formatBodyMetricValue, formatMetricDelta, seriesCaption } from '@/model/body/metric';
 import type { BodyMeasurement } from '@/model/records/body';
 import { Badge } from '@/ui/controls/Badge';
@@ -39,7 +44,10 @@ export function MeasurementSection({ measurements, role, icon = 'scale', onOpen,
     );
   }
 
-  const girths = SECTION_MEASUREMENT_KEYS.map(measurementMetric).map((metric) => ({ metric, ...metricTrend(measurements, metric) }));
+  const girths = SECTION_MEASUREMENT_KEYS.map(measurementMetric).map((metric) => ({
+    metric,
+    ...metricTrend(measurements, metric),
+  }));
   const photoCount = listMeasurementPhotoPaths(latest).length;
   const photographed = measurements.findLast(hasMeasurementPhotos);
   const charted = girths.find(({ points }) => points.length >= 2);
@@ -89,14 +97,26 @@ function NewestPhotos({ measurement, role }: { readonly measurement: BodyMeasure
   );
 }
 
-function GirthChart({ metric, points }: { readonly metric: MeasurementMetric; readonly points: MetricTrend['points'] }) {
+function GirthChart({
+  metric,
+  points,
+}: {
+  readonly metric: MeasurementMetric;
+  readonly points: MetricTrend['points'];
+}) {
   const [selected, setSelected] = useState(Number.POSITIVE_INFINITY);
   return (
     <>
       <p className="small muted" data-testid="measure-spark-caption">
         {seriesCaption(metric, points)}
       </p>
-      <MetricChart points={points} metric={metric} selectedIndex={Math.min(selected, points.length - 1)} testId="measure-spark" onSelect={setSelected} />
+      <MetricChart
+        points={points}
+        metric={metric}
+        selectedIndex={Math.min(selected, points.length - 1)}
+        testId="measure-spark"
+        onSelect={setSelected}
+      />
     </>
   );
 }

@@ -28,7 +28,11 @@ export function MeasurementTiles({ measurements, chosen, onChoose }: Measurement
             {view.metrics.map((metric) => (
               <span key={metric.key}>
                 {metric.side && <SideName side={metric.side} />}
-                <MeasurementTileValue metric={metric} trend={metricTrend(measurements, metric)} withUnit={!metric.side} />
+                <MeasurementTileValue
+                  metric={metric}
+                  trend={metricTrend(measurements, metric)}
+                  withUnit={!metric.side}
+                />
               </span>
             ))}
           </span>
@@ -45,7 +49,8 @@ interface MeasurementTileValueProps {
 }
 
 function MeasurementTileValue({ metric, trend: { latest, sincePrevious }, withUnit }: MeasurementTileValueProps) {
-  const change = sincePrevious && `${formatMetricDelta(metric, sincePrevious)}${withUnit ? ` ${metric.unit}` : ''} с прошлого`;
+  const change =
+    sincePrevious && `${formatMetricDelta(metric, sincePrevious)}${withUnit ? ` ${metric.unit}` : ''} с прошлого`;
   return (
     <TileFigure
       value={latest && formatBodyMetricValue(metric, latest.value)}

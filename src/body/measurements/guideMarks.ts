@@ -23,7 +23,12 @@ export const MEASUREMENT_GUIDE_MARKS: readonly GuideMark[] = [
   { label: 'Бедро', side: 'left', female: at(458, [242, 297], [303, 358]), male: at(490, [231, 287], [312, 368]) },
   { label: 'Икра', side: 'left', female: at(600, [250, 290], [312, 352]), male: at(585, [230, 275], [323, 368]) },
   { label: 'Рука', side: 'right', female: at(250, [211, 237], [363, 390]), male: at(250, [199, 234], [364, 401]) },
-  { label: 'Предплечье', side: 'right', female: at(352, [205, 230], [371, 397]), male: at(346, [189, 220], [378, 407]) },
+  {
+    label: 'Предплечье',
+    side: 'right',
+    female: at(352, [205, 230], [371, 397]),
+    male: at(346, [189, 220], [378, 407]),
+  },
 ];
 
 export function measurementGuidePicture(gender: Gender | null | undefined, angle: PhotoAngle): string | undefined {

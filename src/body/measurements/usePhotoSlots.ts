@@ -1,6 +1,10 @@
 import { useState } from 'react';
 import { downscaleImage } from '@/core/images/downscaleImage';
-import { MEASUREMENT_PHOTO_ANGLES, type MeasurementPhotoChanges, type PhotoAngle } from '@/model/body/measurementPhotos';
+import {
+  MEASUREMENT_PHOTO_ANGLES,
+  type MeasurementPhotoChanges,
+  type PhotoAngle,
+} from '@/model/body/measurementPhotos';
 import type { BodyMeasurement } from '@/model/records/body';
 import { MEASUREMENT_PHOTO_MAX_SIDE } from '@/persistence/files/measurementPhotoStorage';
 

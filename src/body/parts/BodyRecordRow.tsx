@@ -27,7 +27,13 @@ interface BodyRecordRowProps {
 export function BodyRecordRow({ record, testId, picture, meta, selected, onClick, children }: BodyRecordRowProps) {
   return (
     <li className={classNames('body-row', selected && 'body-row--selected')} data-testid={`${testId}-row-${record.id}`}>
-      <button type="button" className="body-row__main" aria-pressed={selected} disabled={!onClick} onClick={() => onClick?.()}>
+      <button
+        type="button"
+        className="body-row__main"
+        aria-pressed={selected}
+        disabled={!onClick}
+        onClick={() => onClick?.()}
+      >
         <span className="body-row__picture">{picture || <Icon name="calendar" size={18} />}</span>
         <span className="body-row__text">
           <b>{formatDateRu(record.measuredOn)}</b>

@@ -31,7 +31,15 @@ export function SectionActions({ add, open }: { readonly add: SectionAction; rea
 }
 
 /** A section that has no records yet. */
-export function SectionEmpty({ text, add, testId }: { readonly text: string; readonly add: SectionAction; readonly testId?: string }) {
+export function SectionEmpty({
+  text,
+  add,
+  testId,
+}: {
+  readonly text: string;
+  readonly add: SectionAction;
+  readonly testId?: string;
+}) {
   return (
     <div className="row" data-testid={testId}>
       <p className="grow small muted">{text}</p>

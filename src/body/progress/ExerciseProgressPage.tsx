@@ -92,7 +92,11 @@ export function ExerciseProgressPage(props: ExerciseProgressPageProps) {
         {points.length >= 2 ? (
           <MetricChart
             {...chart}
-            goal={goal?.metric === key ? { value: goal.value, direction: key === 'assist' ? 'down' : 'up', zone: false } : null}
+            goal={
+              goal?.metric === key
+                ? { value: goal.value, direction: key === 'assist' ? 'down' : 'up', zone: false }
+                : null
+            }
             selectedIndex={selected && points.indexOf(selected)}
             testId="exercise-progress-chart"
             onSelect={(index) => setWorkoutId(points[index]?.analysis.id)}

@@ -21,7 +21,13 @@ export function LiftPicker({ lifts, charted, onPick }: LiftPickerProps) {
   }
   return (
     <>
-      <button type="button" className="xp-pick" aria-haspopup="dialog" data-testid="progress-chart-pick" onClick={() => setOpen(true)}>
+      <button
+        type="button"
+        className="xp-pick"
+        aria-haspopup="dialog"
+        data-testid="progress-chart-pick"
+        onClick={() => setOpen(true)}
+      >
         <span className="muted">График:</span>
         <b className="grow truncate">{charted.name}</b>
         <span className="xp-pick__all">Все {lifts.length} ▾</span>
@@ -38,7 +44,12 @@ function LiftChoices({ lifts, onPick }: Omit<LiftPickerProps, 'charted'>) {
   const found = searchLifts(lifts, query);
   return (
     <div className="xp-pick__sheet stack stack--tight">
-      <SearchField placeholder="Найти упражнение" value={query} data-testid="progress-chart-search" onChange={setQuery} />
+      <SearchField
+        placeholder="Найти упражнение"
+        value={query}
+        data-testid="progress-chart-search"
+        onChange={setQuery}
+      />
       <p className="small muted">{found.length > 0 ? 'Последние — сверху' : 'Ничего не нашлось'}</p>
       <div data-testid="progress-chart-choices">
         {found.map((lift) => (

@@ -51,7 +51,12 @@ export function StrengthPanel({ exercises, today, liftId, onPick, onOpen }: Stre
           <p className="small muted">Изменения — за последние {STRENGTH_CHANGE_DAYS} дней</p>
           {lifts.length > top.length && <LiftPicker lifts={lifts} charted={charted} onPick={onPick} />}
           <LiftChart key={charted.exerciseId} lift={charted} />
-          <Button variant="secondary" size="sm" data-testid="progress-open-lift" onClick={() => onOpen(charted.exerciseId)}>
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid="progress-open-lift"
+            onClick={() => onOpen(charted.exerciseId)}
+          >
             Открыть упражнение
           </Button>
         </div>
@@ -85,7 +90,12 @@ function LiftChart({ lift }: { readonly lift: ExerciseProgress }) {
         {trend && `: ${trend.text}`}
       </p>
       {chart.points.length >= 2 ? (
-        <MetricChart {...chart} selectedIndex={Math.min(selected, chart.points.length - 1)} testId="progress-strength-chart" onSelect={setSelected} />
+        <MetricChart
+          {...chart}
+          selectedIndex={Math.min(selected, chart.points.length - 1)}
+          testId="progress-strength-chart"
+          onSelect={setSelected}
+        />
       ) : (
         <ChartNote>Одна тренировка — график появится после второй</ChartNote>
       )}

@@ -85,7 +85,10 @@ function weightScale(bmi: number, input: BodyScaleInput): BodyScaleModel {
   const edges = BMI_THRESHOLDS.map((index) => ({ value: index * kgPerPoint, written: roundTo(index * kgPerPoint, 1) }));
   const margin = (BMI_THRESHOLDS[1] - BMI_THRESHOLDS[0]) * kgPerPoint * 0.5;
   const { status, tone } = BMI_ZONES[BMI_THRESHOLDS.filter((index) => bmi >= index).length] ?? BMI_ZONES[0];
-  return { ...scaleFromZones('weightKg', BMI_ZONES, edges, input, margin), status: { text: `${status} · по ИМТ`, tone } };
+  return {
+    ...scaleFromZones('weightKg', BMI_ZONES, edges, input, margin),
+    status: { text: `${status} · по ИМТ`, tone },
+  };
 }
 
 /** The bar reaches a margin beyond its edges, the value and the goal. */

@@ -22,7 +22,18 @@ export interface MetricTrend {
 
 export const SECTION_MEASUREMENT_KEYS: readonly MeasurementKey[] = ['waistCm', 'bellyCm', 'hipsCm'];
 
-const SUMMARY_VIEWS = ['waistCm', 'bellyCm', 'hipsCm', 'chestCm', 'weightKg', 'neckCm', 'arm', 'forearm', 'thigh', 'calf'].map(measurementView);
+const SUMMARY_VIEWS = [
+  'waistCm',
+  'bellyCm',
+  'hipsCm',
+  'chestCm',
+  'weightKg',
+  'neckCm',
+  'arm',
+  'forearm',
+  'thigh',
+  'calf',
+].map(measurementView);
 
 /** The measurements are sorted, oldest first. */
 export function metricTrend(measurements: readonly BodyMeasurement[], metric: MeasurementMetric): MetricTrend {
@@ -30,7 +41,12 @@ export function metricTrend(measurements: readonly BodyMeasurement[], metric: Me
   const latest = points.at(-1) ?? null;
   const since = (earlier: MetricPoint<BodyMeasurement> | undefined) =>
     bodyMetricDelta(metric, earlier?.analysis, latest?.analysis);
-  return { points, latest, sincePrevious: since(points.at(-2)), sinceFirst: points.length >= 3 ? since(points[0]) : null };
+  return {
+    points,
+    latest,
+    sincePrevious: since(points.at(-2)),
+    sinceFirst: points.length >= 3 ? since(points[0]) : null,
+  };
 }
 
 /** «▲ +0,5 / −0,2», right side first; the arrow is the right side's. */

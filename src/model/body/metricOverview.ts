@@ -2,7 +2,12 @@ import { bodyGoalDirection, type GoalDirection } from '@/model/goals/bodyGoals';
 import type { BodyCompositionAnalysis } from '@/model/records/body';
 import type { BodyCompositionGoal } from '@/model/records/goal';
 import { type BodyScaleModel, bodyScaleModel } from './bodyScale';
-import { bodyMetricDefinition, bodyMetricPoints, type ShownBodyMetricKey, storedBodyMetricKey } from './compositionMetrics';
+import {
+  bodyMetricDefinition,
+  bodyMetricPoints,
+  type ShownBodyMetricKey,
+  storedBodyMetricKey,
+} from './compositionMetrics';
 import type { BodyMetric, MetricPoint } from './metric';
 import {
   fatMassNormKg,
@@ -44,7 +49,9 @@ export function compositionChart(
     points,
     norm: metricNormBand(key, data.gender),
     pointNorms: key === 'fatMassKg' ? pointFatMassNorms(points, data.gender) : null,
-    goal: goal ? { value: goal.value, direction: bodyGoalDirection(goal.metric, goal.value, startOf(data, key)) } : null,
+    goal: goal
+      ? { value: goal.value, direction: bodyGoalDirection(goal.metric, goal.value, startOf(data, key)) }
+      : null,
     floor: muscleLossFloor(key, points),
   };
 }

@@ -26,7 +26,10 @@ export function formatSetsLine(sets: readonly CompactSet[]): string {
 }
 
 /** Against the time before. */
-export function tonnageDelta({ kind, performances }: ExerciseProgress, performance: ExercisePerformance): TrendText | null {
+export function tonnageDelta(
+  { kind, performances }: ExerciseProgress,
+  performance: ExercisePerformance,
+): TrendText | null {
   const before = performances[performances.indexOf(performance) - 1];
   if (kind !== 'weight' || !before) return null;
   const was = performanceTonnage(before);
@@ -47,5 +50,7 @@ export function exerciseGoalPillText(
 ): string {
   const goal = `Цель ${formatExerciseGoalValue(metric, value)}`;
   if (!progress) return goal;
-  return progress.reached ? `🏆 ${goal} достигнута` : `${goal} · осталось ${formatExerciseGoalValue(metric, progress.remaining)}`;
+  return progress.reached
+    ? `🏆 ${goal} достигнута`
+    : `${goal} · осталось ${formatExerciseGoalValue(metric, progress.remaining)}`;
 }

@@ -78,7 +78,12 @@ export function Form(props: FormProps) {
   const buttons = (
     <>
       {onCancel && (
-        <Button variant="secondary" disabled={props.cancelDisabled} data-testid={props.cancelTestId} onClick={() => onCancel()}>
+        <Button
+          variant="secondary"
+          disabled={props.cancelDisabled}
+          data-testid={props.cancelTestId}
+          onClick={() => onCancel()}
+        >
           {cancelLabel}
         </Button>
       )}

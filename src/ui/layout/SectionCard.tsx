@@ -22,7 +22,17 @@ interface SectionCardProps {
 }
 
 /** A card with a heading and, at the heading's end, the way to see more. */
-export function SectionCard({ icon, title, count, badge, note, action, className, testId, children }: SectionCardProps) {
+export function SectionCard({
+  icon,
+  title,
+  count,
+  badge,
+  note,
+  action,
+  className,
+  testId,
+  children,
+}: SectionCardProps) {
   return (
     <section className={classNames('card section-card', className)} data-testid={testId}>
       <div className="section-card__head">

@@ -44,7 +44,8 @@ export function BodyCompositionScreen(props: BodyCompositionScreenProps) {
   const sheets = useCompositionDialogs({ ...props, role: 'coach', metricKey });
 
   const points = filterBodySeriesByPeriod(bodyMetricPoints(analyses, metricKey), months);
-  const selected = (points.find(({ analysis }) => analysis.id === selectedId) ?? points.at(-1))?.analysis ?? analyses.at(-1);
+  const selected =
+    (points.find(({ analysis }) => analysis.id === selectedId) ?? points.at(-1))?.analysis ?? analyses.at(-1);
 
   function chooseMetric(key: ShownBodyMetricKey) {
     setMetricKey(key);
@@ -59,7 +60,15 @@ export function BodyCompositionScreen(props: BodyCompositionScreenProps) {
   );
 
   return (
-    <Modal open={props.open} title="Состав тела" showTitle={false} size="wide" stickyHead headerStartAction={segmentsButton} onClose={props.onClose}>
+    <Modal
+      open={props.open}
+      title="Состав тела"
+      showTitle={false}
+      size="wide"
+      stickyHead
+      headerStartAction={segmentsButton}
+      onClose={props.onClose}
+    >
       <div className="stack stack--loose" data-testid="bodycomp-screen">
         {selected ? (
           <>
@@ -73,7 +82,12 @@ export function BodyCompositionScreen(props: BodyCompositionScreenProps) {
               onPeriod={setMonths}
               onGoal={sheets.openGoal}
             />
-            <AnalysisTiles analysis={selected} previous={previousAnalysis(analyses, selected)} chosen={metricKey} onChoose={chooseMetric} />
+            <AnalysisTiles
+              analysis={selected}
+              previous={previousAnalysis(analyses, selected)}
+              chosen={metricKey}
+              onChoose={chooseMetric}
+            />
             <section data-testid="bodycomp-history">
               <button
                 type="button"

@@ -7,12 +7,7 @@ import { SectionActions, SectionEmpty } from '@/body/parts/SectionActions';
 import { formatDateRu } from '@/core/dates/dateTexts';
 import { formatAnalysisCount } from '@/model/body/analyses';
 import { analysisMetricDelta, getBodyCompositionMetric } from '@/model/body/compositionMetrics';
-import {
-  formatBodyMetricValue,
-  formatMetricDelta,
-  rawBodyMetricPoints,
-  seriesCaption,
-} from '@/model/body/metric';
+import { formatBodyMetricValue, formatMetricDelta, rawBodyMetricPoints, seriesCaption } from '@/model/body/metric';
 import { type BodyCompositionData, type CompositionChart, compositionChart } from '@/model/body/metricOverview';
 import type { BodyMetricKey } from '@/model/records/body';
 import { Badge } from '@/ui/controls/Badge';
@@ -100,7 +95,12 @@ function SectionChart({ chart }: { readonly chart: CompositionChart }) {
         {seriesCaption(metric, points)}
       </p>
       {points.length >= 2 ? (
-        <MetricChart {...chart} selectedIndex={Math.min(selected, points.length - 1)} testId="bodycomp-spark" onSelect={setSelected} />
+        <MetricChart
+          {...chart}
+          selectedIndex={Math.min(selected, points.length - 1)}
+          testId="bodycomp-spark"
+          onSelect={setSelected}
+        />
       ) : (
         <ChartNote testId="bodycomp-spark-empty">
           {points.length === 1 ? 'Одно измерение — график появится после второго' : 'В анализах не указано'}

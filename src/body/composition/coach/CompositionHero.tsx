@@ -26,7 +26,16 @@ interface CompositionHeroProps {
 }
 
 /** One metric of one analysis: its changes, its place in the norm, and its history. */
-export function CompositionHero({ ref, data, chart, selected, months, onSelect, onPeriod, onGoal }: CompositionHeroProps) {
+export function CompositionHero({
+  ref,
+  data,
+  chart,
+  selected,
+  months,
+  onSelect,
+  onPeriod,
+  onGoal,
+}: CompositionHeroProps) {
   const { analyses, gender } = data;
   const { metric, points } = chart;
   const value = bodyMetricValue(selected, metric.key);

@@ -1,7 +1,12 @@
 import type { PDFPageProxy } from 'pdfjs-dist';
 import type { TextContent } from 'pdfjs-dist/types/src/display/api';
 import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
-import { linesFromPdfPages, type PdfPage, type PdfTextItem, segmentLinesFromPdfPages } from '@/model/body/reading/pdfLines';
+import {
+  linesFromPdfPages,
+  type PdfPage,
+  type PdfTextItem,
+  segmentLinesFromPdfPages,
+} from '@/model/body/reading/pdfLines';
 
 export interface PdfText {
   readonly lines: readonly string[];
@@ -53,7 +58,8 @@ async function textItemsOf(page: PDFPageProxy): Promise<PdfPage> {
   const items: PdfTextItem[] = [];
   for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
     for (const item of chunk.value.items) {
-      if ('str' in item) items.push({ str: item.str, x: Number(item.transform[4]), y: height - Number(item.transform[5]) });
+      if ('str' in item)
+        items.push({ str: item.str, x: Number(item.transform[4]), y: height - Number(item.transform[5]) });
     }
   }
   return items;

@@ -23,9 +23,18 @@ export function ExerciseGoalPill({ progress, goal, onClick }: ExerciseGoalPillPr
       )
     );
   }
-  const way = exerciseGoalProgress(goal, metricSeries(progress, goal.metric).map(({ value }) => value));
+  const way = exerciseGoalProgress(
+    goal,
+    metricSeries(progress, goal.metric).map(({ value }) => value),
+  );
   return (
-    <Chip size="sm" active variant={way?.reached ? 'success' : 'default'} data-testid="exercise-progress-goal" onClick={onClick}>
+    <Chip
+      size="sm"
+      active
+      variant={way?.reached ? 'success' : 'default'}
+      data-testid="exercise-progress-goal"
+      onClick={onClick}
+    >
       {exerciseGoalPillText(goal, way)}
     </Chip>
   );

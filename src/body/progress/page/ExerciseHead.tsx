@@ -33,7 +33,12 @@ export function ExerciseHead({ progress, exercise }: ExerciseHeadProps) {
           </p>
           <h1 className="xp-head__title">{name}</h1>
           {item && (
-            <Chip size="sm" active={equipmentOpen} data-testid="equipment-chip" onClick={() => setEquipmentOpen(!equipmentOpen)}>
+            <Chip
+              size="sm"
+              active={equipmentOpen}
+              data-testid="equipment-chip"
+              onClick={() => setEquipmentOpen(!equipmentOpen)}
+            >
               <span className="truncate">{equipmentDisplayName(equipment)} ›</span>
             </Chip>
           )}

@@ -43,7 +43,10 @@ export function ExerciseHistory({ progress, selected, onSelect }: ExerciseHistor
               aria-pressed={performance === selected}
               data-testid="exercise-progress-row"
               leading={
-                <span className={classNames('xp-history__mark', record && 'xp-history__mark--record')} aria-hidden="true">
+                <span
+                  className={classNames('xp-history__mark', record && 'xp-history__mark--record')}
+                  aria-hidden="true"
+                >
                   {record ? '★' : <Icon name="calendar" size={18} />}
                 </span>
               }

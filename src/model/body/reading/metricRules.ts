@@ -15,21 +15,64 @@ export interface MetricRule {
 
 /** The weight comes before the water, whose litres become a share of it. */
 export const METRIC_RULES: readonly MetricRule[] = [
-  rule('fatPercent', 'required', ['процент… (?:содержани… )?жира', 'псж', 'percent (?:of )?body fat', 'body fat', 'pbf', 'жир', 'fat']),
+  rule('fatPercent', 'required', [
+    'процент… (?:содержани… )?жира',
+    'псж',
+    'percent (?:of )?body fat',
+    'body fat',
+    'pbf',
+    'жир',
+    'fat',
+  ]),
   rule('weightKg', 'forbidden', ['масса тела', 'вес', 'body weight', 'weight']),
-  rule('muscleMassKg', 'forbidden', ['масса скелетн… мускулатуры', 'скелетн… мышц…', 'мышечная масса', 'мышцы', 'skeletal muscle mass', 'muscle mass', 'smm', 'muscle']),
-  rule('waterPercent', 'either', ['общ… (?:количество|содержание) воды(?: в (?:организме|теле))?', 'вода(?: в организме)?', 'воды в организме', 'total body water', 'tbw', 'water']),
-  rule('visceralFatLevel', 'forbidden', ['уровень в[ие]сцерального жира', 'в[ие]сцеральн… жир…', 'visceral fat(?: (?:level|rating|area))?', 'vfl']),
+  rule('muscleMassKg', 'forbidden', [
+    'масса скелетн… мускулатуры',
+    'скелетн… мышц…',
+    'мышечная масса',
+    'мышцы',
+    'skeletal muscle mass',
+    'muscle mass',
+    'smm',
+    'muscle',
+  ]),
+  rule('waterPercent', 'either', [
+    'общ… (?:количество|содержание) воды(?: в (?:организме|теле))?',
+    'вода(?: в организме)?',
+    'воды в организме',
+    'total body water',
+    'tbw',
+    'water',
+  ]),
+  rule('visceralFatLevel', 'forbidden', [
+    'уровень в[ие]сцерального жира',
+    'в[ие]сцеральн… жир…',
+    'visceral fat(?: (?:level|rating|area))?',
+    'vfl',
+  ]),
   rule('bmi', 'forbidden', ['индекс массы тела', 'имт', 'body mass index', 'bmi']),
-  rule('bmrKcal', 'forbidden', ['уровень базального метаболизма', 'базальн… метаболизм…', 'основной обмен', 'обмен веществ', 'basal metabolic rate', 'bmr']),
+  rule('bmrKcal', 'forbidden', [
+    'уровень базального метаболизма',
+    'базальн… метаболизм…',
+    'основной обмен',
+    'обмен веществ',
+    'basal metabolic rate',
+    'bmr',
+  ]),
   rule('bmrKcal', 'forbidden', ['рекомендов… (?:при[её]м|потреблени)… калори…']),
 ];
 
 /** Labels that hold a metric's name and stand before something else than its value. */
 export const DECOY_LABELS = pattern(
   standalone(
-    'идеальн… вес…', 'контроль (?:веса|жира|мышц)', '(?:weight|fat|muscle) control', '(?:ideal|target) (?:body )?weight',
-    'безжиров… масс…', String.raw`fat[\s-]*free mass`, 'ffm', 'оценка inbody', 'inbody score',
+    'идеальн… вес…',
+    'контроль (?:веса|жира|мышц)',
+    '(?:weight|fat|muscle) control',
+    '(?:ideal|target) (?:body )?weight',
+    'безжиров… масс…',
+    String.raw`fat[\s-]*free mass`,
+    'ffm',
+    'оценка inbody',
+    'inbody score',
   ),
   'g',
 );
