@@ -1,3 +1,5 @@
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import { RowChevron } from '@/ui/controls/ListRow';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { formatDayTitle } from '@/core/dates/dateTexts';
 import { formatTrainingCount } from '@/core/text/plural';
@@ -10,11 +12,12 @@ import { AvatarRing } from '@/ui/layout/ClientAvatar';
 import { useCoachDisplayName } from './useCoachDisplayName';
 
 export function CoachBlock({ today }: { readonly today: LocalDate }) {
+  const { onNavigate } = useCoachNavigation();
   const { userId } = useAuthSessionRef().current;
   const { name = 'Тренер', gender } = useCoachDisplayName();
   const count = useAppSelector((state) => dayWorkoutCount(state.sessions, today));
   return (
-    <div className="dashboard-coach" data-testid="dashboard-coach">
+    <button type="button" className="dashboard-coach" data-testid="dashboard-coach" onClick={() => onNavigate('profile')}>
       <AvatarRing gender={gender} own>
         <AvatarCell userId={userId} alt="" size={56} illustration={coachIllustration(gender)} />
       </AvatarRing>
@@ -24,6 +27,7 @@ export function CoachBlock({ today }: { readonly today: LocalDate }) {
           {formatDayTitle(today)} · {count > 0 ? formatTrainingCount(count) : 'тренировок нет'}
         </p>
       </div>
-    </div>
+<RowChevron />
+    </button>
   );
 }

@@ -1,3 +1,7 @@
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import { Button } from '@/ui/controls/Button';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
+import type { DayActions } from './dayActions';
 import { useId } from 'react';
 import { addHoursToTime } from '@/core/dates/timeOfDay';
 import { useMinute } from '@/core/dates/useClock';
@@ -11,7 +15,6 @@ import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { byId } from '@/model/slices/sliceIndex';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { useAppSelector } from '@/state/store/storeHooks';
-import { classNames } from '@/ui/classNames';
 import { Badge } from '@/ui/controls/Badge';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
@@ -20,11 +23,11 @@ import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 interface DashboardSessionRowProps {
   readonly session: Session;
   readonly isNext: boolean;
-  readonly onOpenClient: (clientId: string) => void;
-  readonly onDelete: (session: Session) => void;
+  readonly actions: DayActions;
 }
 
-export function DashboardSessionRow({ session, isNext, onOpenClient, onDelete }: DashboardSessionRowProps) {
+export function DashboardSessionRow({ session, isNext, actions }: DashboardSessionRowProps) {
+  const { onNavigateToClient } = useCoachNavigation();
   const { id, time, status } = session;
   const client = useAppSelector((state) => byId(state.clients).get(session.clientId));
   const program = useAppSelector((state) => sessionProgramLine(session, state.programs));
@@ -34,7 +37,7 @@ export function DashboardSessionRow({ session, isNext, onOpenClient, onDelete }:
 
   return (
     <li
-      className={classNames('day-row', isNext && 'next-session--hero')}
+      className="day-row"
       aria-current={isNext || undefined}
       data-status={status}
       data-testid={`day-row-${id}`}
@@ -50,7 +53,7 @@ export function DashboardSessionRow({ session, isNext, onOpenClient, onDelete }:
             className="day-row__face"
             tabIndex={-1}
             aria-hidden
-            onClick={() => onOpenClient(client.id)}
+            onClick={() => onNavigateToClient(client.id)}
           >
             <ClientPhotoAvatar client={client} size="sm" ring />
           </button>
@@ -59,7 +62,7 @@ export function DashboardSessionRow({ session, isNext, onOpenClient, onDelete }:
             id={nameId}
             className="day-row__name"
             data-testid={`day-row-client-${id}`}
-            onClick={() => onOpenClient(client.id)}
+            onClick={() => onNavigateToClient(client.id)}
           >
             {client.name}
           </button>
@@ -90,27 +93,25 @@ export function DashboardSessionRow({ session, isNext, onOpenClient, onDelete }:
         )}
         {client && <PaymentHint client={client} testId={`session-sessions-left-${id}`} />}
       </span>
-      <IconButton
-        className="day-row__delete"
-        aria-label="Удалить тренировку"
-        aria-describedby={nameId}
-        data-testid="delete-session-btn"
-        onClick={() => onDelete(session)}
-      >
+{!isNext && status === 'planned' && (
+<RowAction icon="play" label={started ? 'Продолжить' : 'Открыть'} describedBy={nameId} onClick={() => actions.openWorkout(id)} />)}
+{isHeldStatus(status) && <RowAction icon="chart" label="Отчёт" describedBy={nameId} onClick={() => actions.openReport(id)} />}
+{!isNext && (
+<IconButton className="day-row__delete" aria-label="Удалить тренировку" aria-describedby={nameId} data-testid="delete-session-btn" onClick={() => actions.askToDelete(session)}>
         <Icon name="trash" size={18} />
-      </IconButton>
+      </IconButton>)}
     </li>
   );
 }
 
-export function OwnWorkoutRow({ workout }: { readonly workout: CoachWorkout }) {
+export function OwnWorkoutRow({ workout, onOpen }: { readonly workout: CoachWorkout; readonly onOpen: DayActions['openOwnWorkout'] }) {
   return (
     <li className="day-row" data-status={workout.status} data-testid={`day-row-${workout.id}`}>
       <span className="day-row__time">{workout.time}</span>
       <span className="day-row__face">
         <ProfileRowIcon name="dumbbell" tone="primary" />
       </span>
-      <span className="day-row__name">Моя тренировка</span>
+      <button type="button" className="day-row__name day-row__name--whole" onClick={() => onOpen(workout)}>Моя тренировка</button>
       <span className="day-row__status">
         <StatusBadge status={workout.status} />
       </span>
@@ -118,7 +119,22 @@ export function OwnWorkoutRow({ workout }: { readonly workout: CoachWorkout }) {
   );
 }
 
-/** The only part of the screen that is redrawn as the minutes pass. */
+interface RowActionProps {
+  readonly icon: 'play' | 'chart';
+  readonly label: string;
+  readonly describedBy: string;
+  readonly onClick: () => void;
+}
+
+function RowAction({ icon, label, describedBy, onClick }: RowActionProps) {
+  return (
+    <Button variant="secondary" size="sm" className="day-row__action" aria-describedby={describedBy} onClick={onClick}>
+      <Icon name={icon} size={14} />
+      {label}
+    </Button>
+  );
+}
+
 function StartBadge({ session }: { readonly session: Session }) {
   const label = sessionStartLabel(session, useMinute());
   if (!label) return <StatusBadge status={session.status} />;

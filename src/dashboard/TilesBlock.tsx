@@ -1,3 +1,4 @@
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useState } from 'react';
 import { MONTH_NAMES } from '@/core/dates/calendarNames';
 import { splitLocalDate } from '@/core/dates/localDate';
@@ -11,6 +12,7 @@ import { Chip } from '@/ui/controls/Chip';
 import { StatTile } from '@/ui/layout/StatTile';
 
 export function TilesBlock({ today }: { readonly today: LocalDate }) {
+  const { onNavigate, onNavigateToCalendar } = useCoachNavigation();
   const [period, setPeriod] = useState<TilePeriod>('day');
   const { done, planned, earned, income } = useAppSelector((state) => periodTiles(state, today))[period];
   const { debt, unpaidSessions } = useAppSelector((state) => debtTile(state, today));
@@ -37,7 +39,7 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           label="Тренировки"
           value={done}
           hint={planned > 0 ? `+${planned} в плане` : 'проведено'}
-          testId="tile-today"
+          testId="tile-today" onClick={() => onNavigateToCalendar(today)}
         />
         <StatTile
           icon="wallet"
@@ -45,7 +47,7 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           label="Заработано"
           value={formatNumberRu(earned)}
           hint={`получено ${formatRubleAmount(income)}`}
-          testId="tile-income"
+          testId="tile-income" onClick={() => onNavigate('finance')}
         />
         <StatTile
           icon="warning"

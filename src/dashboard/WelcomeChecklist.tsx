@@ -1,10 +1,12 @@
+import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
+import { useTelegramLinked } from '@/persistence/services/useTelegramLink';
 import { useCallback } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useLoaded } from '@/core/loading/useLoaded';
 import { type FirstStepRow, FirstStepsCard } from '@/help/firstSteps/FirstStepsCard';
 import { useFirstSteps } from '@/help/firstSteps/useFirstSteps';
 import { useInstallStep } from '@/help/firstSteps/useInstallStep';
-import { allFirstStepsDone, type CoachStepId, coachFirstSteps, type FirstStep } from '@/model/onboarding/firstSteps';
+import { allFirstStepsDone, type CoachStepId, coachFirstSteps } from '@/model/onboarding/firstSteps';
 import { loadClientUserIds } from '@/persistence/coach/cardCalls';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
@@ -15,7 +17,7 @@ export function WelcomeChecklist() {
 }
 
 function PendingSteps({ onHide }: { readonly onHide: () => void }) {
-  const { onAddClient, onNavigate, onOpenSettings } = useCoachNavigation();
+  const { onAddClient, onNavigate, onNavigateToClient, onNavigateToCalendar, onOpenSettings } = useCoachNavigation();
   const availabilityRules = useAppSelector((state) => state.availabilityRules);
   const clients = useAppSelector((state) => state.clients);
   const activeContracts = useAppSelector((state) => state.activeContracts);
@@ -23,37 +25,25 @@ function PendingSteps({ onHide }: { readonly onHide: () => void }) {
   const regulation = useAppSelector((state) => state.regulation);
   const hasService = useAppSelector((state) => state.services.some(({ status }) => status === 'active'));
   const hasClientWithApp = useHasClientWithApp(clients.length > 0);
+  const telegramOn = useTelegramLinked(true);
   const installStep = useInstallStep();
 
-  /** A step that can't be taken anywhere in the application is not listed. */
-  function rowOf(step: FirstStep<CoachStepId>): FirstStepRow | [] {
-    switch (step.id) {
-      case 'client':
-        return { ...step, onClick: onAddClient, testId: 'dashboard-add-client-btn' };
-      case 'package':
-        // Of a package, only the services that it is sold from can be set up.
-        return {
-          id: 'services',
-          title: 'Услуги и цены',
-          hint: 'Какие тренировки вы проводите и сколько стоят пакеты занятий',
-          done: step.done || hasService,
-          onClick: () => onOpenSettings('services'),
-        };
-      case 'invite':
-        return { ...step, onClick: () => onNavigate('clients') };
-      case 'hours':
-      case 'workout':
-      case 'telegram':
-      case 'rules':
-      case 'notebook':
-        return [];
-    }
-  }
-
+  const firstClient = withoutDeletedClients(clients)[0];
+  const openFirstClient = () => (firstClient ? onNavigateToClient(firstClient.id) : onAddClient());
+  const ways: Readonly<Record<CoachStepId, () => void>> = {
+    hours: () => onOpenSettings('availability'),
+    client: () => onAddClient(),
+    package: hasService ? openFirstClient : () => onOpenSettings('services'),
+    workout: () => onNavigateToCalendar(),
+    invite: () => onNavigate('clients'),
+    telegram: () => onOpenSettings('notifications'),
+    rules: () => onOpenSettings('regulation'),
+    notebook: openFirstClient,
+  };
   const steps = coachFirstSteps(
     { availabilityRules, clients, activeContracts, sessions, regulation },
-    { hasClientWithApp, telegramOn: null },
-  ).flatMap(rowOf);
+    { hasClientWithApp, telegramOn },
+  ).map((step): FirstStepRow => ({ ...step, onClick: ways[step.id], testId: step.id === 'client' ? 'dashboard-add-client-btn' : undefined }));
   if (allFirstStepsDone(steps)) return null;
   return (
     <FirstStepsCard

@@ -1,5 +1,5 @@
 /** The clock for a screen that stays open for hours, or sleeps in a pocket overnight. */
-import { useMemo, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import { watchPage } from '@/core/polling/pageEvents';
 import { todayLocalDate } from './localDate';
 import { MINUTE_MS } from './timeOfDay';
@@ -11,8 +11,16 @@ export function useToday(): string {
 
 /** The start of the present minute; redraws the screen with every new one. */
 export function useMinute(): Date {
-  const minute = useSyncExternalStore(watchMinutes, () => Math.floor(Date.now() / MINUTE_MS));
-  return useMemo(() => new Date(minute * MINUTE_MS), [minute]);
+  return useSyncExternalStore(watchMinutes, presentMinute);
+}
+
+let minute = new Date(0);
+
+/** One object for all screens, so that a rule remembered by it runs once a minute. */
+function presentMinute(): Date {
+  const start = Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
+  if (start !== minute.getTime()) minute = new Date(start);
+  return minute;
 }
 
 function watchMinutes(onTick: () => void): () => void {

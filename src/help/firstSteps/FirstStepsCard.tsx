@@ -11,7 +11,6 @@ import './FirstStepsCard.css';
 const FIRST_STEP_ICONS = {
   hours: 'clock',
   client: 'userPlus',
-  services: 'wallet',
   package: 'package',
   workout: 'calendarPlus',
   invite: 'link',

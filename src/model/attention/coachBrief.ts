@@ -28,7 +28,18 @@ export interface CoachBriefItem {
 
 type Advice = Pick<CoachBriefItem, 'priority' | 'category' | 'title' | 'detail'>;
 type TrainingBooks = WorkoutRecords & Pick<AppState, 'exercises'>;
-export type BriefBooks = MoneyBooks & TrainingBooks;
+type BriefBooks = MoneyBooks & TrainingBooks;
+
+export const BRIEF_SLICES = [
+  'activeContracts',
+  'payments',
+  'contractEvents',
+  'programPurchases',
+  'sessions',
+  'exerciseExecutions',
+  'workoutSets',
+  'exercises',
+] as const;
 
 /** For today's clients, each at his earliest planned session. */
 export function buildCoachBrief(

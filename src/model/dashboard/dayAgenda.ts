@@ -59,7 +59,11 @@ export function sessionStartLabel({ date, time }: Moment, now: Date): string | n
 }
 
 export function sessionProgramLine(session: Session, programs: readonly Program[]): string | null {
-  if (session.sessionType === 'online') return 'Онлайн-тренировка';
+  return session.sessionType === 'online' ? 'Онлайн-тренировка' : sessionProgramName(session, programs);
+}
+
+/** The day's name, else the program's. */
+export function sessionProgramName(session: Session, programs: readonly Program[]): string | null {
   const program = session.programId ? byId(programs).get(session.programId) : undefined;
   return program?.days.find(({ id }) => id === session.dayId)?.name || program?.name || null;
 }

@@ -8,14 +8,16 @@ import type { SaveError } from './saveError';
 
 export const AppStoreContext = createContext<AppStore | null>(null);
 
+export const PausedDocumentContext = createContext<Watched<AppState> | null>(null);
+
 /** The whole document: the screen is redrawn with every change of it. */
 export function useAppState(): AppState {
-  return useWatched(useAppStore('useAppState').document);
+  return useWatched(useDocument('useAppState'));
 }
 
 /** Redraws the screen only when the answer is another value: give a slice, a record, or a remembered rule's answer. */
 export function useAppSelector<T>(select: (state: AppState) => T): T {
-  const { document } = useAppStore('useAppSelector');
+  const document = useDocument('useAppSelector');
   const read = useMemo(() => {
     const selectOnce = remembered(select);
     return () => selectOnce(document.get());
@@ -28,7 +30,7 @@ export function useAppSelector<T>(select: (state: AppState) => T): T {
  * `names` is a constant; screens that give the same one get the same object.
  */
 export function useAppSlices<Name extends keyof AppState>(names: readonly Name[]): Pick<AppState, Name> {
-  const { document } = useAppStore('useAppSlices');
+  const document = useDocument('useAppSlices');
   return useSyncExternalStore(document.subscribe, slicesReader(document, names));
 }
 
@@ -79,6 +81,11 @@ export function useSaveError(): SaveError | null {
 
 export function useWatched<T>({ subscribe, get }: Watched<T>): T {
   return useSyncExternalStore(subscribe, get);
+}
+
+function useDocument(hook: string): Watched<AppState> {
+  const { document } = useAppStore(hook);
+  return useContext(PausedDocumentContext) ?? document;
 }
 
 function useAppStore(hook: string): AppStore {

@@ -17,6 +17,8 @@ interface HomeBlocksProps<Id extends string> {
   readonly scheme: HomeLayoutScheme<Id>;
   /** False or null: nothing to show right now. A block that is left out is not offered in the editor either. */
   readonly blocks: { readonly [Block in Id]?: ReactNode };
+  /** Shown for now even if its owner has hidden it: he has asked for what is in it. */
+  readonly summoned?: Id | undefined;
   readonly className?: string;
   /** Followed by a block's id. */
   readonly blockTestId: string;
@@ -34,13 +36,13 @@ export function HomeBlocks<Id extends string>(props: HomeBlocksProps<Id>) {
   const [layout, setLayout] = useState(() => loadHomeLayout(createBrowserStorage(), scheme));
   const [editor, setEditor] = useState<{ readonly open: boolean; readonly emptyNow: ReadonlySet<string> }>();
   const column = useRef<HTMLDivElement>(null);
-  const shown = layout.order.filter((id) => !layout.hidden.includes(id));
+  const shown = layout.order.filter((id) => id === props.summoned || !layout.hidden.includes(id));
 
   useEffect(() => preloadWhenIdle(editorPart), []);
 
   function openEditor() {
     // Whether a block has anything to show is its own decision: only the page can tell.
-    const emptyNow = new Set(shown.filter((id) => !column.current?.querySelector(`[data-block="${id}"] > *`)));
+    const emptyNow = new Set(shown.filter((id) => !column.current?.querySelector(`[data-block="${id}"] > :not(:empty)`)));
     editorPart.load().then(
       () => setEditor({ open: true, emptyNow }),
       () => showToast('Не удалось открыть настройку. Проверьте связь и попробуйте ещё раз.', 'error'),

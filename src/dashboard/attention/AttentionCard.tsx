@@ -1,0 +1,149 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { HealthNotesAck } from '@/clients/signals/HealthNotesAck';
+import { PriorityMark } from '@/clients/signals/PriorityMark';
+import type { AttentionKind } from '@/model/attention/attentionKinds';
+import { attentionSnoozeUntil } from '@/model/attention/attentionPrefs';
+import { type AttentionItem, signalsOfItem } from '@/model/attention/attentionQueue';
+import { byId } from '@/model/slices/sliceIndex';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Icon } from '@/ui/icons/Icon';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import { BookingRequestActions, BookingRequestKindText } from './BookingRequestActions';
+
+/** Whether it leads or not, such news is read in the client's card. */
+const CARD_NEWS_KINDS: readonly AttentionKind[] = [
+  'client_body_composition_uploaded',
+  'client_body_measurement_added',
+  'body_composition_due',
+  'client_joined',
+];
+
+const OPEN_CLIENT_KINDS: readonly AttentionKind[] = [
+  'client_debt',
+  'client_inactive',
+  'client_no_show',
+  'low_attendance',
+  'package_expired',
+  'package_expiring',
+  'package_expiry_date',
+  'client_health_updated',
+];
+
+/** The supporting signals that get a line of their own, top to bottom. */
+const NEWS_LINES: readonly (readonly [AttentionKind, testId: string])[] = [
+  ['program_purchase', 'card-program-purchase'],
+  ['client_workout_question', 'card-question'],
+  ['client_body_composition_uploaded', 'card-bodycomp'],
+  ['client_body_measurement_added', 'card-measure'],
+  ['body_composition_due', 'card-bodycomp-due'],
+  ['client_joined', 'card-client-joined'],
+];
+
+const SNOOZE_CHOICES = [
+  ['2h', 'Через 2 часа'],
+  ['tomorrow', 'Завтра'],
+  ['3d', 'Через 3 дня'],
+] as const;
+
+interface AttentionCardProps {
+  readonly item: AttentionItem;
+  readonly isPickerOpen: boolean;
+  readonly onTogglePicker: () => void;
+  readonly onOpenChat: (sessionId: string) => void;
+}
+
+export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }: AttentionCardProps) {
+  const { id, clientId, priority, primarySignal, supportingSignals } = item;
+  const { onNavigateToClient } = useCoachNavigation();
+  const client = useAppSelector((state) => byId(state.clients).get(clientId));
+  const card = usePressOutside<HTMLLIElement>(isPickerOpen, onTogglePicker);
+  const signalOf = (kind: AttentionKind) => signalsOfItem(item).find(({ type }) => type === kind);
+  const chatSessionId = signalOf('client_workout_question')?.sessionId;
+
+  return (
+    <li ref={card} className="card attention-card" data-priority={priority} data-testid={`attention-card-${clientId}`}>
+      <div className="attention-card__head row">
+        <PriorityMark priority={priority} />
+        <h3 className="grow truncate">{client?.name ?? 'Клиент'}</h3>
+        <Button
+          variant="ghost"
+          size="sm"
+          aria-expanded={isPickerOpen}
+          aria-controls={isPickerOpen ? `snooze-picker-${id}` : undefined}
+          data-testid={`snooze-btn-${id}`}
+          onClick={() => onTogglePicker()}
+        >
+          <Icon name="clock" size={16} />
+          Отложить
+        </Button>
+      </div>
+      {isPickerOpen && <SnoozePicker itemId={id} />}
+      <div>
+        <p data-testid="card-why-now">
+          {primarySignal.type === 'booking_request' ? <BookingRequestKindText clientId={clientId} /> : primarySignal.whyNow}
+        </p>
+        <p className="small muted" data-testid="card-next-action">
+          {primarySignal.nextAction}
+        </p>
+      </div>
+      {signalOf('booking_request') && <BookingRequestActions clientId={clientId} />}
+      {client && signalOf('client_health_updated') && <HealthNotesAck client={client} />}
+      {NEWS_LINES.map(([kind, testId]) => {
+        const signal = supportingSignals.find(({ type }) => type === kind);
+        if (!signal) return null;
+        return (
+          <p key={kind} className="attention-card__news" data-testid={testId}>
+            {kind === 'program_purchase' && '🛒 '}
+            {kind === 'client_joined' ? signal.title : signal.whyNow}
+          </p>
+        );
+      })}
+      <div className="attention-card__buttons">
+        {chatSessionId && (
+          <Button size="sm" data-testid={`open-chat-btn-${id}`} onClick={() => onOpenChat(chatSessionId)}>
+            Ответить в чате
+          </Button>
+        )}
+        {(OPEN_CLIENT_KINDS.includes(primarySignal.type) || CARD_NEWS_KINDS.some(signalOf)) && (
+          <Button variant="secondary" size="sm" data-testid={`open-client-btn-${id}`} onClick={() => onNavigateToClient(clientId)}>
+            Открыть клиента
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}
+
+function SnoozePicker({ itemId }: { readonly itemId: string }) {
+  const { snoozeAttentionItem } = useAppActions();
+  return (
+    <fieldset id={`snooze-picker-${itemId}`} className="attention-card__buttons" aria-label="Выберите срок откладывания" data-testid="snooze-options">
+      {SNOOZE_CHOICES.map(([preset, label]) => (
+        <Button
+          key={preset}
+          variant="secondary"
+          size="sm"
+          data-testid={`snooze-${preset}`}
+          onClick={() => snoozeAttentionItem(itemId, attentionSnoozeUntil(preset, new Date()))}
+        >
+          {label}
+        </Button>
+      ))}
+    </fieldset>
+  );
+}
+
+/** On the click, not on the press: closing moves what lies below, and the tap would miss it. */
+function usePressOutside<Box extends HTMLElement>(active: boolean, onPress: () => void) {
+  const box = useRef<Box>(null);
+  const press = useEffectEvent(onPress);
+  useEffect(() => {
+    if (!active) return;
+    const listening = new AbortController();
+    const onClick = ({ target }: MouseEvent) => target instanceof Node && !box.current?.contains(target) && press();
+    document.addEventListener('click', onClick, { capture: true, signal: listening.signal });
+    return () => listening.abort();
+  }, [active]);
+  return box;
+}

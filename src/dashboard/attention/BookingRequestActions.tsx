@@ -1,0 +1,162 @@
+import { useState } from 'react';
+import { useMinute } from '@/core/dates/useClock';
+import { formatDecimalComma } from '@/core/text/numbers';
+import type { BookingRequest } from '@/model/records/schedule';
+import { awaitingRequestsOfClient, groupBookingSeries } from '@/model/schedule/booking/requestLists';
+import { REVIEW_SLICES, reviewRequest, suggestCounterOffer } from '@/model/schedule/booking/requestReview';
+import { bookingRequestSummaryParts, bookingSeriesSummary } from '@/model/schedule/booking/requestSummary';
+import type { Moment } from '@/model/sessions/sessionOrder';
+import { BookingRequestSummary } from '@/people/booking/BookingRequestSummary';
+import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { PairTag } from '@/ui/controls/PairTag';
+import { Form } from '@/ui/forms/Form';
+import { FormField, FormProblem } from '@/ui/forms/FormField';
+import { TextInput } from '@/ui/forms/TextInput';
+import { TimeSelect } from '@/ui/forms/TimeSelect';
+import { type Saving, useSaving } from '@/ui/forms/useSaving';
+import { Callout } from '@/ui/notices/Callout';
+
+const GROUPS_SHOWN = 3;
+const OFFER_FAILED = 'Не удалось отправить предложение. Проверьте связь и попробуйте ещё раз.';
+
+export function BookingRequestKindText({ clientId }: { readonly clientId: string }) {
+  const { bookingRequests, sessions } = useAppSlices(REVIEW_SLICES);
+  const parts = bookingRequestSummaryParts(awaitingRequestsOfClient(bookingRequests, clientId), sessions);
+  return parts.map(({ text, kind }, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one sentence have nothing but their places.
+    <span key={index} data-kind={kind}>
+      {text}
+    </span>
+  ));
+}
+
+/** One answer at a time: while it is on its way, all buttons wait. */
+export function BookingRequestActions({ clientId }: { readonly clientId: string }) {
+  const { bookingRequests } = useAppSlices(REVIEW_SLICES);
+  const answering = useSaving('Не удалось сохранить решение. Проверьте связь и попробуйте ещё раз.');
+  const [counteredId, setCounteredId] = useState<string | null>(null);
+  const groups = groupBookingSeries(awaitingRequestsOfClient(bookingRequests, clientId));
+  if (groups.length === 0) return null;
+  return (
+    <div className="stack stack--tight" data-testid="booking-actions">
+      {groups.slice(0, GROUPS_SHOWN).map(
+        ([first, ...rest]) =>
+          first && (
+            <RequestRow
+              key={first.id}
+              request={first}
+              group={[first, ...rest]}
+              answering={answering}
+              countering={counteredId === first.id}
+              onCountering={(on) => {
+                answering.setError(null);
+                setCounteredId(on ? first.id : null);
+              }}
+            />
+          ),
+      )}
+      {groups.length > GROUPS_SHOWN && <p className="small muted">И ещё {groups.length - GROUPS_SHOWN} — решите эти сначала.</p>}
+      {answering.error && <Callout tone="danger">{answering.error}</Callout>}
+    </div>
+  );
+}
+
+interface RequestRowProps {
+  readonly request: BookingRequest;
+  /** The request alone, or the series that it begins. */
+  readonly group: readonly BookingRequest[];
+  readonly answering: Saving;
+  readonly countering: boolean;
+  readonly onCountering: (on: boolean) => void;
+}
+
+function RequestRow({ request, group, answering, countering, onCountering }: RequestRowProps) {
+  const books = useAppSlices(REVIEW_SLICES);
+  const { confirmBookingRequest, declineBookingRequest, counterBookingRequest } = useAppActions();
+  const isSeries = group.length > 1;
+  const { stale, pairNote, pairBonus, lateHours, gapHours } = reviewRequest(request, isSeries, books, useMinute());
+  const canCounter = !stale && !isSeries && request.status === 'pending' && request.kind !== 'cancel';
+  const button = { size: 'sm', disabled: answering.saving } as const;
+
+  const decideAll = (decide: (requestId: string) => Promise<void>) =>
+    answering.save(async () => {
+      for (const { id } of group) await decide(id);
+    });
+
+  return (
+    <div className="booking-request" data-row data-testid="booking-request-row">
+      {isSeries ? (
+        <b data-testid="booking-request-series">Серия: {bookingSeriesSummary(group)}</b>
+      ) : (
+        <BookingRequestSummary request={request} sessions={books.sessions} />
+      )}
+      {pairNote && (
+        <PairTag tone="violet" icon="clients" testId="booking-request-shared">
+          {pairNote}
+        </PairTag>
+      )}
+      {pairBonus && (
+        <PairTag tone="green" icon="wallet" testId="booking-request-pair-bonus">
+          {pairBonus}
+        </PairTag>
+      )}
+      {lateHours !== null && (
+        <p className="booking-request__warning" data-testid="booking-request-late">
+          поздняя заявка — до начала было меньше {lateHours} ч
+        </p>
+      )}
+      {gapHours !== null && (
+        <p className="booking-request__warning" data-testid="booking-request-window">
+          оставит окно {formatDecimalComma(gapHours)} ч
+        </p>
+      )}
+      {stale && <p className="small muted">тренировка изменена или удалена</p>}
+      <div className="attention-card__buttons">
+        {!stale && (
+          <Button {...button} data-testid="booking-confirm-btn" onClick={() => decideAll(confirmBookingRequest)}>
+            {isSeries ? `Подтвердить все ${group.length}` : 'Подтвердить'}
+          </Button>
+        )}
+        {canCounter && (
+          <Button {...button} variant="secondary" aria-expanded={countering} data-testid="booking-counter-btn" onClick={() => onCountering(!countering)}>
+            Другое время
+          </Button>
+        )}
+        <Button {...button} variant="danger" data-testid="booking-decline-btn" onClick={() => decideAll(declineBookingRequest)}>
+          Отклонить
+        </Button>
+      </div>
+      {canCounter && countering && (
+        <CounterOfferForm
+          suggest={() => suggestCounterOffer(request, books, new Date())}
+          disabled={answering.saving}
+          onSend={({ date, time }) => answering.save(() => counterBookingRequest(request.id, date, time), OFFER_FAILED)}
+        />
+      )}
+    </div>
+  );
+}
+
+interface CounterOfferFormProps {
+  readonly suggest: () => Moment | null;
+  readonly disabled: boolean;
+  readonly onSend: (offer: Moment) => Promise<unknown>;
+}
+
+function CounterOfferForm({ suggest, disabled, onSend }: CounterOfferFormProps) {
+  const [offer, setOffer] = useState(() => suggest() ?? { date: '', time: '' });
+  return (
+    <Form inline testId="booking-counter-form" submitLabel="Отправить" busyLabel="Отправляем…" submitTestId="booking-counter-send" submitDisabled={disabled} onSubmit={() => onSend(offer)}>
+      <div className="form-row">
+        <FormField label="Дата">
+          <TextInput type="date" value={offer.date} data-testid="booking-counter-date" onChange={({ target }) => setOffer({ ...offer, date: target.value })} />
+        </FormField>
+        <FormField label="Время">
+          <TimeSelect value={offer.time} testId="booking-counter-time" onChange={(time) => setOffer({ ...offer, time })} />
+        </FormField>
+      </div>
+      <FormProblem problem={!(offer.date && offer.time) && 'Укажите дату и время предложения'} />
+    </Form>
+  );
+}

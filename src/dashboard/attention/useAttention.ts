@@ -1,0 +1,37 @@
+/** The signals are worked out once for a version of their slices and a minute, however many blocks ask. */
+import { useMinute } from '@/core/dates/useClock';
+import { ATTENTION_KINDS } from '@/model/attention/attentionKinds';
+import { type AttentionPrefs, attentionBellCount } from '@/model/attention/attentionPrefs';
+import { type AttentionItem, buildAttentionQueue } from '@/model/attention/attentionQueue';
+import { ATTENTION_SLICES, type AttentionBooks } from '@/model/attention/signal';
+import { pendingFriendRequests } from '@/model/clients/friendRequests';
+import { allRewardsDue, REWARD_SLICES } from '@/model/rewards/allRewardsDue';
+import { isBookingRequestAwaiting } from '@/model/schedule/booking/requestStatus';
+import { remembered } from '@/model/slices/remembered';
+import { useAppSelector, useAppSlices } from '@/state/store/storeHooks';
+
+interface Queues {
+  readonly home: readonly AttentionItem[];
+  readonly bell: readonly AttentionItem[];
+}
+
+const queuesOf = remembered(
+  (books: AttentionBooks, now: Date, { hiddenOnHome, inBell }: AttentionPrefs): Queues => ({
+    home: buildAttentionQueue(books, now, hiddenOnHome),
+    bell: buildAttentionQueue(books, now, ATTENTION_KINDS.filter((kind) => !inBell.includes(kind))),
+  }),
+);
+
+export function useAttentionQueues(prefs: AttentionPrefs): Queues {
+  return queuesOf(useAppSlices(ATTENTION_SLICES), useMinute(), prefs);
+}
+
+export function useRewardsDue() {
+  return allRewardsDue(useAppSlices(REWARD_SLICES), useMinute());
+}
+
+export function useBellCount(prefs: AttentionPrefs): number {
+  const requests = useAppSelector((state) => state.bookingRequests.filter(isBookingRequestAwaiting).length);
+  const friends = useAppSelector((state) => pendingFriendRequests(state.friendRequests).length);
+  return attentionBellCount(useAttentionQueues(prefs).bell, prefs, requests) + useRewardsDue().count + friends;
+}
