@@ -1,0 +1,112 @@
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { ChatTechniqueCard } from '@/chat/ChatTechniqueCard';
+import { useChatRefresh } from '@/chat/useChatRefresh';
+import { WorkoutChatFeed } from '@/chat/WorkoutChatFeed';
+import { formatExercisePlanShort } from '@/model/chat/chatExercise';
+import { sessionChatMessages, unreadClientMessages } from '@/model/chat/chatMessages';
+import { chatPlanExercises } from '@/model/chat/chatPlan';
+import { formatChatSessionWhen } from '@/model/chat/chatQuestions';
+import { buildChatThread } from '@/model/chat/chatThread';
+import { chatLifeLabel, workoutChatMode } from '@/model/chat/chatWindow';
+import type { WorkoutMessage } from '@/model/records/message';
+import type { Session } from '@/model/records/session';
+import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
+import { byId } from '@/model/slices/sliceIndex';
+import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
+import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
+import { IconButton } from '@/ui/controls/IconButton';
+import { FullScreenDialog } from '@/ui/dialogs/FullScreenDialog';
+import { Icon } from '@/ui/icons/Icon';
+import { LoadFailure } from '@/ui/notices/LoadFailure';
+import { CoachChatFoot } from './CoachChatFoot';
+import './CoachWorkoutChat.css';
+
+const TITLE = 'Чат по тренировке';
+const PLAN_SLICES = ['sessions', 'programs', 'exercises', 'sessionExerciseOverrides', 'workoutSets', 'exerciseExecutions'] as const;
+
+interface CoachWorkoutChatProps {
+  readonly open: boolean;
+  readonly sessionId: string | undefined;
+  readonly onClose: () => void;
+}
+
+export function CoachWorkoutChat({ open, sessionId = '', onClose }: CoachWorkoutChatProps) {
+  const session = useAppSelector((state) => byId(state.sessions).get(sessionId));
+  return open && session ? <OpenChat key={session.id} session={session} onClose={onClose} /> : null;
+}
+
+function OpenChat({ session, onClose }: { readonly session: Session; readonly onClose: () => void }) {
+  const { refreshWorkoutMessages, markWorkoutMessagesRead } = useAppActions();
+  const books = useAppSlices(PLAN_SLICES);
+  const client = useAppSelector((state) => byId(state.clients).get(session.clientId));
+  const allMessages = useAppSelector((state) => state.workoutMessages);
+  // Fixed for the visit: neither the composer nor the mark «новое» may go while the coach is reading.
+  const [now] = useState(() => new Date());
+  const [firstUnreadId] = useState(() => unreadClientMessages(allMessages, session.id)[0]?.id);
+  const [explained, setExplained] = useState<WorkoutMessage | null>(null);
+  const refresh = useChatRefresh(() => refreshWorkoutMessages(session.id).then(() => markWorkoutMessagesRead(session.id)));
+
+  const plan = useMemo(() => chatPlanExercises(session, books), [session, books]);
+  const messages = sessionChatMessages(allMessages, session.id);
+  const explainedRow = plan.find(({ exerciseId }) => exerciseId === explained?.exerciseId);
+  const when = formatChatSessionWhen(session, now).replace('сегодня', 'Сегодня');
+  const day = sessionProgramDay(session, books.programs);
+
+  const body = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    if (messages.length > 0) body.current?.scrollTo({ top: 0 });
+  }, [messages.length]);
+
+  return (
+    <FullScreenDialog label={TITLE} testId="coach-chat" onClose={onClose}>
+      <div className="coach-chat__head">
+        <div className="row">
+          <IconButton aria-label="Назад" data-testid="coach-chat-back" onClick={() => onClose()}>
+            <Icon name="screenBack" size={20} />
+          </IconButton>
+          <h2>{TITLE}</h2>
+        </div>
+        <div className="coach-chat__about">
+          {client && <ClientPhotoAvatar client={client} size="md" />}
+          <div className="grow">
+            <h3 className="truncate">{client?.name ?? 'Клиент'}</h3>
+            <p className="small truncate">{day ? `${when} · ${day.name}` : when}</p>
+            <p className="small muted">Чат этой тренировки · {chatLifeLabel(session, now)}</p>
+          </div>
+        </div>
+        {refresh.failed && (
+          <LoadFailure testId="coach-chat-sync-error" onRetry={refresh.retry}>
+            Не удалось обновить чат — новые сообщения клиента появятся, когда вернётся связь.
+          </LoadFailure>
+        )}
+      </div>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a long chat is scrolled with the keyboard too. */}
+      <section ref={body} className="coach-chat__body" tabIndex={0} aria-label="Переписка">
+        <WorkoutChatFeed
+          items={buildChatThread(messages, 'coach', now, plan, firstUnreadId)}
+          exercises={books.exercises}
+          emptyText="Переписки ещё нет. Можно отправить клиенту упражнение с пояснением — кнопка «Упражнение» ниже."
+          onShowTechnique={setExplained}
+        />
+      </section>
+      <div className="coach-chat__foot stack">
+        {workoutChatMode(session, now) === 'open' ? (
+          <CoachChatFoot sessionId={session.id} plan={plan} exercises={books.exercises} />
+        ) : (
+          <p className="small muted" data-testid="wc-coach-closed">
+            Чат этой тренировки закрыт — он открыт три дня после начала тренировки.
+          </p>
+        )}
+      </div>
+      <ChatTechniqueCard
+        message={explained}
+        exercises={books.exercises}
+        planLine={explainedRow && formatExercisePlanShort(explainedRow)}
+        planWeight={explainedRow?.weight}
+        now={now}
+        viewer="coach"
+        onClose={() => setExplained(null)}
+      />
+    </FullScreenDialog>
+  );
+}

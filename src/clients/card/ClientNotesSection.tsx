@@ -1,0 +1,34 @@
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { newestFirst } from '@/model/announcements/announcements';
+import type { Client } from '@/model/records/client';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { Badge } from '@/ui/controls/Badge';
+import { ListRow } from '@/ui/controls/ListRow';
+import { CardSection } from './CardSection';
+
+export function ClientNotesSection({ client }: { readonly client: Client }) {
+  const notes = useAppSelector((state) => state.notes).filter(({ clientId }) => clientId === client.id);
+  if (notes.length === 0) return null;
+  return (
+    <CardSection icon="notes" title="Заметки" testId="client-notes">
+      {notes.sort(newestFirst).map(({ id, kind, done, text, createdAt }) => (
+        <ListRow
+          key={id}
+          trailing={
+            kind === 'task' && (
+              <Badge size="sm" variant={done ? 'success' : 'neutral'}>
+                {done ? 'Выполнено' : 'Задача'}
+              </Badge>
+            )
+          }
+        >
+          <span className="card-text" data-testid="client-note-text">
+            {text}
+          </span>
+          <span className="small muted">{formatDayMonth(toLocalDateFromIso(createdAt))}</span>
+        </ListRow>
+      ))}
+    </CardSection>
+  );
+}
