@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { formatNumberRu } from '@/core/text/numbers';
 import { ExerciseShowcase } from '@/exercises/media/ExerciseShowcase';
 import { TechniqueBlock, TechniqueMissingNote } from '@/exercises/media/TechniqueBlocks';

@@ -57,15 +57,32 @@ function FeedItem({ item, ...shared }: Shared & { readonly item: ChatThreadItem 
   }
 }
 
-function Message({ message, mine, exercises, onShowTechnique }: Shared & { readonly message: WorkoutMessage; readonly mine: boolean }) {
+function Message({
+  message,
+  mine,
+  exercises,
+  onShowTechnique,
+}: Shared & { readonly message: WorkoutMessage; readonly mine: boolean }) {
   const { exercise, body, author } = message;
   const isCard = message.kind === 'exercise' && exercise !== undefined;
   const plan = exercise && formatExercisePlanShort(exercise);
   return (
-    <div className="wc-message" data-mine={mine || undefined} data-author={author} data-testid={isCard ? 'wc-exercise-card' : 'wc-message'}>
-      {isCard && <ChatExerciseLine exerciseId={message.exerciseId} exercises={exercises} name={exercise.name} note={plan} />}
+    <div
+      className="wc-message"
+      data-mine={mine || undefined}
+      data-author={author}
+      data-testid={isCard ? 'wc-exercise-card' : 'wc-message'}
+    >
+      {isCard && (
+        <ChatExerciseLine exerciseId={message.exerciseId} exercises={exercises} name={exercise.name} note={plan} />
+      )}
       {!isCard && exercise && (
-        <button type="button" className="wc-message__quote" data-testid="wc-quote" onClick={() => onShowTechnique({ ...message, body: '' })}>
+        <button
+          type="button"
+          className="wc-message__quote"
+          data-testid="wc-quote"
+          onClick={() => onShowTechnique({ ...message, body: '' })}
+        >
           <Icon name="exercises" size={18} />
           <span>
             <b>{exercise.name}</b>

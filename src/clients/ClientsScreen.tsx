@@ -5,19 +5,18 @@ import type { Client } from '@/model/records/client';
 import type { Note } from '@/model/records/note';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
-import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
-import { Icon } from '@/ui/icons/Icon';
 import { AddFab } from '@/ui/layout/AddFab';
 import { EmptyState } from '@/ui/layout/EmptyState';
 import { Page, PageHeader } from '@/ui/layout/Page';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { ClientCardSheet } from './card/ClientCardSheet';
 import { ClientForm } from './form/ClientForm';
-import { InviteSheet } from './invites/InviteSheet';
 import { ClientDirectory } from './list/ClientDirectory';
+import { ClientsTools } from './list/ClientsTools';
 import { NoteTaskForm } from './notes/NoteTaskForm';
+import { ClientRatingPage } from './rating/ClientRatingPage';
 
 /** The one sheet that is open over the list. */
 type ClientScreenMode =
@@ -36,7 +35,7 @@ export function ClientsScreen({ initialClientId, initialAction }: ClientsScreenP
   const { addClient, updateClient, addNote } = useAppActions();
   const { showToast } = useToast();
   const [chosenMode, setMode] = useState(() => resolveInitialClientAction(initialAction, initialClientId));
-  const [inviting, setInviting] = useState(false);
+  const [ratingOpen, setRatingOpen] = useState(false);
 
   const found = 'clientId' in chosenMode ? byId(clients).get(chosenMode.clientId) : undefined;
   const openClient = found?.status === 'deleted' ? undefined : found;
@@ -47,7 +46,7 @@ export function ClientsScreen({ initialClientId, initialAction }: ClientsScreenP
 
   const openCard = useCallback((clientId: string) => setMode({ kind: 'view', clientId }), []);
   const openEmptyForm = () => setMode({ kind: 'add' });
-  const close = () => setMode(NO_SHEET);
+  const close = useCallback(() => setMode(NO_SHEET), []);
 
   function saveClient(client: Client) {
     if (editedClient) updateClient(client);
@@ -62,25 +61,19 @@ export function ClientsScreen({ initialClientId, initialAction }: ClientsScreenP
     openCard(clientId);
   }
 
+  if (ratingOpen) {
+    const openFromRating = (clientId: string) => {
+      setRatingOpen(false);
+      openCard(clientId);
+    };
+    return <ClientRatingPage onBack={() => setRatingOpen(false)} onOpenClient={openFromRating} />;
+  }
+
   const summary = clientsSummary(clients);
   return (
     <Page data-testid="clients-screen">
-      <PageHeader
-        title="Клиенты"
-        subtitle={summary && <span data-testid="clients-summary">{summary}</span>}
-        actions={
-          <Button
-            variant="secondary"
-            size="sm"
-            data-testid="clients-invite-link-btn"
-            data-usage="tap:clients.invite-link"
-            onClick={() => setInviting(true)}
-          >
-            <Icon name="link" size={16} />
-            Пригласить
-          </Button>
-        }
-      />
+      <PageHeader title="Клиенты" subtitle={summary && <span data-testid="clients-summary">{summary}</span>} />
+      <ClientsTools onOpenRating={() => setRatingOpen(true)} />
       {clients.length === 0 ? (
         <EmptyState
           icon="profile"
@@ -94,7 +87,6 @@ export function ClientsScreen({ initialClientId, initialAction }: ClientsScreenP
       )}
       <AddFab aria-label="Добавить клиента" data-testid="clients-add-btn" onClick={openEmptyForm} />
 
-      <InviteSheet open={inviting} target={null} onClose={() => setInviting(false)} />
       <Modal
         open={formOpen}
         title={editedClient ? 'Редактировать клиента' : 'Новый клиент'}

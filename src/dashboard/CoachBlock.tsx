@@ -1,5 +1,3 @@
-import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
-import { RowChevron } from '@/ui/controls/ListRow';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { formatDayTitle } from '@/core/dates/dateTexts';
 import { formatTrainingCount } from '@/core/text/plural';
@@ -8,7 +6,9 @@ import type { LocalDate } from '@/model/records/values';
 import { AvatarCell } from '@/people/avatars/AvatarCell';
 import { coachIllustration } from '@/people/avatars/roleIllustrations';
 import { useAppSelector } from '@/state/store/storeHooks';
+import { RowChevron } from '@/ui/controls/ListRow';
 import { AvatarRing } from '@/ui/layout/ClientAvatar';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useCoachDisplayName } from './useCoachDisplayName';
 
 export function CoachBlock({ today }: { readonly today: LocalDate }) {
@@ -17,7 +17,12 @@ export function CoachBlock({ today }: { readonly today: LocalDate }) {
   const { name = 'Тренер', gender } = useCoachDisplayName();
   const count = useAppSelector((state) => dayWorkoutCount(state.sessions, today));
   return (
-    <button type="button" className="dashboard-coach" data-testid="dashboard-coach" onClick={() => onNavigate('profile')}>
+    <button
+      type="button"
+      className="dashboard-coach"
+      data-testid="dashboard-coach"
+      onClick={() => onNavigate('profile')}
+    >
       <AvatarRing gender={gender} own>
         <AvatarCell userId={userId} alt="" size={56} illustration={coachIllustration(gender)} />
       </AvatarRing>
@@ -27,7 +32,7 @@ export function CoachBlock({ today }: { readonly today: LocalDate }) {
           {formatDayTitle(today)} · {count > 0 ? formatTrainingCount(count) : 'тренировок нет'}
         </p>
       </div>
-<RowChevron />
+      <RowChevron />
     </button>
   );
 }

@@ -42,11 +42,21 @@ export function CoachBrief({ today, prefs, onStartWorkout }: CoachBriefProps) {
             <p>{title}</p>
             <p className="small muted">{detail}</p>
             {actionType === 'open_client' ? (
-              <Button variant="secondary" size="sm" data-testid={`coach-brief-open-client-${clientId}`} onClick={() => onNavigateToClient(clientId)}>
+              <Button
+                variant="secondary"
+                size="sm"
+                data-testid={`coach-brief-open-client-${clientId}`}
+                onClick={() => onNavigateToClient(clientId)}
+              >
                 Открыть клиента
               </Button>
             ) : (
-              <Button variant="secondary" size="sm" data-testid={`coach-brief-start-workout-${sessionId}`} onClick={() => onStartWorkout(sessionId)}>
+              <Button
+                variant="secondary"
+                size="sm"
+                data-testid={`coach-brief-start-workout-${sessionId}`}
+                onClick={() => onStartWorkout(sessionId)}
+              >
                 Открыть тренировку
               </Button>
             )}

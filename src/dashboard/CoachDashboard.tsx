@@ -63,7 +63,12 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
         actions={
           <>
             <Bell prefs={prefs} onRing={() => setAttentionView({ kind: 'bell' })} />
-            <IconButton aria-label="Настройки" data-testid="dashboard-settings-btn" data-usage="tap:dashboard.settings" onClick={() => onNavigate('settings')}>
+            <IconButton
+              aria-label="Настройки"
+              data-testid="dashboard-settings-btn"
+              data-usage="tap:dashboard.settings"
+              onClick={() => onNavigate('settings')}
+            >
               <Icon name="settings" />
             </IconButton>
           </>
@@ -83,7 +88,14 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
           next: next && <NextSessionCard session={next} prefs={prefs} actions={actions} />,
           today: (hasClients || hasPlans) && <TodayBlock today={today} actions={actions} />,
           firstSteps: <WelcomeChecklist />,
-          attention: <AttentionBlock prefs={prefs} view={attentionView} onViewChange={setAttentionView} onOpenChat={actions.openChat} />,
+          attention: (
+            <AttentionBlock
+              prefs={prefs}
+              view={attentionView}
+              onViewChange={setAttentionView}
+              onOpenChat={actions.openChat}
+            />
+          ),
           brief: <CoachBrief today={today} prefs={prefs} onStartWorkout={actions.openWorkout} />,
           tasks: (hasClients || hasNotes) && <TasksBlock />,
         }}
@@ -96,7 +108,12 @@ function Bell({ prefs, onRing }: { readonly prefs: AttentionPrefs; readonly onRi
   const count = useBellCount(prefs);
   if (count === 0) return null;
   return (
-    <IconButton aria-label={`Уведомления: ${count}`} data-testid="dashboard-requests-btn" data-usage="tap:dashboard.requests" onClick={onRing}>
+    <IconButton
+      aria-label={`Уведомления: ${count}`}
+      data-testid="dashboard-requests-btn"
+      data-usage="tap:dashboard.requests"
+      onClick={onRing}
+    >
       <Icon name="bell" />
       <Badge>{count}</Badge>
     </IconButton>

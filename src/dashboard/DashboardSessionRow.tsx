@@ -1,7 +1,3 @@
-import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
-import { Button } from '@/ui/controls/Button';
-import { isHeldStatus } from '@/model/sessions/sessionStatus';
-import type { DayActions } from './dayActions';
 import { useId } from 'react';
 import { addHoursToTime } from '@/core/dates/timeOfDay';
 import { useMinute } from '@/core/dates/useClock';
@@ -11,14 +7,18 @@ import { sessionUnits } from '@/model/money/sessionUnits';
 import type { Client } from '@/model/records/client';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Session, SessionStatus } from '@/model/records/session';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { byId } from '@/model/slices/sliceIndex';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import type { DayActions } from './dayActions';
 
 interface DashboardSessionRowProps {
   readonly session: Session;
@@ -36,12 +36,7 @@ export function DashboardSessionRow({ session, isNext, actions }: DashboardSessi
   const nameId = useId();
 
   return (
-    <li
-      className="day-row"
-      aria-current={isNext || undefined}
-      data-status={status}
-      data-testid={`day-row-${id}`}
-    >
+    <li className="day-row" aria-current={isNext || undefined} data-status={status} data-testid={`day-row-${id}`}>
       <span className="day-row__time">
         {time}
         {units !== 1 && <small>до {addHoursToTime(time, units)}</small>}
@@ -93,25 +88,48 @@ export function DashboardSessionRow({ session, isNext, actions }: DashboardSessi
         )}
         {client && <PaymentHint client={client} testId={`session-sessions-left-${id}`} />}
       </span>
-{!isNext && status === 'planned' && (
-<RowAction icon="play" label={started ? 'Продолжить' : 'Открыть'} describedBy={nameId} onClick={() => actions.openWorkout(id)} />)}
-{isHeldStatus(status) && <RowAction icon="chart" label="Отчёт" describedBy={nameId} onClick={() => actions.openReport(id)} />}
-{!isNext && (
-<IconButton className="day-row__delete" aria-label="Удалить тренировку" aria-describedby={nameId} data-testid="delete-session-btn" onClick={() => actions.askToDelete(session)}>
-        <Icon name="trash" size={18} />
-      </IconButton>)}
+      {!isNext && status === 'planned' && (
+        <RowAction
+          icon="play"
+          label={started ? 'Продолжить' : 'Открыть'}
+          describedBy={nameId}
+          onClick={() => actions.openWorkout(id)}
+        />
+      )}
+      {isHeldStatus(status) && (
+        <RowAction icon="chart" label="Отчёт" describedBy={nameId} onClick={() => actions.openReport(id)} />
+      )}
+      {!isNext && (
+        <IconButton
+          className="day-row__delete"
+          aria-label="Удалить тренировку"
+          aria-describedby={nameId}
+          data-testid="delete-session-btn"
+          onClick={() => actions.askToDelete(session)}
+        >
+          <Icon name="trash" size={18} />
+        </IconButton>
+      )}
     </li>
   );
 }
 
-export function OwnWorkoutRow({ workout, onOpen }: { readonly workout: CoachWorkout; readonly onOpen: DayActions['openOwnWorkout'] }) {
+export function OwnWorkoutRow({
+  workout,
+  onOpen,
+}: {
+  readonly workout: CoachWorkout;
+  readonly onOpen: DayActions['openOwnWorkout'];
+}) {
   return (
     <li className="day-row" data-status={workout.status} data-testid={`day-row-${workout.id}`}>
       <span className="day-row__time">{workout.time}</span>
       <span className="day-row__face">
         <ProfileRowIcon name="dumbbell" tone="primary" />
       </span>
-      <button type="button" className="day-row__name day-row__name--whole" onClick={() => onOpen(workout)}>Моя тренировка</button>
+      <button type="button" className="day-row__name day-row__name--whole" onClick={() => onOpen(workout)}>
+        Моя тренировка
+      </button>
       <span className="day-row__status">
         <StatusBadge status={workout.status} />
       </span>

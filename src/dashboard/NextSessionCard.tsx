@@ -23,7 +23,13 @@ import { useAttentionQueues } from './attention/useAttention';
 import type { DayActions } from './dayActions';
 import './NextSessionCard.css';
 
-const SPLASH_ICONS = { pair: 'clients', 'male-1': 'barbell', 'male-2': 'kettlebell', 'female-1': 'dumbbells', 'female-2': 'flame' } as const;
+const SPLASH_ICONS = {
+  pair: 'clients',
+  'male-1': 'barbell',
+  'male-2': 'kettlebell',
+  'female-1': 'dumbbells',
+  'female-2': 'flame',
+} as const;
 
 interface NextSessionCardProps {
   readonly session: Session;
@@ -49,7 +55,11 @@ export function NextSessionCard({ session, prefs, actions }: NextSessionCardProp
         </span>
       )}
       <div className="next-session__top">
-        {startLabel ? <Badge variant="accent">{startLabel}</Badge> : <span className="small muted">Следующая тренировка</span>}
+        {startLabel ? (
+          <Badge variant="accent">{startLabel}</Badge>
+        ) : (
+          <span className="small muted">Следующая тренировка</span>
+        )}
         <MoneyBadge clientId={session.clientId} />
       </div>
       <div>
@@ -70,10 +80,22 @@ export function NextSessionCard({ session, prefs, actions }: NextSessionCardProp
       <SessionNotes session={session} prefs={prefs} />
       <ChatQuestion session={session} onOpen={actions.openChat} />
       <div className="row">
-        <Button size="lg" className="grow" data-testid="next-session-open" data-usage="tap:dashboard.next-session" onClick={() => actions.openWorkout(session.id)}>
+        <Button
+          size="lg"
+          className="grow"
+          data-testid="next-session-open"
+          data-usage="tap:dashboard.next-session"
+          onClick={() => actions.openWorkout(session.id)}
+        >
           {started ? 'Продолжить тренировку' : 'Открыть тренировку'}
         </Button>
-        <IconButton size="lg" tone="danger" aria-label="Удалить тренировку" data-testid="delete-session-btn" onClick={() => actions.askToDelete(session)}>
+        <IconButton
+          size="lg"
+          tone="danger"
+          aria-label="Удалить тренировку"
+          data-testid="delete-session-btn"
+          onClick={() => actions.askToDelete(session)}
+        >
           <Icon name="trash" size={20} />
         </IconButton>
       </div>
@@ -121,14 +143,26 @@ function SessionNotes({ session, prefs }: Omit<NextSessionCardProps, 'actions'>)
   );
 }
 
-function ChatQuestion({ session, onOpen }: { readonly session: Session; readonly onOpen: (sessionId: string) => void }) {
+function ChatQuestion({
+  session,
+  onOpen,
+}: {
+  readonly session: Session;
+  readonly onOpen: (sessionId: string) => void;
+}) {
   const sessions = useAppSelector((state) => state.sessions);
   const messages = useAppSelector((state) => state.workoutMessages);
   const questions = unansweredWorkoutQuestions(session.clientId, sessions, messages, useMinute());
   const question = questions.find((entry) => entry.session.id === session.id);
   if (!question) return null;
   return (
-    <button type="button" className="next-session__question" data-testid="next-session-chat-question" data-usage="tap:dashboard.chat-question" onClick={() => onOpen(session.id)}>
+    <button
+      type="button"
+      className="next-session__question"
+      data-testid="next-session-chat-question"
+      data-usage="tap:dashboard.chat-question"
+      onClick={() => onOpen(session.id)}
+    >
       <Icon name="message" size={20} />
       <span className="grow">
         <b>Вопрос по тренировке:</b> «{questionExcerpt(question.last)}»

@@ -27,7 +27,13 @@ export function ResumeBlock({ today, onOpenWorkout }: ResumeBlockProps) {
           icon="play"
           testId={`resume-row-${id}`}
           action={
-            <Button variant="secondary" size="sm" data-testid="resume-workout-btn" data-usage="tap:dashboard.resume-workout" onClick={() => onOpenWorkout(id)}>
+            <Button
+              variant="secondary"
+              size="sm"
+              data-testid="resume-workout-btn"
+              data-usage="tap:dashboard.resume-workout"
+              onClick={() => onOpenWorkout(id)}
+            >
               Продолжить →
             </Button>
           }

@@ -1,4 +1,3 @@
-import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useState } from 'react';
 import { MONTH_NAMES } from '@/core/dates/calendarNames';
 import { splitLocalDate } from '@/core/dates/localDate';
@@ -10,6 +9,7 @@ import type { LocalDate, Money } from '@/model/records/values';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Chip } from '@/ui/controls/Chip';
 import { StatTile } from '@/ui/layout/StatTile';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 
 export function TilesBlock({ today }: { readonly today: LocalDate }) {
   const { onNavigate, onNavigateToCalendar } = useCoachNavigation();
@@ -39,7 +39,8 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           label="Тренировки"
           value={done}
           hint={planned > 0 ? `+${planned} в плане` : 'проведено'}
-          testId="tile-today" onClick={() => onNavigateToCalendar(today)}
+          testId="tile-today"
+          onClick={() => onNavigateToCalendar(today)}
         />
         <StatTile
           icon="wallet"
@@ -47,7 +48,8 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           label="Заработано"
           value={formatNumberRu(earned)}
           hint={`получено ${formatRubleAmount(income)}`}
-          testId="tile-income" onClick={() => onNavigate('finance')}
+          testId="tile-income"
+          onClick={() => onNavigate('finance')}
         />
         <StatTile
           icon="warning"

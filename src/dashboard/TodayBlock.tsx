@@ -17,7 +17,11 @@ export function TodayBlock({ today, actions }: { readonly today: LocalDate; read
     <SectionCard
       icon="calendar"
       title="Сегодня"
-      action={{ label: formatDayTitle(today), testId: 'dashboard-today-calendar', onClick: () => onNavigateToCalendar(today) }}
+      action={{
+        label: formatDayTitle(today),
+        testId: 'dashboard-today-calendar',
+        onClick: () => onNavigateToCalendar(today),
+      }}
       className="dashboard-today"
       testId="dashboard-today"
     >

@@ -1,13 +1,13 @@
-import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
-import { useTelegramLinked } from '@/persistence/services/useTelegramLink';
 import { useCallback } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useLoaded } from '@/core/loading/useLoaded';
 import { type FirstStepRow, FirstStepsCard } from '@/help/firstSteps/FirstStepsCard';
 import { useFirstSteps } from '@/help/firstSteps/useFirstSteps';
 import { useInstallStep } from '@/help/firstSteps/useInstallStep';
+import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
 import { allFirstStepsDone, type CoachStepId, coachFirstSteps } from '@/model/onboarding/firstSteps';
 import { loadClientUserIds } from '@/persistence/coach/cardCalls';
+import { useTelegramLinked } from '@/persistence/services/useTelegramLink';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 
@@ -43,7 +43,13 @@ function PendingSteps({ onHide }: { readonly onHide: () => void }) {
   const steps = coachFirstSteps(
     { availabilityRules, clients, activeContracts, sessions, regulation },
     { hasClientWithApp, telegramOn },
-  ).map((step): FirstStepRow => ({ ...step, onClick: ways[step.id], testId: step.id === 'client' ? 'dashboard-add-client-btn' : undefined }));
+  ).map(
+    (step): FirstStepRow => ({
+      ...step,
+      onClick: ways[step.id],
+      testId: step.id === 'client' ? 'dashboard-add-client-btn' : undefined,
+    }),
+  );
   if (allFirstStepsDone(steps)) return null;
   return (
     <FirstStepsCard

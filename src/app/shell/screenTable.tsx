@@ -14,7 +14,10 @@ interface Screen {
 
 /** Every screen of the coach. A screen reaches the others through `useCoachNavigation`. */
 export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
-  dashboard: { title: 'Сегодня', draw: ({ autoStartSessionId }) => <CoachDashboard autoStartSessionId={autoStartSessionId} /> },
+  dashboard: {
+    title: 'Сегодня',
+    draw: ({ autoStartSessionId }) => <CoachDashboard autoStartSessionId={autoStartSessionId} />,
+  },
 
   clients: lazyScreen(
     'Клиенты',

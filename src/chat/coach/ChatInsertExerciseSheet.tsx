@@ -19,7 +19,11 @@ interface ChoicesProps {
   readonly onPick: (draft: ChatExerciseDraft) => void;
 }
 
-export function ChatInsertExerciseSheet({ open, onClose, ...choices }: ChoicesProps & { readonly open: boolean; readonly onClose: () => void }) {
+export function ChatInsertExerciseSheet({
+  open,
+  onClose,
+  ...choices
+}: ChoicesProps & { readonly open: boolean; readonly onClose: () => void }) {
   return (
     <Modal open={open} title="Вставить упражнение" onClose={onClose}>
       <Choices {...choices} />
@@ -32,19 +36,33 @@ function Choices({ plan, exercises, onPick }: ChoicesProps) {
   const query = search.trim();
   const planned = plan.filter(({ name }) => exerciseNameMatches(name, query));
   const others = exercises
-    .filter(({ id, name, hidden }) => !hidden && !plan.some((row) => row.exerciseId === id) && exerciseNameMatches(name, query))
+    .filter(
+      ({ id, name, hidden }) =>
+        !hidden && !plan.some((row) => row.exerciseId === id) && exerciseNameMatches(name, query),
+    )
     .sort((a, b) => compareNames(a.name, b.name))
     .slice(0, CHAT_INSERT_LIBRARY_LIMIT);
   const picture = (exerciseId: string) => <ExerciseThumbnail exerciseId={exerciseId} exercises={exercises} size={40} />;
 
   return (
     <div className="stack" data-testid="wc-insert-sheet">
-      <SearchField value={search} placeholder="Поиск по библиотеке" aria-label="Поиск упражнения" data-testid="wc-insert-search" onChange={setSearch} />
+      <SearchField
+        value={search}
+        placeholder="Поиск по библиотеке"
+        aria-label="Поиск упражнения"
+        data-testid="wc-insert-search"
+        onChange={setSearch}
+      />
       {planned.length > 0 && (
         <section>
           <h3 className="section-title">В этой тренировке</h3>
           {planned.map((row) => (
-            <ListRow key={row.entryId} leading={picture(row.exerciseId)} data-testid="wc-insert-session-exercise" onClick={() => onPick(draftFromPlanRow(row))}>
+            <ListRow
+              key={row.entryId}
+              leading={picture(row.exerciseId)}
+              data-testid="wc-insert-session-exercise"
+              onClick={() => onPick(draftFromPlanRow(row))}
+            >
               <RowText title={row.name} note={formatExercisePlanShort(row)} />
             </ListRow>
           ))}
@@ -53,15 +71,24 @@ function Choices({ plan, exercises, onPick }: ChoicesProps) {
       <section>
         <h3 className="section-title">Из библиотеки</h3>
         {others.map((exercise) => (
-          <ListRow key={exercise.id} leading={picture(exercise.id)} data-testid="wc-insert-library-exercise" onClick={() => onPick(draftFromLibrary(exercise))}>
+          <ListRow
+            key={exercise.id}
+            leading={picture(exercise.id)}
+            data-testid="wc-insert-library-exercise"
+            onClick={() => onPick(draftFromLibrary(exercise))}
+          >
             <RowText
               title={exercise.name}
-              note={[exerciseMuscleGroupLabel(exercise), equipmentDisplayName(exerciseEquipmentLabel(exercise))].filter(Boolean).join(' · ')}
+              note={[exerciseMuscleGroupLabel(exercise), equipmentDisplayName(exerciseEquipmentLabel(exercise))]
+                .filter(Boolean)
+                .join(' · ')}
             />
           </ListRow>
         ))}
         {others.length === 0 && (
-          <ListRow className="muted">{query ? 'Ничего не нашлось — попробуйте другое слово.' : 'В библиотеке нет других упражнений.'}</ListRow>
+          <ListRow className="muted">
+            {query ? 'Ничего не нашлось — попробуйте другое слово.' : 'В библиотеке нет других упражнений.'}
+          </ListRow>
         )}
       </section>
     </div>

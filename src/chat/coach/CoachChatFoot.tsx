@@ -48,7 +48,11 @@ export function CoachChatFoot({ sessionId, plan, exercises }: CoachChatFootProps
             exerciseId={draft.exerciseId}
             exercises={exercises}
             name={draft.exercise.name}
-            note={draft.source === 'session' ? `${formatExercisePlanShort(draft.exercise)} — из плана этой тренировки` : 'Из библиотеки — без параметров'}
+            note={
+              draft.source === 'session'
+                ? `${formatExercisePlanShort(draft.exercise)} — из плана этой тренировки`
+                : 'Из библиотеки — без параметров'
+            }
           />
           <Textarea
             rows={3}
@@ -61,7 +65,9 @@ export function CoachChatFoot({ sessionId, plan, exercises }: CoachChatFootProps
             data-testid="wc-draft-body"
             onChange={({ target }) => setDraft({ ...draft, body: target.value })}
           />
-          <p className="small muted">Первая фраза — из карточки упражнения. Допишите, на что смотреть именно этому клиенту.</p>
+          <p className="small muted">
+            Первая фраза — из карточки упражнения. Допишите, на что смотреть именно этому клиенту.
+          </p>
           <ChatSendError error={error} />
           <div className="form-row">
             <Button variant="secondary" data-testid="wc-draft-cancel" onClick={() => setDraft(null)}>
@@ -84,7 +90,13 @@ export function CoachChatFoot({ sessionId, plan, exercises }: CoachChatFootProps
               </Chip>
             ))}
           </fieldset>
-          <WorkoutChatComposer text={text} placeholder="Сообщение клиенту…" error={error} onTextChange={setText} onSend={sendText} />
+          <WorkoutChatComposer
+            text={text}
+            placeholder="Сообщение клиенту…"
+            error={error}
+            onTextChange={setText}
+            onSend={sendText}
+          />
         </>
       )}
       <ChatInsertExerciseSheet

@@ -22,7 +22,14 @@ import { CoachChatFoot } from './CoachChatFoot';
 import './CoachWorkoutChat.css';
 
 const TITLE = 'Чат по тренировке';
-const PLAN_SLICES = ['sessions', 'programs', 'exercises', 'sessionExerciseOverrides', 'workoutSets', 'exerciseExecutions'] as const;
+const PLAN_SLICES = [
+  'sessions',
+  'programs',
+  'exercises',
+  'sessionExerciseOverrides',
+  'workoutSets',
+  'exerciseExecutions',
+] as const;
 
 interface CoachWorkoutChatProps {
   readonly open: boolean;
@@ -44,7 +51,9 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
   const [now] = useState(() => new Date());
   const [firstUnreadId] = useState(() => unreadClientMessages(allMessages, session.id)[0]?.id);
   const [explained, setExplained] = useState<WorkoutMessage | null>(null);
-  const refresh = useChatRefresh(() => refreshWorkoutMessages(session.id).then(() => markWorkoutMessagesRead(session.id)));
+  const refresh = useChatRefresh(() =>
+    refreshWorkoutMessages(session.id).then(() => markWorkoutMessagesRead(session.id)),
+  );
 
   const plan = useMemo(() => chatPlanExercises(session, books), [session, books]);
   const messages = sessionChatMessages(allMessages, session.id);

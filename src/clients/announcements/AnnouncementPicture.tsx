@@ -23,7 +23,10 @@ export function useAnnouncementPicture(sheetOpen: boolean) {
       .then(
         (prepared) => wanted && setJpeg(prepared),
         (failure: unknown) =>
-          wanted && setError((failure instanceof Error && failure.message) || 'Не удалось прочитать картинку. Попробуйте другой файл'),
+          wanted &&
+          setError(
+            (failure instanceof Error && failure.message) || 'Не удалось прочитать картинку. Попробуйте другой файл',
+          ),
       )
       .then(() => wanted && setChosen(null));
     return () => {
@@ -49,14 +52,33 @@ export function AnnouncementPicture({ picture, disabled }: AnnouncementPicturePr
   const url = useObjectUrl(picture.jpeg);
   return (
     <>
-      {url && <img className="announcement__picture" src={url} alt="Картинка объявления" data-testid="announcement-image-preview" />}
+      {url && (
+        <img
+          className="announcement__picture"
+          src={url}
+          alt="Картинка объявления"
+          data-testid="announcement-image-preview"
+        />
+      )}
       <div className="row row--wrap">
-        <Button variant="secondary" size="sm" disabled={disabled} data-testid="announcement-image-pick" onClick={() => input.current?.click()}>
+        <Button
+          variant="secondary"
+          size="sm"
+          disabled={disabled}
+          data-testid="announcement-image-pick"
+          onClick={() => input.current?.click()}
+        >
           <Icon name="camera" size={16} />
           {url ? 'Заменить картинку' : 'Добавить картинку'}
         </Button>
         {url && (
-          <Button variant="ghost" size="sm" disabled={disabled} data-testid="announcement-image-remove" onClick={picture.remove}>
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={disabled}
+            data-testid="announcement-image-remove"
+            onClick={picture.remove}
+          >
             Убрать картинку
           </Button>
         )}

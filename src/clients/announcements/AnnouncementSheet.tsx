@@ -1,7 +1,13 @@
 import { useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
 import { BROADCAST_TEXT_LIMIT } from '@/model/announcements/announcements';
-import { BROADCAST_AUDIENCES, type BroadcastAudience, broadcastRecipients, clientsDativeWord, selectableClients } from '@/model/announcements/audience';
+import {
+  BROADCAST_AUDIENCES,
+  type BroadcastAudience,
+  broadcastRecipients,
+  clientsDativeWord,
+  selectableClients,
+} from '@/model/announcements/audience';
 import { validatePoll } from '@/model/announcements/polls';
 import { sortedByName } from '@/model/clients/clientList';
 import { toggleInList } from '@/model/regulation/clauseEditing';
@@ -75,7 +81,12 @@ export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementShe
   }
 
   return (
-    <Modal open={open} title={isPoll ? 'Опрос клиентам' : 'Объявление клиентам'} usage="sheet:announcement" onClose={onClose}>
+    <Modal
+      open={open}
+      title={isPoll ? 'Опрос клиентам' : 'Объявление клиентам'}
+      usage="sheet:announcement"
+      onClose={onClose}
+    >
       <Form
         submitLabel={sendLabel()}
         busyLabel="Отправляем…"
@@ -95,17 +106,31 @@ export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementShe
         </p>
         <fieldset className="row row--wrap" aria-label="Кому">
           {BROADCAST_AUDIENCES.map(({ id, label }) => (
-            <Chip key={id} active={id === audience} data-testid={`announcement-audience-${id}`} onClick={() => setAudience(id)}>
+            <Chip
+              key={id}
+              active={id === audience}
+              data-testid={`announcement-audience-${id}`}
+              onClick={() => setAudience(id)}
+            >
               {label}
             </Chip>
           ))}
         </fieldset>
         {audience === 'personal' ? (
-          <fieldset className="announcement__people row row--wrap" aria-label="Клиенты" data-testid="announcement-pick-list">
+          <fieldset
+            className="announcement__people row row--wrap"
+            aria-label="Клиенты"
+            data-testid="announcement-pick-list"
+          >
             {sortedByName(selectableClients(clients)).map(({ id, name }) => {
               const picked = pickedIds.includes(id);
               return (
-                <Chip key={id} active={picked} data-testid="announcement-pick" onClick={() => setPickedIds(toggleInList(pickedIds, id, !picked))}>
+                <Chip
+                  key={id}
+                  active={picked}
+                  data-testid="announcement-pick"
+                  onClick={() => setPickedIds(toggleInList(pickedIds, id, !picked))}
+                >
                   <span className="truncate">{name}</span>
                 </Chip>
               );

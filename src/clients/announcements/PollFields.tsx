@@ -1,4 +1,9 @@
-import { POLL_MAX_OPTIONS, POLL_MIN_OPTIONS, POLL_OPTION_LIMIT, POLL_QUESTION_LIMIT } from '@/model/announcements/polls';
+import {
+  POLL_MAX_OPTIONS,
+  POLL_MIN_OPTIONS,
+  POLL_OPTION_LIMIT,
+  POLL_QUESTION_LIMIT,
+} from '@/model/announcements/polls';
 import type { NewPoll } from '@/model/records/poll';
 import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
@@ -14,7 +19,11 @@ export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonl
   const { question, options, allowOwn } = poll;
   return (
     <>
-      <FormField label="Вопрос" required error={question.trim().length > POLL_QUESTION_LIMIT ? `Длиннее ${POLL_QUESTION_LIMIT} символов` : null}>
+      <FormField
+        label="Вопрос"
+        required
+        error={question.trim().length > POLL_QUESTION_LIMIT ? `Длиннее ${POLL_QUESTION_LIMIT} символов` : null}
+      >
         <Textarea
           rows={2}
           fullWidth
@@ -26,7 +35,6 @@ export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonl
       </FormField>
       <p className="form-field__label">Варианты ответа</p>
       {options.map((option, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: an option is its number; its text changes with every key.
         <div key={index} className="row">
           <TextInput
             className="grow"
@@ -38,7 +46,11 @@ export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonl
             onChange={({ target }) => onChange({ ...poll, options: options.with(index, target.value) })}
           />
           {options.length > POLL_MIN_OPTIONS && (
-            <IconButton aria-label={`Убрать вариант ${index + 1}`} data-testid="poll-option-remove" onClick={() => onChange({ ...poll, options: options.toSpliced(index, 1) })}>
+            <IconButton
+              aria-label={`Убрать вариант ${index + 1}`}
+              data-testid="poll-option-remove"
+              onClick={() => onChange({ ...poll, options: options.toSpliced(index, 1) })}
+            >
               <Icon name="close" size={18} />
             </IconButton>
           )}
@@ -46,7 +58,12 @@ export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonl
       ))}
       <div className="row row--wrap">
         {options.length < POLL_MAX_OPTIONS && (
-          <Button variant="secondary" size="sm" data-testid="poll-option-add" onClick={() => onChange({ ...poll, options: [...options, ''] })}>
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid="poll-option-add"
+            onClick={() => onChange({ ...poll, options: [...options, ''] })}
+          >
             + Добавить вариант
           </Button>
         )}

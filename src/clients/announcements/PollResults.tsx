@@ -34,8 +34,16 @@ export function PollResults({ polls }: { readonly polls: Loaded<readonly ClientP
     <>
       <Card variant="flat-list">
         {entries.slice(0, expanded ? undefined : POLLS_SHOWN_FIRST).map((entry) => (
-          <ListRow key={entry.pollId} leading={<ProfileRowIcon name="chart" tone="info" />} data-testid="poll-card" onClick={() => sheet.show(entry)}>
-            <RowText title={`Опрос: ${entry.question}`} note={`Ответили ${entry.answered} из ${entry.total} · Итоги →`} />
+          <ListRow
+            key={entry.pollId}
+            leading={<ProfileRowIcon name="chart" tone="info" />}
+            data-testid="poll-card"
+            onClick={() => sheet.show(entry)}
+          >
+            <RowText
+              title={`Опрос: ${entry.question}`}
+              note={`Ответили ${entry.answered} из ${entry.total} · Итоги →`}
+            />
           </ListRow>
         ))}
       </Card>
@@ -64,7 +72,6 @@ function PollSummary({ entry }: { readonly entry: PollSummaryEntry }) {
         </p>
       </div>
       {entry.byOption.map(({ option, clientIds }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two options may have one text.
         <div key={index} className="stack stack--tight" data-testid="poll-summary-option">
           <p className="row">
             <span className="grow">{option}</span> <b>{clientIds.length}</b>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useDeferredValue, useState } from 'react';
 import { InviteSheet } from '@/clients/invites/InviteSheet';
 import { useLoaded } from '@/core/loading/useLoaded';
 import type { Client } from '@/model/records/client';
@@ -7,6 +7,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Modal } from '@/ui/dialogs/Modal';
 import { Icon } from '@/ui/icons/Icon';
+import { AddSessionAction } from './AddSessionAction';
 import { ClientCardHeader } from './ClientCardHeader';
 import { ClientFigures } from './ClientFigures';
 import { ClientLeaveActions } from './ClientLeaveActions';
@@ -57,6 +58,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
         <ClientFigures client={client} />
         {!archived && (
           <div className="client-card__quick-actions">
+            <AddSessionAction clientId={client.id} />
             <IssueBlockAction clientId={client.id} />
             <ClientQuickAction
               icon="notes"
@@ -74,10 +76,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
             />
           </div>
         )}
-        {Object.entries(CARD_SECTIONS).map(([id, Section]) => (
-          <Section key={id} client={client} />
-        ))}
-        <ClientLeaveActions client={client} onArchived={onClose} />
+        <LowerCard client={client} onArchived={onClose} />
       </div>
       <InviteSheet
         open={open && inviting}
@@ -87,6 +86,25 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
     </Modal>
   );
 }
+
+/** Drawn right after the sheet is in sight: all of it lies below the edge of a phone. */
+const LowerCard = memo(function LowerCard({
+  client,
+  onArchived,
+}: {
+  readonly client: Client;
+  readonly onArchived: () => void;
+}) {
+  if (!useDeferredValue(true, false)) return <div className="client-card__rest" />;
+  return (
+    <>
+      {Object.entries(CARD_SECTIONS).map(([id, Section]) => (
+        <Section key={id} client={client} />
+      ))}
+      <ClientLeaveActions client={client} onArchived={onArchived} />
+    </>
+  );
+});
 
 /** Stands in the sheet's head, where its late arrival moves nothing. */
 function AccountBadge({ clientId }: { readonly clientId: string }) {

@@ -7,12 +7,15 @@ import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import { nextClientSession } from '@/model/sessions/nextSessions';
-import { findById } from '@/model/slices/listEdits';
+import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { classNames } from '@/ui/classNames';
 import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { Icon } from '@/ui/icons/Icon';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import { ClientBriefLine } from './ClientBriefLine';
 import './ClientFigures.css';
 
 export function ClientFigures({ client }: { readonly client: Client }) {
@@ -22,6 +25,7 @@ export function ClientFigures({ client }: { readonly client: Client }) {
   const next = nextClientSession(books.sessions, client.id, today);
   return (
     <>
+      {next && <ClientBriefLine client={client} sessionId={next.id} />}
       <dl className="client-figures">
         {clientFigures(client, books, today).map(({ id, label, value, tone }) => (
           <ClientStatLine key={id} label={label} tone={tone} testId={`client-${id}`}>
@@ -45,7 +49,7 @@ export function ClientFigures({ client }: { readonly client: Client }) {
           </ClientStatLine>
         )}
       </dl>
-      {next && <NextSession session={next} />}
+      {next && <NextSession session={next} isToday={next.date === today} />}
     </>
   );
 }
@@ -64,9 +68,10 @@ function ClientStatLine({ label, tone, testId, children }: ClientStatLineProps) 
   );
 }
 
-function NextSession({ session: { date, time, programId, dayId } }: { readonly session: Session }) {
-  const program = useAppSelector(({ programs }) => programs.find(({ id }) => id === programId));
-  const day = program && dayId ? findById(program.days, dayId) : undefined;
+function NextSession({ session, isToday }: { readonly session: Session; readonly isToday: boolean }) {
+  const { onNavigateToCalendar } = useCoachNavigation();
+  const program = useAppSelector(({ programs }) => programDayLabel(session, programs));
+  const { date, time } = session;
   return (
     <Card className="client-next-session next-session--hero" data-testid="client-next-session">
       <div className="grow">
@@ -74,9 +79,20 @@ function NextSession({ session: { date, time, programId, dayId } }: { readonly s
         <p className="client-next-session__when">
           {formatDayMonth(date)} · {time}
         </p>
-        {program && <p className="small muted">{day ? `${program.name} · ${day.name}` : program.name}</p>}
+        {program && <p className="small muted">{program}</p>}
       </div>
-      <Icon name="calendarClock" size={28} />
+      {isToday ? (
+        <Icon name="calendarClock" size={28} />
+      ) : (
+        <Button
+          size="sm"
+          data-testid="client-next-session-calendar-btn"
+          data-usage="tap:client.next-session"
+          onClick={() => onNavigateToCalendar(date)}
+        >
+          Открыть в Календаре
+        </Button>
+      )}
     </Card>
   );
 }

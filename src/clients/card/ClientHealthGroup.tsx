@@ -22,7 +22,12 @@ export function ClientHealthGroup({ client }: { readonly client: Client }) {
         <div className="row">
           <h4 className="grow">{TITLE}</h4>
           {status !== 'archived' && (
-            <Button variant="link" data-testid="client-health-btn" data-usage="tap:client.health" onClick={() => setEditing(true)}>
+            <Button
+              variant="link"
+              data-testid="client-health-btn"
+              data-usage="tap:client.health"
+              onClick={() => setEditing(true)}
+            >
               {healthNotes ? 'Изменить' : 'Заполнить'}
             </Button>
           )}
@@ -42,7 +47,13 @@ export function ClientHealthGroup({ client }: { readonly client: Client }) {
           <p className="muted">Не указаны</p>
         )}
       </div>
-      <Modal open={editing} title={TITLE} usage="sheet:client-health" closeOnBackdrop={false} onClose={() => setEditing(false)}>
+      <Modal
+        open={editing}
+        title={TITLE}
+        usage="sheet:client-health"
+        closeOnBackdrop={false}
+        onClose={() => setEditing(false)}
+      >
         <HealthNotesForm client={client} onClose={() => setEditing(false)} />
       </Modal>
     </CardSection>
@@ -75,7 +86,10 @@ function HealthNotesForm({ client, onClose }: { readonly client: Client; readonl
           Изменено клиентом {formatHealthChangeDate(changedAt)}
         </Callout>
       )}
-      <FormField label="Травмы, операции, заболевания, ограничения" helperText="Клиент видит этот текст в своём профиле и может его дополнить.">
+      <FormField
+        label="Травмы, операции, заболевания, ограничения"
+        helperText="Клиент видит этот текст в своём профиле и может его дополнить."
+      >
         <Textarea
           rows={6}
           fullWidth

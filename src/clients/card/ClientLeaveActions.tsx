@@ -12,7 +12,9 @@ import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
+import { MergeClientsSheet } from './MergeClientsSheet';
 import './ClientLeaveActions.css';
 
 const HISTORY_STAYS =
@@ -23,7 +25,9 @@ interface ClientLeaveActionsProps {
   readonly onArchived: () => void;
 }
 
-export function ClientLeaveActions({ client: { id, status }, onArchived }: ClientLeaveActionsProps) {
+export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsProps) {
+  const { id, status } = client;
+  const merging = useRecordSheet<true>();
   const { archiveClient, restoreClient } = useAppActions();
   const { showToast } = useToast();
   const books = useClientBooks();
@@ -63,10 +67,16 @@ export function ClientLeaveActions({ client: { id, status }, onArchived }: Clien
       <Button variant="danger" data-testid="delete-client-btn" onClick={() => setAsking('delete')}>
         Удалить клиента
       </Button>
+      <Button variant="ghost" data-testid="merge-client-btn" onClick={() => merging.show(true)}>
+        Объединить с…
+      </Button>
       {hasHistory && (
         <p className="client-leave__hint small muted" data-testid="delete-client-hint">
           У клиента есть история — договоры, платежи. Она останется в отчётах, сам клиент исчезнет из приложения.
         </p>
+      )}
+      {merging.record && (
+        <MergeClientsSheet key={merging.key} open={merging.open} client={client} onClose={merging.close} />
       )}
       <ConfirmModal
         open={asking === 'archive'}

@@ -1,9 +1,9 @@
 /** What the coach must not miss on opening a card. */
 import { useEffect } from 'react';
+import { HealthNotesAck } from '@/clients/signals/HealthNotesAck';
 import { formatMomentRu } from '@/core/dates/dateTexts';
 import type { Client } from '@/model/records/client';
 import { useAppActions } from '@/state/store/storeHooks';
-import { HealthNotesAck } from '@/clients/signals/HealthNotesAck';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
 import { Callout } from '@/ui/notices/Callout';
 
@@ -28,11 +28,16 @@ export function JoinedMark({ client: { id, gender, clientJoinedAt } }: { readonl
 }
 
 export function HealthMark({ client }: { readonly client: Client }) {
-  if (client.healthNotesClientChangedAt) return <HealthNotesAck client={client} />;
-  if (!client.healthNotes) return null;
+  if (!client.healthNotes && !client.healthNotesClientChangedAt) return null;
   return (
-    <Callout tone="warning" testId="client-hero-health">
-      <b>Травмы:</b> {client.healthNotes}
-    </Callout>
+    <div data-testid="client-hero-health">
+      {client.healthNotesClientChangedAt ? (
+        <HealthNotesAck client={client} />
+      ) : (
+        <Callout tone="warning">
+          <b>Травмы:</b> {client.healthNotes}
+        </Callout>
+      )}
+    </div>
   );
 }

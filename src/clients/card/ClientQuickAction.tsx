@@ -7,12 +7,13 @@ interface ClientQuickActionProps {
   readonly tone: RowIconTone;
   readonly label: string;
   readonly testId: string;
+  readonly usage?: string;
   readonly onClick: () => void;
 }
 
-export function ClientQuickAction({ icon, tone, label, testId, onClick }: ClientQuickActionProps) {
+export function ClientQuickAction({ icon, tone, label, testId, usage, onClick }: ClientQuickActionProps) {
   return (
-    <button type="button" className="client-quick-action" data-testid={testId} onClick={onClick}>
+    <button type="button" className="client-quick-action" data-testid={testId} data-usage={usage} onClick={onClick}>
       <ProfileRowIcon name={icon} tone={tone} size={18} />
       {label}
     </button>

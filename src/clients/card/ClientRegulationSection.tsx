@@ -1,13 +1,15 @@
+import { useState } from 'react';
 import type { Client } from '@/model/records/client';
 import { effectiveClientPolicy, findClientPolicyOverride } from '@/model/regulation/effectivePolicy';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
-import { useState } from 'react';
 import { CardSection } from './CardSection';
 
-const ClientRegulationSheet = lazySheet(async () => (await import('@/schedule/rules/ClientRegulationSheet')).ClientRegulationSheet);
+const ClientRegulationSheet = lazySheet(
+  async () => (await import('@/schedule/rules/ClientRegulationSheet')).ClientRegulationSheet,
+);
 
 export function ClientRegulationSection({ client }: { readonly client: Client }) {
   const regulation = useAppSelector((state) => state.regulation);

@@ -2,8 +2,8 @@ import type { Client } from '@/model/records/client';
 import { useAppActions } from '@/state/store/storeHooks';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
 import { useSaving } from '@/ui/forms/useSaving';
-import { Icon } from '@/ui/icons/Icon';
 import { useToast } from '@/ui/notices/ToastProvider';
+import { CardSection } from './CardSection';
 
 /** The switches show the record, which changes only once the server has agreed; until then they are dimmed. */
 export function ClientTelegramSwitches({ client }: { readonly client: Client }) {
@@ -16,30 +16,28 @@ export function ClientTelegramSwitches({ client }: { readonly client: Client }) 
     run(() => send().catch(() => showToast(`${failure} — проверьте интернет и попробуйте ещё раз`, 'error')));
 
   return (
-    <section className="client-card-section" aria-busy={saving} data-testid="client-telegram-reminder">
-      <h3 className="client-card-section__head">
-        <Icon name="bell" size={20} />
-        Сообщения клиенту в Telegram
-      </h3>
-      <SwitchRow
-        title="Напоминание"
-        note="За сутки, срок отмены"
-        on={client.telegramReminder === true}
-        onChange={(on) =>
-          save(
-            () => setClientTelegramReminder(client.id, on, client.telegramReminderTime),
-            'Не удалось сохранить напоминание',
-          )
-        }
-      />
-      {client.telegramReminder && (
+    <CardSection icon="bell" title="Сообщения клиенту в Telegram" testId="client-telegram-reminder">
+      <div aria-busy={saving}>
         <SwitchRow
-          title="Остаток и оплата"
-          note="Конец блока и долг"
-          on={!client.telegramBlockNoticeOff}
-          onChange={(on) => save(() => patchClientTelegramBlockNotice(client.id, on), 'Не удалось сохранить')}
+          title="Напоминание"
+          note="За сутки, срок отмены"
+          on={client.telegramReminder === true}
+          onChange={(on) =>
+            save(
+              () => setClientTelegramReminder(client.id, on, client.telegramReminderTime),
+              'Не удалось сохранить напоминание',
+            )
+          }
         />
-      )}
-    </section>
+        {client.telegramReminder && (
+          <SwitchRow
+            title="Остаток и оплата"
+            note="Конец блока и долг"
+            on={!client.telegramBlockNoticeOff}
+            onChange={(on) => save(() => patchClientTelegramBlockNotice(client.id, on), 'Не удалось сохранить')}
+          />
+        )}
+      </div>
+    </CardSection>
   );
 }

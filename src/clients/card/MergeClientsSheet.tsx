@@ -35,13 +35,32 @@ export function MergeClientsSheet({ open, client, onClose }: MergeClientsSheetPr
   const candidates = mergeCandidates(clients, client, search);
 
   return (
-    <Modal open={open} title="Объединить карточки" usage="sheet:merge-client" closeOnBackdrop={!picked} onClose={onClose}>
+    <Modal
+      open={open}
+      title="Объединить карточки"
+      usage="sheet:merge-client"
+      closeOnBackdrop={!picked}
+      onClose={onClose}
+    >
       {picked ? (
-        <MergeSummary kept={client} merged={picked} accountIds={accountIds} onBack={() => setPickedId('')} onMerged={onClose} />
+        <MergeSummary
+          kept={client}
+          merged={picked}
+          accountIds={accountIds}
+          onBack={() => setPickedId('')}
+          onMerged={onClose}
+        />
       ) : (
         <div className="merge-pick stack" data-testid="merge-client-pick">
-          <p className="small muted">Выберите вторую карточку этого же человека. Всё из неё перейдёт в карточку «{client.name}».</p>
-          <SearchField value={search} placeholder="Имя клиента" data-testid="merge-client-search" onChange={setSearch} />
+          <p className="small muted">
+            Выберите вторую карточку этого же человека. Всё из неё перейдёт в карточку «{client.name}».
+          </p>
+          <SearchField
+            value={search}
+            placeholder="Имя клиента"
+            data-testid="merge-client-search"
+            onChange={setSearch}
+          />
           <div>
             {candidates.map(({ client: other, alike }) => (
               <ListRow
@@ -113,7 +132,8 @@ function MergeSummary({ kept, merged, accountIds, onBack, onMerged }: MergeSumma
         </Callout>
       ) : (
         <Callout tone="warning">
-          Счёт клиента сложится: занятия и деньги станут одной цифрой. Карточка «{merged.name}» исчезнет — это нельзя отменить.
+          Счёт клиента сложится: занятия и деньги станут одной цифрой. Карточка «{merged.name}» исчезнет — это нельзя
+          отменить.
         </Callout>
       )}
       {!refusal && unsaved && <p className="small muted">Дождитесь, пока сохранятся последние изменения.</p>}
@@ -126,7 +146,12 @@ function MergeSummary({ kept, merged, accountIds, onBack, onMerged }: MergeSumma
         <Button variant="ghost" disabled={saving} onClick={() => onBack()}>
           Назад
         </Button>
-        <Button variant="danger" disabled={saving || unsaved || refusal !== null} data-testid="merge-client-confirm" onClick={() => save(merge)}>
+        <Button
+          variant="danger"
+          disabled={saving || unsaved || refusal !== null}
+          data-testid="merge-client-confirm"
+          onClick={() => save(merge)}
+        >
           {saving ? 'Объединяем…' : 'Объединить'}
         </Button>
       </FormFooter>

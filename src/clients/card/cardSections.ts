@@ -1,7 +1,11 @@
 import type { ComponentType } from 'react';
+import { ClientChangeLogSection } from '@/clients/changeLog/ClientChangeLogSection';
 import type { Client } from '@/model/records/client';
 import { ClientFinanceSection } from './ClientFinanceSection';
+import { ClientHealthGroup } from './ClientHealthGroup';
+import { ClientNotesSection } from './ClientNotesSection';
 import { ClientProgramsSection } from './ClientProgramsSection';
+import { ClientRegulationSection } from './ClientRegulationSection';
 import { ClientShopCardSection } from './ClientShopCardSection';
 import { ClientTelegramSwitches } from './ClientTelegramSwitches';
 import { ContractHistorySection } from './ContractHistorySection';
@@ -15,6 +19,10 @@ export const CARD_SECTIONS: Readonly<Record<string, ComponentType<CardSectionPro
   telegram: ClientTelegramSwitches,
   finance: ClientFinanceSection,
   shop: ClientShopCardSection,
+  health: ClientHealthGroup,
+  regulation: ClientRegulationSection,
   programs: ClientProgramsSection,
+  notes: ClientNotesSection,
   contractHistory: ContractHistorySection,
+  changeLog: ClientChangeLogSection,
 };

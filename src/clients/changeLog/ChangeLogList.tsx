@@ -14,7 +14,12 @@ interface ChangeLogListProps<Entry> {
 }
 
 /** The pages of a journal that have come, and the way to the next one. */
-export function ChangeLogList<Entry extends ChangeLogEntry>({ pages, texts, testId, children }: ChangeLogListProps<Entry>) {
+export function ChangeLogList<Entry extends ChangeLogEntry>({
+  pages,
+  texts,
+  testId,
+  children,
+}: ChangeLogListProps<Entry>) {
   const { entries, status, hasMore, loadMore } = pages;
   return (
     <div className="stack stack--tight" data-testid={`${testId}-body`}>

@@ -25,7 +25,13 @@ export function ClientChangeLogSection({ client }: { readonly client: Client }) 
   }
 
   return (
-    <CardSection icon="clock" title="История изменений" padded testId="client-change-log" fold={{ open, onToggle, testId: 'client-change-log-toggle' }}>
+    <CardSection
+      icon="clock"
+      title="История изменений"
+      padded
+      testId="client-change-log"
+      fold={{ open, onToggle, testId: 'client-change-log-toggle' }}
+    >
       <ChangeLogList pages={pages} texts={TEXTS} testId="client-change-log">
         {(entry) => {
           const item = changeLogCardItem(entry);

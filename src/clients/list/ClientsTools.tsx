@@ -7,7 +7,9 @@ import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import './ClientsTools.css';
 
-const AnnouncementSheet = lazySheet(async () => (await import('@/clients/announcements/AnnouncementSheet')).AnnouncementSheet);
+const AnnouncementSheet = lazySheet(
+  async () => (await import('@/clients/announcements/AnnouncementSheet')).AnnouncementSheet,
+);
 
 /** What the coach does for all his clients at once. */
 export function ClientsTools({ onOpenRating }: { readonly onOpenRating: () => void }) {
@@ -21,12 +23,33 @@ export function ClientsTools({ onOpenRating }: { readonly onOpenRating: () => vo
     <>
       <div className="clients-tools">
         {hasClients && rewardsEnabled && (
-          <ClientQuickAction icon="trophy" tone="warning" label="Рейтинг" testId="clients-rating-btn" usage="tap:clients.rating" onClick={onOpenRating} />
+          <ClientQuickAction
+            icon="trophy"
+            tone="warning"
+            label="Рейтинг"
+            testId="clients-rating-btn"
+            usage="tap:clients.rating"
+            onClick={onOpenRating}
+          />
         )}
         {hasClients && sendAnnouncement && (
-          <ClientQuickAction icon="megaphone" tone="info" label="Объявление" testId="clients-announcement-btn" usage="tap:clients.announcement" onClick={() => setSheet('announcement')} />
+          <ClientQuickAction
+            icon="megaphone"
+            tone="info"
+            label="Объявление"
+            testId="clients-announcement-btn"
+            usage="tap:clients.announcement"
+            onClick={() => setSheet('announcement')}
+          />
         )}
-        <ClientQuickAction icon="link" tone="primary" label="Пригласить" testId="clients-invite-link-btn" usage="tap:clients.invite-link" onClick={() => setSheet('invite')} />
+        <ClientQuickAction
+          icon="link"
+          tone="primary"
+          label="Пригласить"
+          testId="clients-invite-link-btn"
+          usage="tap:clients.invite-link"
+          onClick={() => setSheet('invite')}
+        />
       </div>
       <PollResults polls={polls} />
       <InviteSheet open={sheet === 'invite'} target={null} onClose={close} />

@@ -12,7 +12,12 @@ export function HealthNotesAck({ client }: { readonly client: Client }) {
   return (
     <Callout tone="warning" icon="heart" testId="health-notes-ack">
       <div className="stack stack--tight">
-        <p data-testid="health-notes-ack-text">{client.healthNotes ?? 'Клиент стёр сведения — сейчас поле пустое.'}</p>
+        <p>
+          <b>Травмы:</b>{' '}
+          <span data-testid="health-notes-ack-text">
+            {client.healthNotes ?? 'Клиент стёр сведения — сейчас поле пустое.'}
+          </span>
+        </p>
         <div className="row">
           <span className="grow small muted">Изменил клиент</span>
           <Button

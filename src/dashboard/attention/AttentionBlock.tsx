@@ -9,7 +9,9 @@ import { RewardsDueCard } from './RewardsDueCard';
 import { useAttentionQueues } from './useAttention';
 
 /** `bell` shows only what the bell counts. Each tap on the bell makes a new object, which scrolls here anew. */
-export interface AttentionView { readonly kind: 'collapsed' | 'home' | 'bell' }
+export interface AttentionView {
+  readonly kind: 'collapsed' | 'home' | 'bell';
+}
 
 interface AttentionBlockProps {
   readonly prefs: AttentionPrefs;
@@ -30,7 +32,9 @@ export function AttentionBlock({ prefs, view, onViewChange, onOpenChat }: Attent
   // Once the bell's matters are settled, the rest must not vanish with them.
   const ringing = view.kind === 'bell' && bell.length > 0;
   const collapsed = view.kind !== 'home' && !ringing;
-  const page = ringing ? attentionQueuePage(bell, bell.length) : attentionQueuePage(home, showingAll ? home.length : undefined);
+  const page = ringing
+    ? attentionQueuePage(bell, bell.length)
+    : attentionQueuePage(home, showingAll ? home.length : undefined);
   return (
     <div ref={block} className="stack">
       <FriendRequestsCard />

@@ -5,6 +5,8 @@ import type { AttentionKind } from '@/model/attention/attentionKinds';
 import { attentionSnoozeUntil } from '@/model/attention/attentionPrefs';
 import { type AttentionItem, signalsOfItem } from '@/model/attention/attentionQueue';
 import { byId } from '@/model/slices/sliceIndex';
+import { PackagePurchasesBlock } from '@/money/decisions/PackagePurchasesBlock';
+import { PaymentClaimsBlock } from '@/money/decisions/PaymentClaimsBlock';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
@@ -81,13 +83,19 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
       {isPickerOpen && <SnoozePicker itemId={id} />}
       <div>
         <p data-testid="card-why-now">
-          {primarySignal.type === 'booking_request' ? <BookingRequestKindText clientId={clientId} /> : primarySignal.whyNow}
+          {primarySignal.type === 'booking_request' ? (
+            <BookingRequestKindText clientId={clientId} />
+          ) : (
+            primarySignal.whyNow
+          )}
         </p>
         <p className="small muted" data-testid="card-next-action">
           {primarySignal.nextAction}
         </p>
       </div>
       {signalOf('booking_request') && <BookingRequestActions clientId={clientId} />}
+      {signalOf('payment_claim') && <PaymentClaimsBlock clientId={clientId} />}
+      {signalOf('package_purchase') && <PackagePurchasesBlock clientId={clientId} />}
       {client && signalOf('client_health_updated') && <HealthNotesAck client={client} />}
       {NEWS_LINES.map(([kind, testId]) => {
         const signal = supportingSignals.find(({ type }) => type === kind);
@@ -106,7 +114,12 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
           </Button>
         )}
         {(OPEN_CLIENT_KINDS.includes(primarySignal.type) || CARD_NEWS_KINDS.some(signalOf)) && (
-          <Button variant="secondary" size="sm" data-testid={`open-client-btn-${id}`} onClick={() => onNavigateToClient(clientId)}>
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid={`open-client-btn-${id}`}
+            onClick={() => onNavigateToClient(clientId)}
+          >
             Открыть клиента
           </Button>
         )}
@@ -118,7 +131,12 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
 function SnoozePicker({ itemId }: { readonly itemId: string }) {
   const { snoozeAttentionItem } = useAppActions();
   return (
-    <fieldset id={`snooze-picker-${itemId}`} className="attention-card__buttons" aria-label="Выберите срок откладывания" data-testid="snooze-options">
+    <fieldset
+      id={`snooze-picker-${itemId}`}
+      className="attention-card__buttons"
+      aria-label="Выберите срок откладывания"
+      data-testid="snooze-options"
+    >
       {SNOOZE_CHOICES.map(([preset, label]) => (
         <Button
           key={preset}

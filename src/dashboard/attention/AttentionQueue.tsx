@@ -22,7 +22,12 @@ export function AttentionQueue(props: AttentionQueueProps) {
       <div className="attention-queue__head" data-priority={visibleItems[0]?.priority}>
         <Icon name="zap" size={20} />
         <h2 className="card-title grow">Требует внимания{collapsed && ` (${totalCount})`}</h2>
-        <Button variant="link" aria-expanded={!collapsed} data-testid="attention-toggle" onClick={() => props.onToggleCollapse()}>
+        <Button
+          variant="link"
+          aria-expanded={!collapsed}
+          data-testid="attention-toggle"
+          onClick={() => props.onToggleCollapse()}
+        >
           {collapsed ? 'Развернуть' : 'Свернуть'}
         </Button>
       </div>

@@ -24,7 +24,6 @@ export function BookingRequestKindText({ clientId }: { readonly clientId: string
   const { bookingRequests, sessions } = useAppSlices(REVIEW_SLICES);
   const parts = bookingRequestSummaryParts(awaitingRequestsOfClient(bookingRequests, clientId), sessions);
   return parts.map(({ text, kind }, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one sentence have nothing but their places.
     <span key={index} data-kind={kind}>
       {text}
     </span>
@@ -56,7 +55,9 @@ export function BookingRequestActions({ clientId }: { readonly clientId: string 
             />
           ),
       )}
-      {groups.length > GROUPS_SHOWN && <p className="small muted">И ещё {groups.length - GROUPS_SHOWN} — решите эти сначала.</p>}
+      {groups.length > GROUPS_SHOWN && (
+        <p className="small muted">И ещё {groups.length - GROUPS_SHOWN} — решите эти сначала.</p>
+      )}
       {answering.error && <Callout tone="danger">{answering.error}</Callout>}
     </div>
   );
@@ -119,11 +120,22 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
           </Button>
         )}
         {canCounter && (
-          <Button {...button} variant="secondary" aria-expanded={countering} data-testid="booking-counter-btn" onClick={() => onCountering(!countering)}>
+          <Button
+            {...button}
+            variant="secondary"
+            aria-expanded={countering}
+            data-testid="booking-counter-btn"
+            onClick={() => onCountering(!countering)}
+          >
             Другое время
           </Button>
         )}
-        <Button {...button} variant="danger" data-testid="booking-decline-btn" onClick={() => decideAll(declineBookingRequest)}>
+        <Button
+          {...button}
+          variant="danger"
+          data-testid="booking-decline-btn"
+          onClick={() => decideAll(declineBookingRequest)}
+        >
           Отклонить
         </Button>
       </div>
@@ -147,13 +159,30 @@ interface CounterOfferFormProps {
 function CounterOfferForm({ suggest, disabled, onSend }: CounterOfferFormProps) {
   const [offer, setOffer] = useState(() => suggest() ?? { date: '', time: '' });
   return (
-    <Form inline testId="booking-counter-form" submitLabel="Отправить" busyLabel="Отправляем…" submitTestId="booking-counter-send" submitDisabled={disabled} onSubmit={() => onSend(offer)}>
+    <Form
+      inline
+      testId="booking-counter-form"
+      submitLabel="Отправить"
+      busyLabel="Отправляем…"
+      submitTestId="booking-counter-send"
+      submitDisabled={disabled}
+      onSubmit={() => onSend(offer)}
+    >
       <div className="form-row">
         <FormField label="Дата">
-          <TextInput type="date" value={offer.date} data-testid="booking-counter-date" onChange={({ target }) => setOffer({ ...offer, date: target.value })} />
+          <TextInput
+            type="date"
+            value={offer.date}
+            data-testid="booking-counter-date"
+            onChange={({ target }) => setOffer({ ...offer, date: target.value })}
+          />
         </FormField>
         <FormField label="Время">
-          <TimeSelect value={offer.time} testId="booking-counter-time" onChange={(time) => setOffer({ ...offer, time })} />
+          <TimeSelect
+            value={offer.time}
+            testId="booking-counter-time"
+            onChange={(time) => setOffer({ ...offer, time })}
+          />
         </FormField>
       </div>
       <FormProblem problem={!(offer.date && offer.time) && 'Укажите дату и время предложения'} />

@@ -17,7 +17,9 @@ export function FriendRequestsCard() {
   const clients = useAppSelector((state) => state.clients);
   const { acceptFriendRequest, declineFriendRequest } = useAppActions();
   const { showToast } = useToast();
-  const { saving, error, setError, save } = useSaving('Не удалось принять заявку. Проверьте связь и попробуйте ещё раз.');
+  const { saving, error, setError, save } = useSaving(
+    'Не удалось принять заявку. Проверьте связь и попробуйте ещё раз.',
+  );
   const sheet = useRecordSheet<FriendRequest>();
   const declining = useRecordSheet<FriendRequest>();
   const shown = sheet.record;
@@ -74,7 +76,12 @@ export function FriendRequestsCard() {
                 {error}
               </Callout>
             )}
-            <Button size="lg" disabled={saving} data-testid="friend-request-accept" onClick={() => save(() => accept(shown))}>
+            <Button
+              size="lg"
+              disabled={saving}
+              data-testid="friend-request-accept"
+              onClick={() => save(() => accept(shown))}
+            >
               Принять
             </Button>
             <Button

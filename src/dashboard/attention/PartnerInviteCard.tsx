@@ -29,14 +29,23 @@ export function PartnerInviteCard() {
   return (
     <SectionCard icon="clients" title="Партнёр по работе" count={1} testId="partner-invite-today">
       <div className="stack stack--tight">
-        <PersonRow person={{ initials: initialsOf(link.partnerName) }} title={link.partnerName} note={partnerLinkDetail(link)} />
+        <PersonRow
+          person={{ initials: initialsOf(link.partnerName) }}
+          title={link.partnerName}
+          note={partnerLinkDetail(link)}
+        />
         {error && (
           <Callout tone="danger" testId="partner-invite-today-error">
             {error}
           </Callout>
         )}
         <div className="form-row">
-          <Button variant="ghost" disabled={saving} data-testid="partner-invite-today-decline" onClick={() => answer(false)}>
+          <Button
+            variant="ghost"
+            disabled={saving}
+            data-testid="partner-invite-today-decline"
+            onClick={() => answer(false)}
+          >
             Отклонить
           </Button>
           <Button disabled={saving} data-testid="partner-invite-today-accept" onClick={() => answer(true)}>

@@ -5,7 +5,12 @@ import type { RewardRule } from '@/model/records/reward';
 import { toggleInList } from '@/model/regulation/clauseEditing';
 import { FRIEND_REWARD_MIN_PAID, type FriendRewardDue, friendRewardSnoozeKey } from '@/model/rewards/friendRewards';
 import { type PeriodRewardsDue, type PointsRewardDue, pointsRewardSnoozeKey } from '@/model/rewards/rewardsDue';
-import { formatHoursShort, rewardLabel, rewardPeriodPhrase, rewardPeriodResultsTitle } from '@/model/rewards/rewardTexts';
+import {
+  formatHoursShort,
+  rewardLabel,
+  rewardPeriodPhrase,
+  rewardPeriodResultsTitle,
+} from '@/model/rewards/rewardTexts';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
@@ -28,9 +33,17 @@ export function PointsRewardSheet({ open, due, onClose }: RewardSheetProps<Point
   const { grantPointsReward } = useAppActions();
   const { client, rule, balance } = due;
   return (
-    <BottomSheet open={open} title={rule.reward === 'gift' ? 'Подарочная тренировка' : 'Скидка на блок'} onClose={onClose}>
+    <BottomSheet
+      open={open}
+      title={rule.reward === 'gift' ? 'Подарочная тренировка' : 'Скидка на блок'}
+      onClose={onClose}
+    >
       <div className="stack" data-testid="rewards-points-sheet">
-        <PersonRow person={client} title={pointsGainedText(due)} note={`Правило: ${formatHoursShort(rule.threshold)} → ${rewardLabel(rule)}`} />
+        <PersonRow
+          person={client}
+          title={pointsGainedText(due)}
+          note={`Правило: ${formatHoursShort(rule.threshold)} → ${rewardLabel(rule)}`}
+        />
         <Callout icon="trophy">
           {rewardEffectText(rule)} Останется {formatHoursShort(balance - rule.threshold)}.
         </Callout>
@@ -70,7 +83,11 @@ export function FriendRewardSheet({ open, due, onClose }: RewardSheetProps<Frien
   );
 }
 
-export function PeriodRewardsSheet({ open, due: { kind, period, winners }, onClose }: RewardSheetProps<PeriodRewardsDue>) {
+export function PeriodRewardsSheet({
+  open,
+  due: { kind, period, winners },
+  onClose,
+}: RewardSheetProps<PeriodRewardsDue>) {
   const { grantPeriodRewards } = useAppActions();
   const [passedOver, setPassedOver] = useState<readonly string[]>([]);
   const chosen = winners.filter(({ client }) => !passedOver.includes(client.id));
@@ -100,7 +117,13 @@ export function PeriodRewardsSheet({ open, due: { kind, period, winners }, onClo
         <GrantButtons
           name="period"
           label={chosen.length > 0 ? 'Выдать награды' : 'Не выдавать'}
-          onGrant={() => grantPeriodRewards(kind, period, chosen.map(({ client, rule }) => ({ clientId: client.id, rule })))}
+          onGrant={() =>
+            grantPeriodRewards(
+              kind,
+              period,
+              chosen.map(({ client, rule }) => ({ clientId: client.id, rule })),
+            )
+          }
           onClose={onClose}
         />
       </div>

@@ -1,7 +1,7 @@
 import { countWithPlural } from '@/core/text/plural';
-import { rewardLabel, rewardPeriodResultsTitle } from '@/model/rewards/rewardTexts';
 import type { FriendRewardDue } from '@/model/rewards/friendRewards';
 import type { PeriodRewardsDue, PointsRewardDue } from '@/model/rewards/rewardsDue';
+import { rewardLabel, rewardPeriodResultsTitle } from '@/model/rewards/rewardTexts';
 import { ListRow, RowChevron, RowText } from '@/ui/controls/ListRow';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
@@ -55,9 +55,20 @@ export function RewardsDueCard() {
           ))}
         </SectionCard>
       )}
-      {periodSheet.record && <PeriodRewardsSheet key={periodSheet.key} open={periodSheet.open} due={periodSheet.record} onClose={periodSheet.close} />}
-      {friendSheet.record && <FriendRewardSheet open={friendSheet.open} due={friendSheet.record} onClose={friendSheet.close} />}
-      {pointsSheet.record && <PointsRewardSheet open={pointsSheet.open} due={pointsSheet.record} onClose={pointsSheet.close} />}
+      {periodSheet.record && (
+        <PeriodRewardsSheet
+          key={periodSheet.key}
+          open={periodSheet.open}
+          due={periodSheet.record}
+          onClose={periodSheet.close}
+        />
+      )}
+      {friendSheet.record && (
+        <FriendRewardSheet open={friendSheet.open} due={friendSheet.record} onClose={friendSheet.close} />
+      )}
+      {pointsSheet.record && (
+        <PointsRewardSheet open={pointsSheet.open} due={pointsSheet.record} onClose={pointsSheet.close} />
+      )}
     </>
   );
 }

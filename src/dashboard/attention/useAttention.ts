@@ -18,7 +18,11 @@ interface Queues {
 const queuesOf = remembered(
   (books: AttentionBooks, now: Date, { hiddenOnHome, inBell }: AttentionPrefs): Queues => ({
     home: buildAttentionQueue(books, now, hiddenOnHome),
-    bell: buildAttentionQueue(books, now, ATTENTION_KINDS.filter((kind) => !inBell.includes(kind))),
+    bell: buildAttentionQueue(
+      books,
+      now,
+      ATTENTION_KINDS.filter((kind) => !inBell.includes(kind)),
+    ),
   }),
 );
 

@@ -22,7 +22,12 @@ export interface UserGrowth {
 }
 
 /** `rows` are sorted by day. */
-export function userGrowth(rows: readonly UserGrowthRow[], step: CalendarKind, series: GrowthSeries, today: LocalDate): UserGrowth {
+export function userGrowth(
+  rows: readonly UserGrowthRow[],
+  step: CalendarKind,
+  series: GrowthSeries,
+  today: LocalDate,
+): UserGrowth {
   const { span, maxBars } = ADMIN_GROWTH_PERIODS[step];
   const firstDay = rows[0]?.day ?? today;
   const total = (counts: (day: LocalDate) => boolean) => sumOf(rows, (row) => (counts(row.day) ? row[series] : 0));
@@ -38,7 +43,10 @@ export function userGrowth(rows: readonly UserGrowthRow[], step: CalendarKind, s
   const gained = now - total((day) => day < earliest.start);
   const who = series === 'coaches' ? 'Тренеров' : 'Клиентов';
   return {
-    bars: periods.map((period) => ({ label: barLabel(period), value: total((day) => day <= period.end && day <= today) })),
+    bars: periods.map((period) => ({
+      label: barLabel(period),
+      value: total((day) => day <= period.end && day <= today),
+    })),
     summary: `${who} ${formatNumberRu(now)} · +${formatNumberRu(gained)} ${earliest.start <= firstDay ? 'за всё время' : span}`,
   };
 }

@@ -16,7 +16,11 @@ import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 export type NextSessionSplash = 'pair' | `${Gender}-${1 | 2}`;
 
 /** The card's decoration. A client always gets the same one. */
-export function nextSessionSplash(session: Session, client: Client | undefined, sessions: readonly Session[]): NextSessionSplash | null {
+export function nextSessionSplash(
+  session: Session,
+  client: Client | undefined,
+  sessions: readonly Session[],
+): NextSessionSplash | null {
   const inPair = sessionsOnDate(sessions, session.date).some(
     ({ clientId, time, status }) => clientId !== session.clientId && time === session.time && status !== 'cancelled',
   );

@@ -15,13 +15,20 @@ export interface SessionFormRequest {
 interface SessionFormDialogProps {
   readonly open: boolean;
   readonly request: SessionFormRequest | undefined;
+  readonly newTitle?: string | undefined;
   readonly onClose: () => void;
   /** Offers «Моя тренировка» among the clients of a new session; called after the dialog was told to close. */
   readonly onSelectPersonal?: (() => void) | undefined;
 }
 
 /** The session form with all that follows its submit. Give it the `key` of its sheet, so that it starts anew. */
-export function SessionFormDialog({ open, request, onClose, onSelectPersonal }: SessionFormDialogProps) {
+export function SessionFormDialog({
+  open,
+  request,
+  newTitle = 'Новая тренировка',
+  onClose,
+  onSelectPersonal,
+}: SessionFormDialogProps) {
   const { addSession, addSessions } = useAppActions();
   const { save, dialog } = useSessionSaveAndCancel();
   const { showToast } = useToast();
@@ -54,7 +61,7 @@ export function SessionFormDialog({ open, request, onClose, onSelectPersonal }: 
     <>
       <Modal
         open={open}
-        title={edited ? 'Редактировать тренировку' : 'Новая тренировка'}
+        title={edited ? 'Редактировать тренировку' : newTitle}
         closeOnBackdrop={false}
         onClose={onClose}
       >

@@ -2,7 +2,12 @@ import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { ChangeLogList } from '@/clients/changeLog/ChangeLogList';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useLoaded } from '@/core/loading/useLoaded';
-import { adminClientOptionLabel, adminCoachHint, adminCoachOptionLabel, adminLogEntryView } from '@/model/admin/adminJournal';
+import {
+  adminClientOptionLabel,
+  adminCoachHint,
+  adminCoachOptionLabel,
+  adminLogEntryView,
+} from '@/model/admin/adminJournal';
 import { joinParts } from '@/model/changeLog/journalValues';
 import { listAdminChangeLog, listAdminCoachClients, listAdminCoaches } from '@/persistence/services/adminCalls';
 import { useChangeLogPages } from '@/persistence/services/useChangeLogPages';
@@ -53,7 +58,10 @@ function CoachChoice() {
   }
   if (!coaches?.length) {
     return (
-      <p className="muted" data-testid={coaches ? 'admin-change-log-coaches-empty' : 'admin-change-log-coaches-loading'}>
+      <p
+        className="muted"
+        data-testid={coaches ? 'admin-change-log-coaches-empty' : 'admin-change-log-coaches-loading'}
+      >
         {coaches ? 'Тренеров пока нет.' : 'Загружаем тренеров…'}
       </p>
     );
@@ -62,7 +70,12 @@ function CoachChoice() {
   return (
     <>
       <FormField label="Тренер" helperText={chosen && adminCoachHint(chosen)}>
-        <Select fullWidth value={coachId} data-testid="admin-change-log-coach" onChange={({ target }) => setCoachId(target.value)}>
+        <Select
+          fullWidth
+          value={coachId}
+          data-testid="admin-change-log-coach"
+          onChange={({ target }) => setCoachId(target.value)}
+        >
           <option value="">Выберите тренера</option>
           {coaches.map((coach) => (
             <option key={coach.id} value={coach.id}>
@@ -83,7 +96,12 @@ function ClientChoice({ coachId }: { readonly coachId: string }) {
   return (
     <>
       <FormField label="Клиент">
-        <Select fullWidth value={clientId} data-testid="admin-change-log-client" onChange={({ target }) => setClientId(target.value)}>
+        <Select
+          fullWidth
+          value={clientId}
+          data-testid="admin-change-log-client"
+          onChange={({ target }) => setClientId(target.value)}
+        >
           <option value="">Все клиенты</option>
           {clients.value?.map((client) => (
             <option key={client.id} value={client.id}>

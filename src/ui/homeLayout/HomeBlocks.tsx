@@ -42,7 +42,9 @@ export function HomeBlocks<Id extends string>(props: HomeBlocksProps<Id>) {
 
   function openEditor() {
     // Whether a block has anything to show is its own decision: only the page can tell.
-    const emptyNow = new Set(shown.filter((id) => !column.current?.querySelector(`[data-block="${id}"] > :not(:empty)`)));
+    const emptyNow = new Set(
+      shown.filter((id) => !column.current?.querySelector(`[data-block="${id}"] > :not(:empty)`)),
+    );
     editorPart.load().then(
       () => setEditor({ open: true, emptyNow }),
       () => showToast('Не удалось открыть настройку. Проверьте связь и попробуйте ещё раз.', 'error'),
