@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import { aClient, aContract, aSession, aState } from '@/model/testing/samples';
+import { lateCancelLeadText, lateCancelPrompt } from './lateCancelPrompt';
+
+const hoursBefore = (hours: number) => new Date(2026, 2, 5, 10 - hours);
+const override = (clientId: string, cancellationWindowHours: number) => ({
+  clientId,
+  overriddenAt: '',
+  cancellationWindowHours,
+});
+const usual = aState({
+  clients: [aClient()],
+  sessions: [aSession()],
+  activeContracts: [aContract()],
+  regulation: { ...defaultRegulation(), cancellationWindowHours: 24 },
+});
+const ward = { clients: [aClient({ payerClientId: 'c2' })], activeContracts: [aContract({ clientId: 'c2' })] };
+
+it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
+  ['inside the window', 3, {}, {}, 'До тренировки меньше 24 часов'],
+  ['after the start', -1, {}, {}, 'Тренировка уже началась'],
+  ['exactly at its edge', 24, {}, {}, null],
+  ['without a window', 3, {}, { regulation: defaultRegulation() }, null],
+  ['never charged', 3, { contractId: null }, {}, null],
+  ['without a package', 3, {}, { activeContracts: [] }, null],
+  ['only moved', 3, { status: 'planned' }, {}, null],
+  ['cancelled before', 3, {}, { sessions: [aSession({ status: 'cancelled' })] }, null],
+  ["by the client's own window", 13, {}, { clientPolicyOverrides: [override('c1', 12)] }, null],
+  [
+    "by the payer's window",
+    3,
+    {},
+    { ...ward, clientPolicyOverrides: [override('c1', 1), override('c2', 21)] },
+    'До тренировки меньше 21 часа',
+  ],
+])('a cancellation %s', (_, hours, change, state, lead) => {
+  const prompt = lateCancelPrompt(
+    aSession({ status: 'cancelled', ...change }),
+    { ...usual, ...state },
+    hoursBefore(hours),
+  );
+  expect(prompt && lateCancelLeadText(prompt)).toBe(lead && `${lead} — окно бесплатной отмены закрыто.`);
+});

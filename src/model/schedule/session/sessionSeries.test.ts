@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest';
+import { type RepeatSettings, seriesFromHere, weeklyRepeat } from '@/model/schedule/repeatSettings';
+import { aSession } from '@/model/testing/samples';
+import { defaultSeriesEnd, freeSeriesDates, seriesSessions, sessionRepeatError } from './sessionSeries';
+
+const MONDAY = '2026-03-02';
+const weekly = weeklyRepeat(MONDAY, '2026-06-02');
+
+it('skips the dates on which this client has any session at this very time', () => {
+  const sessions = [
+    aSession({ date: '2026-03-16', status: 'cancelled' }),
+    aSession({ date: '2026-03-09', clientId: 'c2' }),
+    aSession({ date: '2026-03-23', time: '10:30' }),
+  ];
+  expect(freeSeriesDates(aSession({ date: MONDAY }), { ...weekly, count: 4 }, sessions)).toEqual({
+    dates: [MONDAY, '2026-03-09', '2026-03-23'],
+    skipped: 1,
+  });
+});
+
+it('makes planned sessions without the comment', () => {
+  expect(seriesSessions(aSession({ status: 'done', comment: 'Раз' }), [MONDAY], 'rg1', () => 'se9')).toEqual([
+    aSession({ id: 'se9', date: MONDAY, recurrenceGroupId: 'rg1' }),
+  ]);
+});
+
+it.each<[Partial<RepeatSettings>, string | null]>([
+  [{ weekdays: [] }, 'Выберите хотя бы один день недели'],
+  [{ weekdays: [], freq: 'daily' }, null],
+  [{ endMode: 'until', until: '2026-03-01' }, 'Дата завершения должна быть не раньше начала'],
+  [{ endMode: 'until', until: MONDAY }, null],
+])('judges the rule %o', (change, error) => {
+  expect(sessionRepeatError({ ...weekly, ...change }, MONDAY)).toBe(error);
+});
+
+it('ends three months on, rolling over a day that the month lacks', () => {
+  expect(defaultSeriesEnd('2024-01-31')).toBe('2024-05-01');
+});
+
+it('"this and the following" takes held ones too, and no other series', () => {
+  const member = (id: string, date: string, recurrenceGroupId = 'rg1') => aSession({ id, date, recurrenceGroupId });
+  const second = member('b', '2026-03-09');
+  const all = [
+    member('a', MONDAY),
+    second,
+    { ...member('c', '2026-03-16'), status: 'done' },
+    member('d', '2026-03-16', 'rg2'),
+  ];
+  expect(seriesFromHere(second, all)).toEqual(['b', 'c']);
+  expect(seriesFromHere(aSession(), [aSession(), aSession({ id: 'se2' })])).toEqual(['se1']);
+});
