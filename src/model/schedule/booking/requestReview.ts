@@ -98,7 +98,9 @@ export function suggestCounterOffer(request: BookingRequest, books: ReviewBooks,
 
 /** Beside what clients see as taken: the coach's own workouts, and the times to which other requests were agreed. */
 function busyTimes(reviewed: BookingRequest, books: ReviewBooks, from: LocalDate, to: LocalDate): BusyInterval[] {
-  const ownWorkouts = books.coachWorkouts.filter(({ status }) => status === 'planned').map(coachWorkoutAsSession);
+  const ownWorkouts = books.coachWorkouts
+    .filter(({ status }) => status === 'planned')
+    .map((workout) => coachWorkoutAsSession(workout));
   const agreed = books.bookingRequests.flatMap((request): BusyInterval | [] => {
     const when = request.status === 'accepted' && request.id !== reviewed.id ? agreedRequestTime(request) : null;
     return when ? { date: when.date, startTime: when.time, ...durationMinutesPatch(request.durationHours) } : [];
