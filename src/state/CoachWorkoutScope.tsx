@@ -50,3 +50,10 @@ export function useWorkoutActions(): AppActions {
     [actions, getState, scope],
   );
 }
+
+/** `useGetAppState` over that document. */
+export function useGetWorkoutState(): () => AppState {
+  const getState = useGetAppState();
+  const isOwn = useCoachWorkoutContext() !== null;
+  return useMemo(() => (isOwn ? () => mergeCoachWorkoutsIntoState(getState()) : getState), [getState, isOwn]);
+}

@@ -13,7 +13,7 @@ import { AddFab } from '@/ui/layout/AddFab';
 import { EmptyState } from '@/ui/layout/EmptyState';
 import { Page, PageHeader } from '@/ui/layout/Page';
 import { useToast } from '@/ui/notices/ToastProvider';
-import { NoteTaskForm } from './NoteTaskForm';
+import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
 import { TaskRow } from './TaskRow';
 import './NotesScreen.css';
 

@@ -91,3 +91,11 @@ export function formatTimeUntil(date: string, time: string, now: Date): string {
   const days = daysBetween(toLocalDateString(now), date);
   return hours < 24 || days === 0 ? `через ${hours} ч` : `через ${days} ${daysWord(days)}`;
 }
+
+const MONTHS_AFTER_DAY = 'янв февр мар апр мая июн июл авг сент окт нояб дек'.split(' ');
+
+/** «5 февр», «5 мая». */
+export function formatShortDayMonth(date: string): string {
+  const { month, day } = splitLocalDate(date);
+  return `${day} ${MONTHS_AFTER_DAY[month - 1]}`;
+}

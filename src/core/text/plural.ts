@@ -35,3 +35,7 @@ export function formatWorkoutCount(n: number): string {
 export function formatClientCount(n: number): string {
   return countWithPlural(n, 'клиент', 'клиента', 'клиентов');
 }
+
+export function formatExerciseCount(n: number): string {
+  return countWithPlural(n, 'упражнение', 'упражнения', 'упражнений');
+}

@@ -1,7 +1,9 @@
+import { sumOf } from '@/core/arithmetic';
 import { defined } from '@/core/fields';
 import { compareText } from '@/core/text/compareText';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
+import { remembered } from '@/model/slices/remembered';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
 import { stepWeight } from '@/model/workouts/sets/planEdits';
 import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
@@ -25,20 +27,26 @@ export function buildConsoleRows(
   sessionSets: readonly WorkoutSet[],
 ): ConsoleExerciseRow[] {
   return executions.map((execution) => {
-    const { sessionId, exerciseId, plan } = execution;
-    const sets = inSetOrder(sessionSets.filter((set) => set.sessionId === sessionId && set.exerciseId === exerciseId));
-    const planned = plan?.sets.length ?? 0;
-    const done = sets.map((set): ConsoleTile => ({ ...loadOf(set), status: 'done', set }));
-    const ahead = (plan?.sets.slice(sets.length) ?? []).map(
-      (set, offset): ConsoleTile => ({
-        ...(execution.addedDuringWorkout ? nextSetInitialValues(plan, sets, sets.length + offset, true) : set),
-        status: 'next',
-      }),
-    );
-    const finished = execution.completedManually === true || (planned > 0 && sets.length >= planned);
-    return { execution, sets, tiles: [...done, ...ahead], planned, finished };
+    const { sessionId, exerciseId } = execution;
+    const own = sessionSets.filter((set) => set.sessionId === sessionId && set.exerciseId === exerciseId);
+    return rowOf(execution, ...inSetOrder(own));
   });
 }
+
+/** A row keeps its identity while nothing of it changes, so that a mark redraws one card only. */
+const rowOf = remembered((execution: ExerciseExecution, ...sets: WorkoutSet[]): ConsoleExerciseRow => {
+  const { plan } = execution;
+  const planned = plan?.sets.length ?? 0;
+  const done = sets.map((set): ConsoleTile => ({ ...loadOf(set), status: 'done', set }));
+  const ahead = (plan?.sets.slice(sets.length) ?? []).map(
+    (set, offset): ConsoleTile => ({
+      ...(execution.addedDuringWorkout ? nextSetInitialValues(plan, sets, sets.length + offset, true) : set),
+      status: 'next',
+    }),
+  );
+  const finished = execution.completedManually === true || (planned > 0 && sets.length >= planned);
+  return { execution, sets, tiles: [...done, ...ahead], planned, finished };
+});
 
 export function inSetOrder(sets: readonly WorkoutSet[]): WorkoutSet[] {
   return sets.toSorted((a, b) => a.setIndex - b.setIndex || compareText(a.completedAt, b.completedAt));
@@ -97,4 +105,13 @@ export function exerciseProgress({ finished, planned, sets }: ConsoleExerciseRow
 /** Done as planned, so that its card has nothing more to say and may fold. */
 export function isExerciseComplete({ planned, sets }: ConsoleExerciseRow): boolean {
   return planned > 0 && sets.length >= planned && sets.every(isSetNotSkipped);
+}
+
+export function remainingPlannedSets(rows: readonly ConsoleExerciseRow[]): number {
+  return sumOf(rows, ({ finished, planned, sets }) => (finished ? 0 : Math.max(0, planned - sets.length)));
+}
+
+/** The set to compare with: last time's at the same position, else its last. */
+export function previousSetAt<T>(previousSets: readonly T[], position: number): T | undefined {
+  return previousSets[position] ?? previousSets.at(-1);
 }

@@ -1,7 +1,7 @@
 import { isOneOf, isRecord } from '@/core/narrow';
 import { formatNumberRu } from '@/core/text/numbers';
 import type { SessionStatus } from '@/model/records/session';
-import type { WorkoutSet } from '@/model/records/workout';
+import type { Effort, ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 
 export function formatMarkedSet(reps: number, weight?: number | null): string {
@@ -27,4 +27,21 @@ export function markFailureText(error: unknown): string {
   return isRecord(error) && isOneOf([401, 403], error['status'])
     ? 'Отметка не принята: нет доступа. Выйдите и войдите снова; если не поможет — напишите тренеру.'
     : 'Отметка не сохранилась — проверьте связь и нажмите ещё раз.';
+}
+
+/** What the client did to the plan with this row; null for the coach's rows and for plain marks. */
+export function clientChangeLabel(execution: ExerciseExecution, isPlanned: boolean): string | null {
+  if (!isRecordedByClient(execution)) return null;
+  if (execution.skippedReason === 'client') return 'убрал клиент';
+  if (execution.substitutedForExerciseId) return 'заменил клиент';
+  if (!execution.plan?.sets.length) return null;
+  return isPlanned ? 'добавил подходы клиент' : 'добавил клиент';
+}
+
+export function effortShortLabel(effort: Effort): string {
+  return { 1: 'лёгк.', 2: 'норм.', 3: 'тяж.' }[effort];
+}
+
+export function effortTone(effort: Effort) {
+  return ({ 1: 'success', 2: 'warning', 3: 'danger' } as const)[effort];
 }

@@ -1,0 +1,37 @@
+import { type Patch, patched } from '@/core/fields';
+import type { Exercise } from '@/model/records/exercise';
+import type { ExerciseExecution, OrderKey } from '@/model/records/workout';
+import { byId } from '@/model/slices/sliceIndex';
+import { orderedSessionExecutions } from '@/model/workouts/session/executions';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
+
+/**
+ * The exercises that the coach plans and conducts, in their order. The client's edits of the plan are rows too, but
+ * no exercises of their own: they would show the same exercise twice.
+ */
+export function conductedExecutions(
+  executions: readonly ExerciseExecution[],
+  sessionId: string,
+  order?: readonly OrderKey[],
+): ExerciseExecution[] {
+  const ordered = orderedSessionExecutions(executions, sessionId, order);
+  const coachHas = new Set(ordered.filter((row) => !isRecordedByClient(row)).map((row) => row.exerciseId));
+  return ordered.filter((row) => !(isRecordedByClient(row) && (row.skippedReason || coachHas.has(row.exerciseId))));
+}
+
+/** What the coach changes becomes his; the next pull would otherwise bring the client's row back unchanged. */
+export function changedByCoach(execution: ExerciseExecution, patch: Patch<ExerciseExecution>): ExerciseExecution {
+  return patched(execution, { ...patch, recordedBy: undefined });
+}
+
+export function executionName(
+  { exerciseId, exerciseName }: Pick<ExerciseExecution, 'exerciseId' | 'exerciseName'>,
+  library: readonly Exercise[],
+): string {
+  return byId(library).get(exerciseId)?.name ?? exerciseName ?? UNNAMED_EXERCISE;
+}
+
+export function nextExerciseIndex(executions: readonly ExerciseExecution[]): number {
+  return Math.max(-1, ...executions.map((execution) => execution.exerciseIndex)) + 1;
+}

@@ -1,0 +1,54 @@
+import { formatShortDayMonth } from '@/core/dates/dateTexts';
+import { formatNumberRu } from '@/core/text/numbers';
+import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import type { Session } from '@/model/records/session';
+import { exerciseProgress } from '@/model/workouts/console/consoleRows';
+import { totalSessionTonnage } from '@/model/workouts/session/volume';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { classNames } from '@/ui/classNames';
+import { IconButton } from '@/ui/controls/IconButton';
+import { Icon } from '@/ui/icons/Icon';
+import { usePersonName } from '@/workouts/screen/usePersonName';
+import { WorkoutScreenHead } from '@/workouts/screen/WorkoutScreen';
+import type { ConsoleState } from './useConsoleTarget';
+import './ConsoleHead.css';
+
+interface ConsoleHeadProps {
+  readonly session: Session;
+  readonly live: ConsoleState;
+  readonly onClose: () => void;
+  readonly onMenu: () => void;
+}
+
+export function ConsoleHead({ session, live: { rows, sets, current }, onClose, onMenu }: ConsoleHeadProps) {
+  const nameOf = usePersonName();
+  const paired = useAppSelector((state) => dumbbellExerciseIds(state.exercises));
+  const tonnage = totalSessionTonnage(sets, paired);
+  const facts = [formatShortDayMonth(session.date), session.time, tonnage > 0 && `${formatNumberRu(tonnage, 2)} кг`];
+  return (
+    <>
+      <WorkoutScreenHead
+        title={nameOf(session.clientId)}
+        subtitle={facts.filter(Boolean).join(' · ')}
+        subtitleTestId="wt-conduct-sub"
+        onBack={onClose}
+        action={
+          <IconButton aria-label="Действия с тренировкой" data-testid="wt-header-menu" onClick={onMenu}>
+            <Icon name="more" />
+          </IconButton>
+        }
+      />
+      {rows.length > 0 && (
+        <div className="wt-strip" aria-hidden="true">
+          {rows.map((row) => (
+            <span
+              key={row.execution.id}
+              className={classNames(row.finished && 'wt-strip--done', row === current?.row && 'wt-strip--current')}
+              style={{ '--filled': `${Math.round(exerciseProgress(row) * 100)}%` }}
+            />
+          ))}
+        </div>
+      )}
+    </>
+  );
+}

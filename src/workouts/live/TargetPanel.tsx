@@ -1,0 +1,173 @@
+import { useState, useSyncExternalStore } from 'react';
+import { useAuthSessionRef } from '@/core/auth/authContext';
+import { isDumbbellExercise } from '@/model/exercises/dumbbellExercises';
+import type { SetPlan } from '@/model/records/setPlan';
+import type { WorkoutSet } from '@/model/records/workout';
+import { byId } from '@/model/slices/sliceIndex';
+import { liveSetHint } from '@/model/workouts/advice/liveSetHint';
+import { executionName } from '@/model/workouts/console/coachExecutions';
+import {
+  editedSetPatch,
+  isOnlyPlannedSet,
+  loggedSetValues,
+  removePlannedSet,
+  type SetPanelValues,
+  saveIntoPlan,
+  unloggedSetValues,
+} from '@/model/workouts/console/consoleEdits';
+import {
+  type ConsoleExerciseRow,
+  nextSetInitialValues,
+  previousSetAt,
+  setSubtitle,
+} from '@/model/workouts/console/consoleRows';
+import { isAddedExerciseAhead, requestAfterDelete } from '@/model/workouts/console/consoleTarget';
+import { isCardioExercise } from '@/model/workouts/sets/cardio';
+import { applyVoicePhraseToPlan } from '@/model/workouts/voice/voiceSetPhrase';
+import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
+import { useWorkoutActions } from '@/state/CoachWorkoutScope';
+import { useAppSelector } from '@/state/store/storeHooks';
+import { Callout } from '@/ui/notices/Callout';
+import { type PanelVoice, WorkoutSetPanel } from '@/workouts/console/WorkoutSetPanel';
+import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
+import { useExerciseHistory } from '@/workouts/screen/useExerciseHistory';
+import { isPanelVoiceEnabled, onPanelVoiceChange } from '@/workouts/settings/consoleSwitches';
+import { SafetyAlert } from './SafetyAlert';
+import type { ConsoleState } from './useConsoleTarget';
+import type { SetLogging } from './useSetLogging';
+
+const ONLY_SET_MESSAGE =
+  'Это единственный подход упражнения. Упражнение останется без подходов — убрать его можно крестиком на карточке.';
+
+interface TargetPanelProps {
+  readonly row: ConsoleExerciseRow;
+  readonly index: number;
+  readonly clientId: string;
+  readonly history: WorkoutRecords;
+  readonly live: ConsoleState;
+  readonly logging: SetLogging;
+  readonly edits: ExecutionEdits;
+}
+
+/** The set panel for the target tile: which mode it is in, and what its buttons write. */
+export function TargetPanel({ row, index, clientId, history, live, logging, edits }: TargetPanelProps) {
+  const { execution, sets } = row;
+  const { id, sessionId, exerciseId, plan } = execution;
+  const { updateWorkoutSet, deleteWorkoutSet } = useWorkoutActions();
+  const auth = useAuthSessionRef();
+  const library = useAppSelector((state) => state.exercises);
+  const voiceOn = useSyncExternalStore(onPanelVoiceChange, isPanelVoiceEnabled);
+  const { previousSets, hint: startHint } = useExerciseHistory(history, { sessionId, clientId, exerciseId });
+  // After a planned set is deleted another one stands at its position, and the panel must start anew.
+  const [planRevision, setPlanRevision] = useState(0);
+  const [undeletedId, setUndeletedId] = useState<string | null>(null);
+
+  const exercise = byId(library).get(exerciseId);
+  const cardio = isCardioExercise(exercise);
+  const tile = row.tiles[index];
+  const subtitle = setSubtitle(index, row.planned, previousSetAt(previousSets, index));
+  const keyOf = (mode: string) => [id, exerciseId, index, mode, planRevision].join();
+  const common = {
+    name: executionName(execution, library),
+    rest: logging.rest.view,
+    alert: logging.warning && <SafetyAlert {...logging.warning} onDismiss={logging.dismissWarning} />,
+    allowDrops: true,
+    timedSwitch: true,
+    paired: isDumbbellExercise(exercise),
+    cardio,
+  };
+
+  function correct(set: WorkoutSet, values: SetPanelValues) {
+    const corrected = editedSetPatch(set, values);
+    if (corrected) updateWorkoutSet(corrected);
+    live.ask(null);
+  }
+
+  function deleteLogged(set: WorkoutSet) {
+    setUndeletedId(null);
+    deleteWorkoutSet(set.id).then(
+      () => live.askUnlessOvertaken(requestAfterDelete(row, index)),
+      () => setUndeletedId(set.id),
+    );
+  }
+
+  if (tile?.set) {
+    const { set } = tile;
+    const failure = undeletedId === set.id && (
+      <Callout tone="danger" testId="wt-delete-failed">
+        Подход не удалился: нет связи с облаком. Проверьте интернет и удалите ещё раз.
+      </Callout>
+    );
+    return (
+      <WorkoutSetPanel
+        key={keyOf(set.id)}
+        {...common}
+        mode="edit"
+        subtitle={subtitle}
+        initial={loggedSetValues(set)}
+        alert={failure || common.alert}
+        onSubmit={(values) => correct(set, values)}
+        onDelete={() => deleteLogged(set)}
+      />
+    );
+  }
+
+  const setPlan = (next: SetPlan | undefined) => edits.change(id, { plan: next });
+  const savePlan = (values: SetPanelValues) =>
+    setPlan(saveIntoPlan(plan, index, cardio ? { cardio: {}, ...values } : values));
+  const shorter = removePlannedSet(plan, sets.length, index);
+  const voice: PanelVoice = {
+    accessToken: () => auth.current.accessToken,
+    onPhrase(phrase, before) {
+      setPlan(applyVoicePhraseToPlan(plan, index, phrase, before));
+      return () => setPlan(plan);
+    },
+  };
+  const isFurtherAhead = tile !== undefined && index > sets.length;
+  const initial = isFurtherAhead ? tile : nextSetInitialValues(plan, sets, index, execution.addedDuringWorkout);
+  const unlogged = {
+    ...common,
+    initial: unloggedSetValues(initial),
+    deleteMessage: isOnlyPlannedSet(plan, sets.length) ? ONLY_SET_MESSAGE : null,
+    onVoice: voiceOn ? voice : undefined,
+    onDelete: shorter ? () => deletePlanned(shorter) : undefined,
+  };
+
+  function deletePlanned(rest: SetPlan) {
+    setPlan(rest);
+    setPlanRevision(planRevision + 1);
+    live.ask(requestAfterDelete(row, index));
+  }
+
+  const logNow = (values: SetPanelValues) => logging.log(row, values);
+  if (isFurtherAhead || isAddedExerciseAhead(live.rows, id, live.groups)) {
+    return (
+      <WorkoutSetPanel
+        key={keyOf('plan')}
+        {...unlogged}
+        mode="plan"
+        subtitle={`План · ${subtitle}`}
+        secondary={
+          isFurtherAhead ? undefined : { label: 'Записать подход сейчас', testId: 'wt-set-done-now', onClick: logNow }
+        }
+        onSubmit={(values) => {
+          savePlan(values);
+          live.ask(null);
+        }}
+      />
+    );
+  }
+
+  const openingHint = sets.length === 0 && startHint && { ...startHint, badge: 'Старт', text: startHint.text.slice(2) };
+  return (
+    <WorkoutSetPanel
+      key={keyOf('next')}
+      {...unlogged}
+      mode="next"
+      subtitle={subtitle}
+      hint={cardio || initial.cardio ? null : (liveSetHint(plan, sets, index) ?? (openingHint || null))}
+      onSubmit={logNow}
+      onSavePlan={savePlan}
+    />
+  );
+}

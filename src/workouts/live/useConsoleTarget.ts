@@ -1,0 +1,51 @@
+import { useCallback, useMemo, useState } from 'react';
+import { NONE } from '@/model/slices/sliceIndex';
+import { buildConsoleRows } from '@/model/workouts/console/consoleRows';
+import {
+  type ConsoleRequest,
+  nextConsoleTarget,
+  resolveConsoleRequest,
+  rowOfExecution,
+} from '@/model/workouts/console/consoleTarget';
+import { executionOrderKey } from '@/model/workouts/order/orderKeys';
+import { supersetIndexGroups } from '@/model/workouts/order/supersetGroups';
+import { withoutDoubledMarks } from '@/model/workouts/session/sessionSets';
+import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { useWorkoutSelector } from '@/state/CoachWorkoutScope';
+import { useSessionExercises } from '@/workouts/screen/useSessionExercises';
+
+export type ConsoleState = ReturnType<typeof useConsoleTarget>;
+
+/** The rows of a running workout, and the tile that the panel shows: the one asked for, else the one that is due. */
+export function useConsoleTarget(sessionId: string) {
+  const { executions, order = NONE } = useSessionExercises(sessionId);
+  const stored = useWorkoutSelector((state) => setsOfSession(state.workoutSets, sessionId));
+  const sets = useMemo(() => withoutDoubledMarks(stored), [stored]);
+  const rows = useMemo(() => buildConsoleRows(executions, sets), [executions, sets]);
+  const groups = useMemo(
+    () =>
+      supersetIndexGroups(
+        order,
+        executions.map(({ id }) => executionOrderKey(id)),
+      ),
+    [order, executions],
+  );
+
+  // Wrapped, so that every request is another object, also one for the automatic target.
+  const [asked, setAsked] = useState<{ readonly request: ConsoleRequest | null }>({ request: null });
+  const ask = useCallback((request: ConsoleRequest | null) => setAsked({ request }), []);
+  const target = (asked.request && resolveConsoleRequest(rows, asked.request)) ?? nextConsoleTarget(rows, sets, groups);
+  const row = target && rowOfExecution(rows, target.executionId);
+
+  return {
+    executions,
+    sets,
+    rows,
+    groups,
+    request: asked.request,
+    current: target && row ? { row, index: target.index } : null,
+    ask,
+    /** For the end of something slow: asks only when the coach has asked for nothing else meanwhile. */
+    askUnlessOvertaken: (request: ConsoleRequest) => setAsked((now) => (now === asked ? { request } : now)),
+  };
+}

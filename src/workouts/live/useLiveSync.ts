@@ -1,0 +1,62 @@
+import { useEffect, useEffectEvent } from 'react';
+import { watchPage } from '@/core/polling/pageEvents';
+import type { Session } from '@/model/records/session';
+import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
+import { remembered } from '@/model/slices/remembered';
+import { repairSessionPlans } from '@/model/workouts/prefill/planPrefill';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { useGetWorkoutState, useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
+import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
+
+export const CLIENT_FACTS_POLL_MS = 3000;
+
+/** The same list for as long as its rows are the same. */
+const listOf = remembered((...rows: object[]) => rows);
+
+/** Keeps the console and the client's phone in step: his marks are pulled, the coach's are pushed ahead of the save. */
+export function useLiveSync(sessionId: string): void {
+  const { refreshClientFacts, pushSessionFacts } = useWorkoutActions();
+  const coachRows = useWorkoutSelector(({ exerciseExecutions, workoutSets }) => {
+    const rows = [...executionsOfSession(exerciseExecutions, sessionId), ...setsOfSession(workoutSets, sessionId)];
+    return listOf(...rows.filter((row) => !isRecordedByClient(row)));
+  });
+
+  useEffect(() => {
+    // In a task of its own: the mark is painted first.
+    setTimeout(pushSessionFacts, 0, sessionId);
+  }, [pushSessionFacts, sessionId, coachRows]);
+
+  useEffect(() => {
+    let asking = false;
+    async function pull() {
+      // On a bad line the requests must not pile up, nor an old answer come after a newer one.
+      if (asking || document.hidden || !navigator.onLine) return;
+      asking = true;
+      // A pull that fails is made up for by the next.
+      await refreshClientFacts(sessionId).catch(() => {});
+      asking = false;
+    }
+    void pull();
+    const timer = setInterval(pull, CLIENT_FACTS_POLL_MS);
+    const stopWatching = watchPage((event) => event === 'visible' && pull());
+    return () => {
+      clearInterval(timer);
+      stopWatching();
+    };
+  }, [refreshClientFacts, sessionId]);
+}
+
+/** When the client began marking before the coach planned anything, the program day becomes the plan. */
+export function usePlanRepair(session: Session, edits: ExecutionEdits): void {
+  const getState = useGetWorkoutState();
+  const repair = useEffectEvent(() => {
+    const state = getState();
+    const day = sessionProgramDay(session, state.programs);
+    if (!day) return;
+    const { update, add } = repairSessionPlans(state, { sessionId: session.id, clientId: session.clientId }, day);
+    for (const { executionId, plan } of update) edits.change(executionId, { plan });
+    edits.append(add);
+  });
+  useEffect(() => repair(), []);
+}

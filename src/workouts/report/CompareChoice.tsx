@@ -1,0 +1,87 @@
+import { useState } from 'react';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import type { Session } from '@/model/records/session';
+import { previousHeldSessions } from '@/model/sessions/heldSessions';
+import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
+import { sessionVolumeMetrics } from '@/model/workouts/session/volume';
+import { useWorkoutScopedState } from '@/state/CoachWorkoutScope';
+import { Button } from '@/ui/controls/Button';
+import { Chip } from '@/ui/controls/Chip';
+import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { BottomSheet } from '@/ui/dialogs/BottomSheet';
+
+const SESSIONS_AT_ONCE = 30;
+
+interface CompareChoiceProps {
+  readonly session: Session;
+  readonly compared: Session | null;
+  readonly onChoose: (sessionId: string) => void;
+}
+
+/** A workout from a notebook has no time. */
+export function sessionWhenText({ date, time, fromNotebook }: Session): string {
+  return `${formatDayMonth(date)} · ${fromNotebook ? 'из тетради' : time}`;
+}
+
+/** Which earlier workout the report's changes are counted against. */
+export function CompareChoice({ session, compared, onChoose }: CompareChoiceProps) {
+  const state = useWorkoutScopedState();
+  const [open, setOpen] = useState(false);
+  // Two years of sessions are not summed up for a list that nobody has opened.
+  const [shown, setShown] = useState(0);
+  const candidates = previousHeldSessions(state.sessions, session);
+  if (candidates.length === 0) return null;
+
+  function volumeText({ id }: Session): string {
+    const { totalLoadVolume, totalCompletedSets } = sessionVolumeMetrics(state, id, dumbbellExerciseIds(state.exercises));
+    if (totalLoadVolume !== null) return `${totalLoadVolume} кг`;
+    return totalCompletedSets > 0 ? `${totalCompletedSets} подх.` : 'без подходов';
+  }
+
+  function dayText(other: Session): string {
+    const name = sessionProgramDay(other, state.programs)?.name ?? 'без программы';
+    const isSameDay = session.dayId && other.programId === session.programId && other.dayId === session.dayId;
+    return isSameDay ? `${name} · тот же день программы` : name;
+  }
+
+  return (
+    <div className="row row--wrap">
+      <span className="small muted">Сравнение с</span>
+      <Chip
+        size="sm"
+        data-testid="report-compare-chip"
+        onClick={() => {
+          setShown(SESSIONS_AT_ONCE);
+          setOpen(true);
+        }}
+      >
+        {compared ? `${formatDayMonth(compared.date)} · ${volumeText(compared)}` : 'выбрать тренировку'} ▾
+      </Chip>
+      <BottomSheet open={open} title="С какой тренировкой сравнить" onClose={() => setOpen(false)}>
+        <div data-testid="report-compare-list">
+          {candidates.slice(0, shown).map((other) => (
+            <ListRow
+              key={other.id}
+              selected={other.id === compared?.id}
+              aria-pressed={other.id === compared?.id}
+              data-testid="report-compare-option"
+              trailing={<span className="small muted">{volumeText(other)}</span>}
+              onClick={() => {
+                onChoose(other.id);
+                setOpen(false);
+              }}
+            >
+              <RowText title={sessionWhenText(other)} note={dayText(other)} />
+            </ListRow>
+          ))}
+        </div>
+        {candidates.length > shown && (
+          <Button variant="ghost" className="btn--block" onClick={() => setShown(shown + SESSIONS_AT_ONCE)}>
+            Показать ещё
+          </Button>
+        )}
+      </BottomSheet>
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import { useMemo } from 'react';
+import { defined, type Patch } from '@/core/fields';
+import { createId } from '@/core/ids/createId';
+import type { Exercise } from '@/model/records/exercise';
+import type { ExerciseExecution } from '@/model/records/workout';
+import { byId } from '@/model/slices/sliceIndex';
+import { changedByCoach, nextExerciseIndex } from '@/model/workouts/console/coachExecutions';
+import type { PlannedExercise } from '@/model/workouts/plan/planSources';
+import { addedExercisePlan } from '@/model/workouts/prefill/planPrefill';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { isCardioExercise } from '@/model/workouts/sets/cardio';
+import { executionsOfSession, findExecution } from '@/model/workouts/workoutIndex';
+import { useGetWorkoutState, useWorkoutActions } from '@/state/CoachWorkoutScope';
+
+/** What the plan screen and the console both do to a session's exercises. The answer keeps its identity. */
+export function useExecutionEdits(sessionId: string, clientId: string) {
+  const actions = useWorkoutActions();
+  const getState = useGetWorkoutState();
+  return useMemo(() => {
+    function change(executionId: string, patch: Patch<ExerciseExecution>) {
+      const execution = findExecution(getState().exerciseExecutions, executionId);
+      if (execution) actions.updateExerciseExecution(changedByCoach(execution, patch));
+    }
+
+    function newExecution(item: PlannedExercise): ExerciseExecution {
+      const { exercises, exerciseExecutions } = getState();
+      return defined({
+        ...item,
+        id: createId('ee'),
+        sessionId,
+        exerciseIndex: nextExerciseIndex(executionsOfSession(exerciseExecutions, sessionId)),
+        exerciseName: byId(exercises).get(item.exerciseId)?.name ?? item.exerciseName,
+      });
+    }
+
+    return {
+      change,
+      newExecution,
+      append(items: readonly PlannedExercise[]) {
+        for (const item of items) actions.addExerciseExecution(newExecution(item));
+      },
+      /** No save deletes a row of the client, so his is only taken out of the workout. */
+      remove(execution: ExerciseExecution) {
+        if (isRecordedByClient(execution)) change(execution.id, { activeInWorkout: false });
+        else actions.deleteExerciseExecution(execution.id);
+      },
+      /** Plans an exercise that was chosen in the picker, and puts it into the library when it is new. */
+      planPicked(exercise: Exercise) {
+        const { id: exerciseId, name: exerciseName } = exercise;
+        if (!byId(getState().exercises).has(exerciseId)) actions.addExercise(exercise);
+        const plan = addedExercisePlan(getState(), { sessionId, clientId, exerciseId }, isCardioExercise(exercise));
+        return { exerciseId, exerciseName, plan };
+      },
+    };
+  }, [actions, getState, sessionId, clientId]);
+}
+
+export type ExecutionEdits = ReturnType<typeof useExecutionEdits>;

@@ -1,0 +1,29 @@
+import { useMemo } from 'react';
+import { conductedExecutions } from '@/model/workouts/console/coachExecutions';
+import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
+import { useGetWorkoutState, useWorkoutSelector } from '@/state/CoachWorkoutScope';
+
+/** The exercises of a session in their order, and the saved order itself. */
+export function useSessionExercises(sessionId: string) {
+  const stored = useWorkoutSelector((state) => executionsOfSession(state.exerciseExecutions, sessionId));
+  const order = useWorkoutSelector((state) => state.sessionExerciseOrders[sessionId]);
+  const executions = useMemo(() => conductedExecutions(stored, sessionId, order), [stored, sessionId, order]);
+  return { executions, order };
+}
+
+/**
+ * The records for the rules that look back from a session. They keep their identity while the session's own sets
+ * change, so that advice and records are not worked out again with every mark.
+ */
+export function useHistoryRecords(sessionId: string): WorkoutRecords {
+  const getState = useGetWorkoutState();
+  const sessions = useWorkoutSelector((state) => state.sessions);
+  const otherSets = useWorkoutSelector(
+    ({ workoutSets }) => workoutSets.length - setsOfSession(workoutSets, sessionId).length,
+  );
+  return useMemo(() => {
+    const { exerciseExecutions, workoutSets } = getState();
+    return { sessions, exerciseExecutions, workoutSets };
+  }, [getState, sessions, otherSets]);
+}

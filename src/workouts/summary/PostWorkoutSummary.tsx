@@ -1,0 +1,181 @@
+import { useMemo } from 'react';
+import { PostWorkoutRecords } from '@/body/progress/PostWorkoutRecords';
+import { useToday } from '@/core/dates/useClock';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { sessionRecordsSummary } from '@/model/progress/postWorkoutRecords';
+import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { nextPlannedSessionAfter } from '@/model/sessions/nextSessions';
+import { byId } from '@/model/slices/sliceIndex';
+import { loadInsights } from '@/model/workouts/review/loadInsights';
+import { withoutDoubledMarks } from '@/model/workouts/session/sessionSets';
+import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { DaySummaryCard } from '@/money/statistics/DaySummaryCard';
+import { useAppSelector, useAppState } from '@/state/store/storeHooks';
+import { Badge } from '@/ui/controls/Badge';
+import { Button } from '@/ui/controls/Button';
+import { IconButton } from '@/ui/controls/IconButton';
+import { Icon } from '@/ui/icons/Icon';
+import { ClientAvatar } from '@/ui/layout/ClientAvatar';
+import { EmptyState } from '@/ui/layout/EmptyState';
+import { useClientOwnWorkouts } from '@/workouts/progress/useClientOwnWorkouts';
+import { usePersonName } from '@/workouts/screen/usePersonName';
+import { WorkoutScreen } from '@/workouts/screen/WorkoutScreen';
+import { LoadStreakList } from './LoadStreakList';
+import { SummaryActions } from './SummaryActions';
+import './PostWorkoutSummary.css';
+
+const LABEL = 'Итоги тренировки';
+
+interface PostWorkoutSummaryProps {
+  readonly sessionId: string;
+  readonly onClose: () => void;
+  readonly onNextSession?: ((sessionId: string) => void) | undefined;
+  readonly onOpenClient?: ((clientId: string) => void) | undefined;
+  readonly onOpenCalendar?: ((date: LocalDate) => void) | undefined;
+  readonly onOpenReview?: (() => void) | undefined;
+}
+
+/** Shown right after a client's session is finished. */
+export function PostWorkoutSummary(props: PostWorkoutSummaryProps) {
+  const session = useAppSelector((state) => byId(state.sessions).get(props.sessionId));
+  if (session) return <Summary {...props} session={session} />;
+  return (
+    <WorkoutScreen label={LABEL} testId="post-workout-summary-error" onClose={props.onClose}>
+      <div className="wt-scroll pws">
+        <EmptyState
+          icon="warning"
+          title="Данные тренировки недоступны"
+          description="Не удалось загрузить данные завершённой тренировки."
+        />
+        <Button variant="ghost" size="lg" data-testid="pws-error-close-btn" onClick={() => props.onClose()}>
+          Закрыть
+        </Button>
+      </div>
+    </WorkoutScreen>
+  );
+}
+
+function Summary(props: PostWorkoutSummaryProps & { readonly session: Session }) {
+  const { session, onClose, onNextSession, onOpenClient, onOpenCalendar, onOpenReview } = props;
+  const state = useAppState();
+  const { sessions, exerciseExecutions, workoutSets, exercises, activeContracts: contracts } = state;
+  const today = useToday();
+  const nameOf = usePersonName();
+  const own = useClientOwnWorkouts(session.clientId);
+  const records = useMemo(
+    () =>
+      own.loading
+        ? []
+        : sessionRecordsSummary(session.id, sessions, exerciseExecutions, workoutSets, exercises, own.workouts),
+    [own.loading, own.workouts, session.id, sessions, exerciseExecutions, workoutSets, exercises],
+  );
+
+  const client = byId(state.clients).get(session.clientId);
+  const { debtAmount, prepaidAmount } = computeClientFinance(
+    session.clientId,
+    contracts,
+    state.payments,
+    state.contractEvents,
+    state.programPurchases,
+  );
+  const active = contracts.filter(({ status }) => status === 'active');
+  const paymentContract =
+    active.find(({ id }) => id === session.contractId) ?? active.find(({ clientId }) => clientId === session.clientId);
+  const next = nextPlannedSessionAfter(sessions, session.id, today);
+  const nextToday = next?.date === today ? next : undefined;
+  const canStartNext = nextToday && onNextSession;
+
+  return (
+    <WorkoutScreen label={LABEL} testId="post-workout-summary" onClose={onClose}>
+      <div className="wt-scroll pws">
+        <IconButton
+          className="pws__close"
+          aria-label="Закрыть итоги тренировки"
+          data-testid="summary-close-btn"
+          onClick={() => onClose()}
+        >
+          <Icon name="close" />
+        </IconButton>
+        {records.length > 0 ? (
+          <PostWorkoutRecords records={records} subtitle="Тренировка завершена · Так держать!" />
+        ) : (
+          <div className="pws__done">
+            <span className="pws__check">
+              <Icon name="check" size={44} />
+            </span>
+            <h1>Тренировка завершена</h1>
+          </div>
+        )}
+        {records.length > 0 && own.failed && (
+          <p className="small muted" data-testid="pws-records-own-failed">
+            Свои тренировки клиента не загрузились — рекорды посчитаны по тренировкам с вами
+          </p>
+        )}
+        <div className="card pws__client">
+          {client ? <ClientAvatar client={client} size="lg" /> : <Icon name="profile" />}
+          <div className="grow">
+            {client && <h2 data-testid="summary-client-name">{client.name}</h2>}
+            <p className="small muted">{workDoneText(state, session.id)}</p>
+            <div className="row row--wrap">
+              {client && (
+                <Badge testId="summary-sessions-left">
+                  <Icon name="calendar" size={14} />
+                  Осталось занятий: {formatDecimalComma(contractSessionsLeft(client, contracts))}
+                </Badge>
+              )}
+              {debtAmount > 0 && (
+                <Badge variant="danger" testId="summary-debt-badge">
+                  Долг {debtAmount} ₽
+                </Badge>
+              )}
+              {debtAmount <= 0 && prepaidAmount > 0 && (
+                <Badge variant="success" testId="summary-prepaid-badge">
+                  Предоплата {prepaidAmount} ₽
+                </Badge>
+              )}
+            </div>
+          </div>
+        </div>
+        {session.date === today && !nextToday && <DaySummaryCard today={today} />}
+        <LoadStreakList streaks={loadInsights(state, session, 'progressionReady')} testId="pws-streaks" />
+        <SummaryActions
+          client={client}
+          unpaidContract={debtAmount > 0 ? paymentContract : undefined}
+          onOpenReview={onOpenReview}
+          onOpenClient={onOpenClient}
+        />
+        {next && !nextToday && onOpenCalendar && (
+          <Button variant="ghost" data-testid="summary-future-session-btn" onClick={() => onOpenCalendar(next.date)}>
+            Следующая: {nameOf(next.clientId)} · {next.date.slice(8)}.{next.date.slice(5, 7)} · {next.time}
+          </Button>
+        )}
+      </div>
+      <div className="wt-footer">
+        {canStartNext && (
+          <Button size="lg" data-testid="summary-next-session-btn" onClick={() => onNextSession(nextToday.id)}>
+            Начать следующую: {nameOf(nextToday.clientId)} · {nextToday.time}
+          </Button>
+        )}
+        <Button
+          variant={canStartNext ? 'secondary' : 'primary'}
+          size="lg"
+          data-testid="summary-ok-btn"
+          onClick={() => onClose()}
+        >
+          ОК
+        </Button>
+      </div>
+    </WorkoutScreen>
+  );
+}
+
+/** A substitute shares the position of the exercise that it stood in for, so positions are what is counted. */
+function workDoneText({ exerciseExecutions, workoutSets }: AppState, sessionId: string): string {
+  const places = new Set(executionsOfSession(exerciseExecutions, sessionId).map((row) => row.exerciseIndex)).size;
+  const sets = withoutDoubledMarks(setsOfSession(workoutSets, sessionId)).length;
+  return [places > 0 && `${places} упр.`, sets > 0 && `${sets} подх.`].filter(Boolean).join(' · ');
+}

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import type { Client } from '@/model/records/client';
+import type { Contract } from '@/model/records/contract';
+import { PaymentForm } from '@/money/payments/PaymentForm';
+import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Modal } from '@/ui/dialogs/Modal';
+import { Icon } from '@/ui/icons/Icon';
+import './SummaryActions.css';
+
+interface SummaryActionsProps {
+  readonly client: Client | undefined;
+  /** The package for which a debt can be paid now. */
+  readonly unpaidContract: Contract | undefined;
+  readonly onOpenReview: (() => void) | undefined;
+  readonly onOpenClient: ((clientId: string) => void) | undefined;
+}
+
+/** What a coach often does right after a workout. */
+export function SummaryActions({ client, unpaidContract, onOpenReview, onOpenClient }: SummaryActionsProps) {
+  const { addNote, addPayment } = useAppActions();
+  const clients = useAppSelector((state) => state.clients);
+  const [dialog, setDialog] = useState<'note' | 'payment' | null>(null);
+  const close = () => setDialog(null);
+  return (
+    <div className="pws-actions">
+      {onOpenReview && (
+        <Button variant="secondary" data-testid="summary-open-review-btn" onClick={() => onOpenReview()}>
+          <Icon name="chart" size={20} />
+          Анализ тренировки
+        </Button>
+      )}
+      {client && (
+        <Button variant="secondary" data-testid="summary-add-note-btn" onClick={() => setDialog('note')}>
+          <Icon name="plus" size={20} />
+          Заметка
+        </Button>
+      )}
+      {client && onOpenClient && (
+        <Button
+          variant="secondary"
+          className="pws-actions__wide"
+          data-testid="summary-open-client-btn"
+          onClick={() => onOpenClient(client.id)}
+        >
+          <Icon name="profile" size={20} />
+          Открыть клиента
+          <Icon name="chevron" size={16} />
+        </Button>
+      )}
+      {unpaidContract && (
+        <Button
+          variant="secondary"
+          className="pws-actions__wide"
+          data-testid="summary-add-payment-btn"
+          onClick={() => setDialog('payment')}
+        >
+          <Icon name="wallet" size={20} />
+          Принять оплату
+        </Button>
+      )}
+
+      <Modal open={dialog === 'note'} title="Заметка о тренировке" onClose={close}>
+        <NoteTaskForm
+          clients={clients}
+          initialClientId={client?.id}
+          onCancel={close}
+          onSubmit={(note) => {
+            addNote(note);
+            close();
+          }}
+        />
+      </Modal>
+      {client && unpaidContract && (
+        <Modal open={dialog === 'payment'} title="Принять оплату" showTitle={false} onClose={close}>
+          <PaymentForm
+            clientId={client.id}
+            contractId={unpaidContract.id}
+            submitLabel="Принять платёж"
+            onCancel={close}
+            onSubmit={(payment) => {
+              addPayment(payment);
+              close();
+            }}
+          />
+        </Modal>
+      )}
+    </div>
+  );
+}
