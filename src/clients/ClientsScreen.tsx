@@ -4,6 +4,7 @@ import { clientsSummary } from '@/model/clients/clientList';
 import type { Client } from '@/model/records/client';
 import type { Note } from '@/model/records/note';
 import { byId } from '@/model/slices/sliceIndex';
+import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
@@ -15,7 +16,6 @@ import { ClientCardSheet } from './card/ClientCardSheet';
 import { ClientForm } from './form/ClientForm';
 import { ClientDirectory } from './list/ClientDirectory';
 import { ClientsTools } from './list/ClientsTools';
-import { NoteTaskForm } from './notes/NoteTaskForm';
 import { ClientRatingPage } from './rating/ClientRatingPage';
 
 /** The one sheet that is open over the list. */

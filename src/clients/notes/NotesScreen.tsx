@@ -5,6 +5,7 @@ import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
 import type { Note, NoteKind } from '@/model/records/note';
 import type { LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
+import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
@@ -13,7 +14,6 @@ import { AddFab } from '@/ui/layout/AddFab';
 import { EmptyState } from '@/ui/layout/EmptyState';
 import { Page, PageHeader } from '@/ui/layout/Page';
 import { useToast } from '@/ui/notices/ToastProvider';
-import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
 import { TaskRow } from './TaskRow';
 import './NotesScreen.css';
 

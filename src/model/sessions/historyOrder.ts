@@ -8,8 +8,7 @@ import { heldSessionsNewestFirst } from './heldSessions';
 import { compareByDateTime, type Moment } from './sessionOrder';
 
 export type HistoryItem =
-  | { readonly kind: 'session'; readonly session: Session }
-  | { readonly kind: 'own'; readonly workout: ClientWorkout };
+  { readonly kind: 'session'; readonly session: Session } | { readonly kind: 'own'; readonly workout: ClientWorkout };
 
 export function sessionsNewestFirst(sessions: readonly Session[]): Session[] {
   return sessions.toSorted((a, b) => compareByDateTime(b, a));

@@ -10,6 +10,7 @@ import { Card } from '@/ui/controls/Card';
 import { LinkRow } from '@/ui/layout/LinkRow';
 import { Page, SectionTitle } from '@/ui/layout/Page';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import { WorkoutSettingsRows } from '@/workouts/settings/WorkoutSettingsRows';
 import { ProfileHero } from './ProfileHero';
 import './CoachProfilePage.css';
 
@@ -74,6 +75,7 @@ export function CoachProfilePage() {
               testId="profile-equipment-row"
               onClick={() => onNavigate('gymEquipment')}
             />
+            <WorkoutSettingsRows />
           </Card>
           <Card variant="flat-list">
             <LinkRow

@@ -65,7 +65,12 @@ export function PreSessionBrief({ session, onStart, onSkip, onClose }: PreSessio
             />
           </div>
           {attendance.total > 0 && (
-            <Fact icon="calendar" label="Посещаемость" value={`${attendance.rate}% за 60 дней`} testId="psb-attendance" />
+            <Fact
+              icon="calendar"
+              label="Посещаемость"
+              value={`${attendance.rate}% за 60 дней`}
+              testId="psb-attendance"
+            />
           )}
           {lastHeldDate && (
             <Fact

@@ -87,7 +87,12 @@ export function WorkoutRun({ givenId, editDone, onFinished, onClose }: WorkoutRu
     case 'console':
       return (
         <>
-          <WorkoutConsole session={session} deductionNotice={notice} onClose={onClose} onFinish={() => finish(session)} />
+          <WorkoutConsole
+            session={session}
+            deductionNotice={notice}
+            onClose={onClose}
+            onFinish={() => finish(session)}
+          />
           {choosingBlock && (
             <FinishBlockChoice session={session} onComplete={finish} onBack={() => setChoosingBlock(false)} />
           )}

@@ -26,7 +26,12 @@ interface SessionExerciseListProps {
 }
 
 /** A session's exercises. One is held and dragged to move it, or dropped onto another to make a superset. */
-export function SessionExerciseList({ sessionId, executions, renderCard, onBeforeGroupMove }: SessionExerciseListProps) {
+export function SessionExerciseList({
+  sessionId,
+  executions,
+  renderCard,
+  onBeforeGroupMove,
+}: SessionExerciseListProps) {
   const { reorderSessionExercises } = useWorkoutActions();
   const saved = useWorkoutSelector((state) => state.sessionExerciseOrders[sessionId] ?? NONE);
   const library = useWorkoutSelector((state) => state.exercises);

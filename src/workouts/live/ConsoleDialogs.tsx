@@ -46,7 +46,11 @@ interface ConsoleDialogsProps {
 export function useAddReminder(sessionId: string) {
   const { addTrainingReminder } = useWorkoutActions();
   return (text: string, permanent = false, exerciseId?: string) => {
-    const reminder = buildReminder({ id: createId('tr'), sessionId, exerciseId, createdAt: nowInstant() }, text, permanent);
+    const reminder = buildReminder(
+      { id: createId('tr'), sessionId, exerciseId, createdAt: nowInstant() },
+      text,
+      permanent,
+    );
     if (reminder) addTrainingReminder(reminder);
   };
 }

@@ -95,7 +95,9 @@ export function ConsoleLayout(props: ConsoleLayoutProps) {
       <div
         ref={scroller}
         className="wt-scroll wt-live__list"
-        onWheel={({ deltaY, target }) => deltaY !== 0 && target instanceof Node && scroller.current?.contains(target) && fold(true)}
+        onWheel={({ deltaY, target }) =>
+          deltaY !== 0 && target instanceof Node && scroller.current?.contains(target) && fold(true)
+        }
       >
         {children}
       </div>

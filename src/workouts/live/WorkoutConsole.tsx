@@ -153,7 +153,10 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
           // The automatic target follows the order, and a moved superset must not take it along.
           onBeforeGroupMove={() => current && live.ask(live.request ?? requestOfTile(current.row, current.index))}
         />
-        <AddExerciseButton usage="tap:workout.add-exercise" onClick={() => setDialog({ kind: 'picker', request: {} })} />
+        <AddExerciseButton
+          usage="tap:workout.add-exercise"
+          onClick={() => setDialog({ kind: 'picker', request: {} })}
+        />
         {deductionNotice && !editing && (
           <p className="small muted" data-testid="workout-debt-hint">
             {deductionNotice}

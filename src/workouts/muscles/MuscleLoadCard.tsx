@@ -1,8 +1,8 @@
-import { MuscleFigure } from '@/exercises/muscles/MuscleFigure';
+import { MuscleFigurePair } from '@/exercises/muscles/MuscleFigure';
 import { LOAD_LEVEL_TINTS } from '@/exercises/muscles/tintFigure';
 import type { ExerciseMuscles } from '@/model/exercises/exerciseMuscles';
 import type { LoadLevel, MuscleLoad } from '@/model/exercises/muscleLoad';
-import { type MuscleId, muscleName } from '@/model/exercises/tables/muscleTable';
+import { muscleName } from '@/model/exercises/tables/muscleTable';
 import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
 import './MuscleLoadCard.css';
@@ -52,13 +52,7 @@ export function MuscleLoadCard({ load, hint, onMore }: MuscleLoadCardProps) {
 
 /** The front and the back, as wide as they are given room. */
 export function LoadFigures({ load }: { readonly load: MuscleLoad }) {
-  const levelOf = (muscle: MuscleId) => load.get(muscle)?.level;
-  return (
-    <div className="ml-figures">
-      <MuscleFigure view="front" levelOf={levelOf} />
-      <MuscleFigure view="back" levelOf={levelOf} />
-    </div>
-  );
+  return <MuscleFigurePair className="ml-figures" levelOf={(muscle) => load.get(muscle)?.level} />;
 }
 
 export function LevelDot({ level }: { readonly level: ShownLevel }) {

@@ -89,7 +89,12 @@ export function PlanExercises({ session, executions }: PlanExercisesProps) {
       </BottomSheet>
       <RemoveExerciseDialog execution={removing} onRemove={edits.remove} onClose={() => setRemoving(null)} />
       {picker && (
-        <SessionExercisePicker request={picker} executions={executions} onSelect={take} onClose={() => setPicker(null)} />
+        <SessionExercisePicker
+          request={picker}
+          executions={executions}
+          onSelect={take}
+          onClose={() => setPicker(null)}
+        />
       )}
     </>
   );

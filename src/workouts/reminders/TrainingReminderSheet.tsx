@@ -18,7 +18,13 @@ interface TrainingReminderSheetProps {
 }
 
 /** Open for as long as it is drawn. */
-export function TrainingReminderSheet({ exerciseName, initial, onSave, onDelete, onClose }: TrainingReminderSheetProps) {
+export function TrainingReminderSheet({
+  exerciseName,
+  initial,
+  onSave,
+  onDelete,
+  onClose,
+}: TrainingReminderSheetProps) {
   const [text, setText] = useState(initial?.text ?? '');
   const [permanent, setPermanent] = useState(initial?.type === 'permanent');
   return (

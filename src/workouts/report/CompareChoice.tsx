@@ -34,7 +34,11 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
   if (candidates.length === 0) return null;
 
   function volumeText({ id }: Session): string {
-    const { totalLoadVolume, totalCompletedSets } = sessionVolumeMetrics(state, id, dumbbellExerciseIds(state.exercises));
+    const { totalLoadVolume, totalCompletedSets } = sessionVolumeMetrics(
+      state,
+      id,
+      dumbbellExerciseIds(state.exercises),
+    );
     if (totalLoadVolume !== null) return `${totalLoadVolume} кг`;
     return totalCompletedSets > 0 ? `${totalCompletedSets} подх.` : 'без подходов';
   }

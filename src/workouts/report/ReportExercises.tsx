@@ -2,12 +2,7 @@ import { pad2 } from '@/core/text/numbers';
 import type { ProgramExercise } from '@/model/records/program';
 import type { DropSet } from '@/model/records/setPlan';
 import type { OrderKey, WorkoutSet } from '@/model/records/workout';
-import {
-  clientChangeLabel,
-  effortShortLabel,
-  effortTone,
-  planDifferenceLabel,
-} from '@/model/workouts/marks/markTexts';
+import { clientChangeLabel, effortShortLabel, effortTone, planDifferenceLabel } from '@/model/workouts/marks/markTexts';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { groupBySupersets } from '@/model/workouts/order/supersetGroups';
 import { clientMarkLabel } from '@/model/workouts/session/recordedBy';
