@@ -36,7 +36,7 @@ export function ExerciseProgressDialog({ clientId, progress, onClose }: Exercise
       showTitle={false}
       onClose={onClose}
     >
-      {shown && <ExerciseProgressPage progress={shown} role={role} exercises={exercises} {...goal} />}
+      {shown && <ExerciseProgressPage progress={shown} role={role} library={exercises} {...goal} />}
     </Modal>
   );
 }
