@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import type { Client } from '@/model/records/client';
+import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
+import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+
+interface ClientLinkRowProps {
+  readonly client: Client;
+  readonly note?: string | undefined;
+  readonly testId?: string | undefined;
+  /** At the row's end. */
+  readonly children: ReactNode;
+}
+
+/** Opens the client's card. A deleted client keeps his figures, but has no card to open. */
+export function ClientLinkRow({ client, note, testId, children }: ClientLinkRowProps) {
+  const { onNavigateToClient } = useCoachNavigation();
+  return (
+    <ListRow
+      leading={<ClientPhotoAvatar client={client} size="sm" />}
+      trailing={children}
+      data-testid={testId}
+      onClick={client.status === 'deleted' ? undefined : () => onNavigateToClient(client.id)}
+    >
+      <RowText title={client.name} note={note} />
+    </ListRow>
+  );
+}

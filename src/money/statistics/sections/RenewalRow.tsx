@@ -1,0 +1,46 @@
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatRubles } from '@/model/money/amounts';
+import { normalizePhone } from '@/model/profile/contacts';
+import { type RenewalEnding, renewalOfferMessage } from '@/model/statistics/monthPlan';
+import { Amount } from '@/money/figures/Figures';
+import { ContactCoachButton } from '@/people/contacts/ContactCoachButton';
+import { Badge } from '@/ui/controls/Badge';
+import { ClientLinkRow } from './ClientLinkRow';
+import './RenewalRow.css';
+
+interface RenewalRowProps {
+  readonly ending: RenewalEnding;
+  /** The client has reported a payment, so there is nothing left to offer him. */
+  readonly claimed: boolean;
+}
+
+export function RenewalRow({ ending, claimed }: RenewalRowProps) {
+  const { contract, client, date, how, expected } = ending;
+  const day = formatDayMonth(date);
+  const when = { ended: `закончился ${day}`, pace: `≈ ${day} по темпу`, planned: `закончится ${day}` }[how];
+  const phone = claimed ? null : normalizePhone(client.phone);
+  return (
+    <div className="renewal-row" data-testid={`stats-plan-row-${contract.id}`}>
+      <ClientLinkRow client={client} note={`${contract.variantName.split(' — ').at(-1)} · ${when}`}>
+        <span className="renewal-row__side">
+          <Amount>{formatRubles(expected)}</Amount>
+          {(claimed || how === 'ended') && (
+            <Badge size="sm" variant={claimed ? 'success' : 'warning'}>
+              {claimed ? 'оплатил · чек' : 'продления нет'}
+            </Badge>
+          )}
+        </span>
+      </ClientLinkRow>
+      {phone && (
+        <ContactCoachButton
+          iconOnly
+          contact={{ phone, telegram: null }}
+          title="Предложить продление"
+          message={renewalOfferMessage(ending)}
+          className="renewal-row__offer"
+          testId={`stats-plan-offer-${contract.id}`}
+        />
+      )}
+    </div>
+  );
+}
