@@ -43,6 +43,12 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ GymEquipmentPage }) => <GymEquipmentPage />,
   ),
 
+  finance: lazyScreen(
+    'Финансы',
+    () => import('@/money/finance/FinanceScreen'),
+    ({ FinanceScreen }) => <FinanceScreen />,
+  ),
+
   notes: lazyScreen(
     'Заметки и задачи',
     () => import('@/clients/notes/NotesScreen'),

@@ -1,7 +1,10 @@
 import './Legend.css';
 
 interface LegendProps {
-  readonly entries: readonly { readonly mark: 'earned' | 'received' | 'plan' | 'bar' | 'ghost'; readonly label: string }[];
+  readonly entries: readonly {
+    readonly mark: 'earned' | 'received' | 'plan' | 'bar' | 'ghost';
+    readonly label: string;
+  }[];
   readonly testId?: string | undefined;
 }
 

@@ -20,7 +20,13 @@ interface PeriodStepperProps {
 /** The name of a period between two arrows. */
 export function PeriodStepper({ back, forward, onStep, children }: PeriodStepperProps) {
   const arrow = ({ label, testId, usage, disabled }: Arrow, step: -1 | 1) => (
-    <IconButton aria-label={label} disabled={disabled} data-testid={testId} data-usage={usage} onClick={() => onStep(step)}>
+    <IconButton
+      aria-label={label}
+      disabled={disabled}
+      data-testid={testId}
+      data-usage={usage}
+      onClick={() => onStep(step)}
+    >
       <Icon name="chevron" size={20} className={step < 0 ? 'period-stepper__back' : undefined} />
     </IconButton>
   );

@@ -87,7 +87,10 @@ function DayDetails({ input, date }: { readonly input: StatsInput; readonly date
       <div className="stack stack--tight" data-testid="finance-daily-clients">
         {clients.length === 0 && <p className="small muted">Тренировок не было</p>}
         {clients.map(({ clientId, workouts, earned }) => (
-          <AmountLine key={clientId} label={`${nameOf(clientId)}${workouts > 1 ? ` · ${formatTrainingCount(workouts)}` : ''}`}>
+          <AmountLine
+            key={clientId}
+            label={`${nameOf(clientId)}${workouts > 1 ? ` · ${formatTrainingCount(workouts)}` : ''}`}
+          >
             {earned === 0 ? <span className="small muted">без списания</span> : formatRubles(earned)}
           </AmountLine>
         ))}

@@ -60,13 +60,24 @@ export function FinanceScreen() {
       {!totalsOpen && (
         <>
           {heading}
-          <SegmentedControl label="Вид «Финансов»" className="finance-switch" options={VIEWS} value={view} onChange={show} />
+          <SegmentedControl
+            label="Вид «Финансов»"
+            className="finance-switch"
+            options={VIEWS}
+            value={view}
+            onChange={show}
+          />
         </>
       )}
       {view === 'payments' ? (
         <PaymentsView overview={overview} today={today} />
       ) : (
-        <StatsScreen today={today} totalsOpen={totalsOpen} onTotalsOpen={setTotalsOpen} onShowClaims={() => show('payments')} />
+        <StatsScreen
+          today={today}
+          totalsOpen={totalsOpen}
+          onTotalsOpen={setTotalsOpen}
+          onShowClaims={() => show('payments')}
+        />
       )}
     </Page>
   );

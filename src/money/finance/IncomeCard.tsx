@@ -120,7 +120,10 @@ function RecentPayment({ payment, clients }: { readonly payment: Payment } & Pic
         </span>
       }
     >
-      <RowText title={client?.name ?? 'Клиент'} note={`${formatDayMonth(paidAt.slice(0, 10))}${note ? ` · ${note}` : ''}`} />
+      <RowText
+        title={client?.name ?? 'Клиент'}
+        note={`${formatDayMonth(paidAt.slice(0, 10))}${note ? ` · ${note}` : ''}`}
+      />
     </ListRow>
   );
 }

@@ -95,7 +95,11 @@ export function MonthlyTotalsChart({ input, today }: { readonly input: StatsInpu
           title="По месяцам"
           action={
             history.length > MONTHS_SHOWN
-              ? { label: expanded ? 'Свернуть' : 'Все месяцы', testId: 'totals-history-more', onClick: () => setExpanded(!expanded) }
+              ? {
+                  label: expanded ? 'Свернуть' : 'Все месяцы',
+                  testId: 'totals-history-more',
+                  onClick: () => setExpanded(!expanded),
+                }
               : undefined
           }
         >

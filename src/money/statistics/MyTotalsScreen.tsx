@@ -43,7 +43,11 @@ export function MyTotalsScreen({ input, today, onBack }: TotalsProps & { readonl
       />
       <div className="my-totals stack" data-testid="totals-screen">
         <SegmentedControl label="Итоги" options={KINDS} value={kind} onChange={setKind} />
-        {kind === 'month' ? <MonthlyTotalsChart input={input} today={today} /> : <WeeklyTotals input={input} today={today} />}
+        {kind === 'month' ? (
+          <MonthlyTotalsChart input={input} today={today} />
+        ) : (
+          <WeeklyTotals input={input} today={today} />
+        )}
       </div>
     </>
   );
@@ -62,7 +66,11 @@ function WeeklyTotals({ input, today }: TotalsProps) {
   return (
     <Card variant="flat-list" data-testid="totals-list">
       {weeks.map((week) => (
-        <ListRow key={week.period.start} data-testid="totals-row" trailing={<Amount>{formatRubles(week.earned)}</Amount>}>
+        <ListRow
+          key={week.period.start}
+          data-testid="totals-row"
+          trailing={<Amount>{formatRubles(week.earned)}</Amount>}
+        >
           <RowText
             title={formatPeriodTitle(week.period)}
             note={`${formatWorkoutCount(week.workouts)} · ${formatClientCount(week.clients)}`}

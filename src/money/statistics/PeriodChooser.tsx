@@ -56,12 +56,21 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
         ))}
       </fieldset>
       {choice.kind === 'custom' ? (
-        <button type="button" className="period-chooser__range" data-testid="stats-range" onClick={() => setEditing(true)}>
+        <button
+          type="button"
+          className="period-chooser__range"
+          data-testid="stats-range"
+          onClick={() => setEditing(true)}
+        >
           {title('свой период · нажмите, чтобы изменить')}
         </button>
       ) : (
         <PeriodStepper
-          back={{ label: 'Раньше', testId: 'stats-prev', disabled: firstActivity !== null && period.start <= firstActivity }}
+          back={{
+            label: 'Раньше',
+            testId: 'stats-prev',
+            disabled: firstActivity !== null && period.start <= firstActivity,
+          }}
           forward={{ label: 'Позже', testId: 'stats-next', disabled: choice.offset === 0 }}
           onStep={(step) => onChange({ ...choice, offset: choice.offset - step })}
         >

@@ -35,7 +35,8 @@ export function StatsBarChart(props: StatsBarChartProps) {
   const slot = (PLOT.right - PLOT.left) / Math.max(1, data.length);
   const width = Math.min(WIDEST_BAR, 0.58 * slot);
   const xOf = (index: number) => PLOT.left + slot * (index + 0.5);
-  const yOf = (value: number) => PLOT.bottom - ((Math.max(value, bottom) - bottom) / (top - bottom)) * (PLOT.bottom - PLOT.top);
+  const yOf = (value: number) =>
+    PLOT.bottom - ((Math.max(value, bottom) - bottom) / (top - bottom)) * (PLOT.bottom - PLOT.top);
 
   const active = picked ?? data.findIndex((bar) => bar.selected);
   const activeBar = data[active];
@@ -82,7 +83,9 @@ export function StatsBarChart(props: StatsBarChartProps) {
           <g key={index} className={classNames(index === active && 'stats-chart__active')}>
             {ghost ? <rect className="stats-chart__ghost" {...column(index, 0, ghost, GHOST_MARGIN)} /> : null}
             {!empty && ahead ? <rect className="stats-chart__ahead" {...column(index, 0, value + ahead)} /> : null}
-            {!empty && <rect className="stats-chart__bar" data-testid={`${testId}-bar-${index}`} {...column(index, 0, value)} />}
+            {!empty && (
+              <rect className="stats-chart__bar" data-testid={`${testId}-bar-${index}`} {...column(index, 0, value)} />
+            )}
             {empty && note && (
               <text className="stats-chart__note" x={xOf(index)} y={PLOT.bottom - 6} textAnchor="middle">
                 {note}

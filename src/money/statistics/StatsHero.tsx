@@ -1,4 +1,10 @@
-import { axisText, type HeadlineSource, headlineChart, headlineLabel, headlinePills } from '@/model/statistics/headline';
+import {
+  axisText,
+  type HeadlineSource,
+  headlineChart,
+  headlineLabel,
+  headlinePills,
+} from '@/model/statistics/headline';
 import { FIRST_PERIOD_NOTES, metricWhyText } from '@/model/statistics/metricExplanation';
 import { formatMetricValue } from '@/model/statistics/statMetrics';
 import { BigFigure } from '@/money/figures/Figures';

@@ -29,7 +29,12 @@ export function StatsRangeForm({ initial, presets, today, onApply }: StatsRangeF
     onChange: ({ target }: { target: { value: string } }) => setRange({ ...range, [name]: target.value }),
   });
   return (
-    <Form submitLabel="Показать" submitTestId="stats-range-apply" submitDisabled={error !== null} onSubmit={() => onApply(range)}>
+    <Form
+      submitLabel="Показать"
+      submitTestId="stats-range-apply"
+      submitDisabled={error !== null}
+      onSubmit={() => onApply(range)}
+    >
       <div className="row row--wrap">
         {presets.map(({ key, label, from, to }) => (
           <Chip

@@ -24,7 +24,11 @@ interface StatsScreenProps {
 
 export function StatsScreen({ today, totalsOpen, onTotalsOpen, onShowClaims }: StatsScreenProps) {
   const input = useAppSelector(statsInputOf);
-  const [choice, setChoice] = useState<PeriodChoice>(() => ({ kind: 'month', offset: 0, range: lastThreeMonths(today) }));
+  const [choice, setChoice] = useState<PeriodChoice>(() => ({
+    kind: 'month',
+    offset: 0,
+    range: lastThreeMonths(today),
+  }));
   const [metricKey, setMetricKey] = useState<MetricKey>('received');
   const view = useMemo(() => viewOf(choice, input, today), [choice, input, today]);
   const metric = statMetricByKey(metricKey);

@@ -117,8 +117,8 @@ function ClientWorth({ input, stats, today }: PeriodProps) {
       {life.payers > 0 && (
         <p className="small muted" data-testid="stats-clients-life">
           За всё время клиент занимается в среднем {formatNumberRu(life.months, 1)} мес. и приносит{' '}
-          {formatRubles(roundToHundred(life.value))} — по {countWithPlural(life.payers, 'клиенту', 'клиентам', 'клиентам')} с
-          пакетами.
+          {formatRubles(roundToHundred(life.value))} — по{' '}
+          {countWithPlural(life.payers, 'клиенту', 'клиентам', 'клиентам')} с пакетами.
         </p>
       )}
     </>

@@ -2,7 +2,12 @@ import { Fragment } from 'react';
 import { formatDateRange } from '@/core/dates/dateTexts';
 import { formatNumberRu } from '@/core/text/numbers';
 import { formatRubles } from '@/model/money/amounts';
-import { type FormulaFactors, formulaFactors, formulaSummaryText, relativeChange } from '@/model/statistics/incomeFormula';
+import {
+  type FormulaFactors,
+  formulaFactors,
+  formulaSummaryText,
+  relativeChange,
+} from '@/model/statistics/incomeFormula';
 import type { PeriodStats } from '@/model/statistics/periodStats';
 import { Amount, Change } from '@/money/figures/Figures';
 import { StatsSection } from './StatsSection';
@@ -23,7 +28,11 @@ export function FormulaSection({ stats, previous }: { readonly stats: PeriodStat
     return <Change tone={tone}>{text}</Change>;
   };
   return (
-    <StatsSection title="Из чего доход" badge={`к ${formatDateRange(previous.from, previous.to)}`} testId="stats-formula">
+    <StatsSection
+      title="Из чего доход"
+      badge={`к ${formatDateRange(previous.from, previous.to)}`}
+      testId="stats-formula"
+    >
       <div className="formula">
         {FACTORS.map(({ key, title, format }, index) => (
           <Fragment key={key}>

@@ -17,7 +17,13 @@ import './GrowthPointsSection.css';
 
 const GROWTH_POINTS_VISIBLE = 3;
 
-const LEVER_ICONS = { cancels: 'repeat', first: 'package', morning: 'clock', price: 'trend', split: 'clients' } as const;
+const LEVER_ICONS = {
+  cancels: 'repeat',
+  first: 'package',
+  morning: 'clock',
+  price: 'trend',
+  split: 'clients',
+} as const;
 
 const BAR_TONES = { good: 'success', bad: 'danger', muted: 'muted' } as const;
 
@@ -60,7 +66,13 @@ export function GrowthPointsSection({ input, today, month }: GrowthPointsSection
         <LeverCard key={lever.key} lever={lever} onAct={() => act(lever.action)} />
       ))}
       {levers.length > GROWTH_POINTS_VISIBLE && (
-        <Button variant="ghost" size="sm" aria-expanded={expanded} data-testid="stats-growth-more" onClick={() => setExpanded(!expanded)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          aria-expanded={expanded}
+          data-testid="stats-growth-more"
+          onClick={() => setExpanded(!expanded)}
+        >
           {expanded ? 'Свернуть' : `Все точки роста · ${levers.length}`}
         </Button>
       )}

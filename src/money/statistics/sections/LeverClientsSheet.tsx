@@ -27,7 +27,11 @@ export function LeverClientsSheet({ sheet: { open, record, close } }: { readonly
   return (
     <BottomSheet open={open} title={title} onClose={close}>
       <div data-testid="stats-lever-clients">
-        {offer && <p className="small muted">Текст готов — откроется мессенджер клиента. Номера нет — строка ведёт в карточку.</p>}
+        {offer && (
+          <p className="small muted">
+            Текст готов — откроется мессенджер клиента. Номера нет — строка ведёт в карточку.
+          </p>
+        )}
         {clients.map((client) => {
           const testId = `stats-lever-client-${client.id}`;
           const phone = normalizePhone(client.phone);

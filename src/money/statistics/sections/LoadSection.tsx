@@ -108,7 +108,11 @@ interface HeatCellProps {
 function HeatCell({ hours, testId }: HeatCellProps) {
   const percent = hours?.capacity ? loadPercent(hours.busy, hours.capacity) : null;
   return (
-    <td className={percent === null ? 'muted' : 'heat-map__cell'} style={{ '--load': percent ?? 0 }} data-testid={testId}>
+    <td
+      className={percent === null ? 'muted' : 'heat-map__cell'}
+      style={{ '--load': percent ?? 0 }}
+      data-testid={testId}
+    >
       {percent === null ? '—' : `${percent}\u00a0%`}
     </td>
   );

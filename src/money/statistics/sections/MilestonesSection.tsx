@@ -6,7 +6,13 @@ import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { StatsSection } from './StatsSection';
 
 /** Absent before the first held workout. */
-export function MilestonesSection({ sessions, today }: { readonly sessions: readonly Session[]; readonly today: LocalDate }) {
+export function MilestonesSection({
+  sessions,
+  today,
+}: {
+  readonly sessions: readonly Session[];
+  readonly today: LocalDate;
+}) {
   const list = milestones(sessions, today);
   if (list.every(({ best }) => !best)) return null;
   return (
@@ -18,7 +24,9 @@ export function MilestonesSection({ sessions, today }: { readonly sessions: read
             <ListRow
               key={key}
               data-testid={`stats-milestone-${key}`}
-              trailing={hits.length > 0 ? <Amount tone="good">✓</Amount> : <Amount>{`${best?.count ?? 0} / ${target}`}</Amount>}
+              trailing={
+                hits.length > 0 ? <Amount tone="good">✓</Amount> : <Amount>{`${best?.count ?? 0} / ${target}`}</Amount>
+              }
             >
               <RowText title={`${target} тренировок за ${MILESTONE_SPANS[key]}`} note={milestoneText(milestone)} />
             </ListRow>

@@ -6,7 +6,13 @@ import { monthGoalFor } from '@/model/goals/monthGoals';
 import { formatRubles } from '@/model/money/amounts';
 import { claimsTotalText } from '@/model/money/payments/paymentClaims';
 import type { LocalDate, Money } from '@/model/records/values';
-import { averageMonthHint, leftToGoal, type PlanForecast, planForecast, renewalsNeeded } from '@/model/statistics/monthPlan';
+import {
+  averageMonthHint,
+  leftToGoal,
+  type PlanForecast,
+  planForecast,
+  renewalsNeeded,
+} from '@/model/statistics/monthPlan';
 import { formatPackageCount } from '@/model/statistics/statMetrics';
 import type { StatsInput } from '@/model/statistics/statsInput';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';

@@ -10,7 +10,13 @@ import { GoalProgress } from './GoalProgress';
 import { StatsSection } from './StatsSection';
 
 /** How the goal of a past month, or the goals of a year, were met. Absent when none was set. */
-export function PlanHistory({ view: { kind, period, series }, today }: { readonly view: StatsView; readonly today: LocalDate }) {
+export function PlanHistory({
+  view: { kind, period, series },
+  today,
+}: {
+  readonly view: StatsView;
+  readonly today: LocalDate;
+}) {
   const goals = useAppSelector((state) => state.coachMonthGoals);
   const isYear = kind === 'year';
   const months = series
@@ -19,14 +25,21 @@ export function PlanHistory({ view: { kind, period, series }, today }: { readonl
   const rows = monthGoalProgress(goals, months);
   if (rows.length === 0) return null;
   return (
-    <StatsSection title={isYear ? 'Планы по месяцам' : `План на ${formatMonthName(period.start)}`} testId="stats-plan-history">
+    <StatsSection
+      title={isYear ? 'Планы по месяцам' : `План на ${formatMonthName(period.start)}`}
+      testId="stats-plan-history"
+    >
       {rows.map(({ month, received, goal, short }) => (
         <div key={month} data-testid={`stats-plan-past-${month}`}>
           {isYear && <b>{formatPeriodTitle(periodRangeOf('month', month))}</b>}
           <GoalProgress
             received={received}
             goal={goal}
-            shortText={today.startsWith(month) ? `Осталось ${formatRubles(short)} · идёт месяц` : `Не хватило ${formatRubles(short)}`}
+            shortText={
+              today.startsWith(month)
+                ? `Осталось ${formatRubles(short)} · идёт месяц`
+                : `Не хватило ${formatRubles(short)}`
+            }
           />
         </div>
       ))}

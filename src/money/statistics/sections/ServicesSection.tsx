@@ -36,7 +36,10 @@ export function ServicesSection({ input, stats }: { readonly input: StatsInput; 
             trailing={<Amount>{`${Math.round((workouts / stats.workouts) * 100)} %`}</Amount>}
             data-testid={`stats-service-${key}`}
           >
-            <RowText title={name} note={`${formatWorkoutCount(workouts)} · ${formatRubles(earned / workouts)} за тренировку`} />
+            <RowText
+              title={name}
+              note={`${formatWorkoutCount(workouts)} · ${formatRubles(earned / workouts)} за тренировку`}
+            />
           </ListRow>
         ))}
       </div>
