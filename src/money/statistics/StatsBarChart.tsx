@@ -79,7 +79,6 @@ export function StatsBarChart(props: StatsBarChartProps) {
         const { value, ahead, ghost, empty, note, label } = bar;
         const isLabelled = index % tickEvery === (data.length - 1) % tickEvery;
         return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: labels repeat from year to year, and a bar is its place.
           <g key={index} className={classNames(index === active && 'stats-chart__active')}>
             {ghost ? <rect className="stats-chart__ghost" {...column(index, 0, ghost, GHOST_MARGIN)} /> : null}
             {!empty && ahead ? <rect className="stats-chart__ahead" {...column(index, 0, value + ahead)} /> : null}
