@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest';
+import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import { drag, pointOf } from '../support/finger';
+import { setUpJourneys } from '../support/journeys';
+import { button, expectAccessible, goTo, tap } from '../support/screen';
+import { openProfile } from '../support/settings';
+import { coachWith, openOnThatDay, people, stored } from './practice';
+
+const app = setUpJourneys();
+
+test('the coach paints his hours with a break, and moves its edges on the track', async () => {
+  const coach = await coachWith(app, {});
+  const page = await openOnThatDay(app, coach);
+  const hours = stored(app, coach, 'coach_availability', `weekday || ' ' || start_time || '-' || end_time`);
+  const cell = (hour: number) => pointOf(page.locator(`[data-weekday="1"][data-hour="${hour}"]`));
+  const monday = () => page.locator('[data-testid="working-day-label"][data-weekday="1"]').innerText();
+  await openProfile(page, 'profile-hours-row');
+  await page.getByTestId('working-hours-empty').waitFor();
+
+  await drag(page, await cell(9), await cell(20));
+  await expect.poll(monday).toBe('09:00–21:00');
+  await drag(page, await cell(13), await cell(13));
+  await expect.poll(monday).toBe('09:00–21:00 · перерыв 13:00–14:00');
+
+  const track = page.getByTestId('working-day-track');
+  await track.evaluate((line) => line.scrollIntoView({ block: 'center' }));
+  await drag(page, await pointOf(track, 9 / 24), await pointOf(track, 7.5 / 24));
+  await drag(page, await pointOf(track, 13.5 / 24), await pointOf(track, 15.5 / 24));
+  await page.getByTestId('working-day-end').press('ArrowLeft');
+  await expect.poll(monday).toBe('07:30–20:45 · перерыв 15:00–16:00');
+  expect(await page.getByTestId('working-day-total').innerText()).toBe('12,25 ч · 11 слотов по 60 мин');
+
+  await button(page, 'Вт').click();
+  await tap(page, 'working-day-copy');
+  await expect.poll(hours).toEqual(['1 07:30-15:00', '1 16:00-20:45', '2 07:30-15:00', '2 16:00-20:45']);
+  await app.screenshot(page, 'hours');
+  await expectAccessible(page);
+});
+
+test('the wizard sets the rules, and a leave extends a package', async () => {
+  const coach = await coachWith(app, people().base);
+  const page = await openOnThatDay(app, coach, { theme: 'soft-mint' });
+  await openProfile(page, 'profile-regulation-row');
+  await button(page, 'Настроить').click();
+  await button(page, 'Свой вариант').click();
+  await page.getByPlaceholder('Количество часов').fill('48');
+  await app.screenshot(page, 'rules-wizard');
+  await expectAccessible(page);
+  await button(page, 'Сохранить').click();
+
+  await page.getByText('48 часов · на усмотрение тренера').waitFor();
+  expect(await page.getByTestId('policy-custom-hours-input').inputValue()).toBe('48');
+  await app.screenshot(page, 'rules');
+  await tap(page, 'late-cancel-rule-deduct');
+  for (const code of ['coach_leave_extends_expiry', 'package_expiry_grace', 'booking_adjacency']) {
+    await tap(page, `clause-tile-${code}`);
+  }
+  await page.getByTestId('clause-package-expiry-grace-days').fill('2,6');
+  await tap(page, 'clause-booking-max-gap-2');
+  await app.screenshot(page, 'rules-params');
+  const rules = `concat_ws(' ', cancellation_window_hours, late_cancellation_rule, package_expiry_grace_days, booking_max_gap_hours)`;
+  await expect.poll(stored(app, coach, 'trainer_regulation', rules)).toEqual(['48 deduct 3 2']);
+
+  await page.getByTestId('coach-leave-start').fill('2026-04-10');
+  await page.getByTestId('coach-leave-end').fill('2026-04-09');
+  await tap(page, 'coach-leave-add');
+  await page.getByText('Последний день не может быть раньше первого').waitFor();
+  await page.getByTestId('coach-leave-end').fill('2026-04-12');
+  await tap(page, 'coach-leave-add');
+  await page.getByTestId('coach-leave-row').getByText('10 апреля — 12 апреля').waitFor();
+  await expect.poll(stored(app, coach, 'active_contracts', 'expiry_date')).toEqual(['2026-05-03']);
+  await app.screenshot(page, 'rules-leave');
+  await expectAccessible(page);
+});
+
+test('tiles are rearranged by a long press and a drag, and a client gets rules of his own in that order', async () => {
+  const regulation = {
+    ...defaultRegulation(),
+    configuredAt: '2026-03-01T09:00:00Z',
+    enabledClauses: ['no_show', 'client_pause'],
+    clientPauseMaxDays: 10,
+  };
+  const coach = await coachWith(app, { ...people().base, regulation });
+  const page = await openOnThatDay(app, coach);
+  const tile = (code: string) => page.getByTestId(`clause-tile-${code}`);
+  const firstTile = () => page.getByTestId('clause-grid').getByRole('button').first().getAttribute('data-testid');
+  await openProfile(page, 'profile-regulation-row');
+
+  await tile('no_show').evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const [first, second] = [await pointOf(tile('client_lateness')), await pointOf(tile('no_show'))];
+  await drag(page, second, second, () => page.getByText('Тащите плитку на новое место').waitFor());
+  await drag(page, second, first);
+  await expect.poll(firstTile).toBe('clause-tile-no_show');
+  expect(await tile('no_show').getAttribute('aria-pressed')).toBe('true');
+
+  await goTo(page, 'Клиенты');
+  await page.getByRole('button', { name: 'Анна Смирнова' }).first().click();
+  await tap(page, 'client-regulation-edit-btn');
+  expect(await firstTile()).toBe('clause-tile-no_show');
+  await tile('no_show').click();
+  const overrides = stored(
+    app,
+    coach,
+    'client_policy_overrides',
+    `to_json(enabled_clauses)::text || client_pause_max_days`,
+  );
+  await expect.poll(overrides).toEqual(['["client_pause"]10']);
+  await app.screenshot(page, 'rules-client');
+  await button(page, 'Сбросить к шаблону тренера').click();
+  await expect.poll(overrides).toEqual([]);
+});
