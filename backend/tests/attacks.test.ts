@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { beforeAll, expect, test } from 'vitest';
+import { BUILTIN_EXERCISE_UUIDS } from '@/core/ids/builtinExerciseUuids';
 import type { TestUser } from '../local/testBackend';
 import type { Answer, Row } from '../local/testRequests';
 import { onBothEngines } from './support/engines';
@@ -15,6 +16,7 @@ import {
   NOW,
   patch,
   read,
+  refusal,
   statusOf,
   storeFile,
   upsert,
@@ -309,6 +311,89 @@ onBothEngines((backend) => {
       expect.soft(found, path).toEqual([...expected, '', '']);
     }
     expect(await statusOf(storeFile(anna, `exercise-photos/${anna.id}/a.jpg`))).toBe(403);
+  });
+
+  test.for<[string, () => Promise<Answer>]>([
+    ['a number of 131 KB', () => analysis({ weight_kg: '1e131071' })],
+    ['one as long after the point', () => analysis({ weight_kg: '1e-16000' })],
+    ['a note of a megabyte', () => insert(anna, 'workout_sets', set({ note: 'я'.repeat(500_000) }))],
+  ])('a client cannot store %s', async ([, attack]) => {
+    expect((await attack()).fields['code']).toBe('23514');
+  });
+
+  test('a withdrawn claim does not come back with another amount', async () => {
+    const id = randomUUID();
+    await must(claim({ id, amount: 100 }));
+    await must(anna.rest('DELETE', `payment_claims?id=eq.${id}`));
+    expect(await refusal(claim({ id, amount: 100_000 }))).toBe('400 Заявка уже отозвана');
+  });
+
+  test('as a coach, a client cannot take the ids that his own coach will need', async () => {
+    const [request, claimId] = [await make.newBooking(anna), randomUUID()];
+    await must(claim({ id: claimId }));
+    const card = await make.newCard(rival);
+    const taken = [
+      rivalAdds('sessions', { ...card, id: request, date: day(1), time: '10:00' }),
+      rivalAdds('payments', { ...card, id: claimId, amount: 1, paid_at: day(0) }),
+      rivalAdds('active_contracts', { ...card, id: anna.card.client_id }),
+    ];
+    expect(await Promise.all(taken.map(statusOf))).toEqual([403, 403, 403]);
+
+    const rivalSession = await make.newSession(rival, card);
+    for (const table of ['session_exercise_orders', 'session_exercise_overrides']) {
+      await must(rivalAdds(table, { id: session, session_id: rivalSession }));
+      await must(upsert(coach, table, { id: session, coach_id: coach.id, session_id: session }));
+    }
+  });
+
+  test('a reset frees neither a linked card nor the published link for another coach', async () => {
+    const [starter, client] = await make.coachWithClient(backend());
+    const code = await make.newInvite(starter);
+    await call(starter, 'reset_coach_data');
+    expect(await statusOf(rivalAdds('clients', { id: client.card.client_id, name: 'Чужая' }))).toBe(403);
+    expect(await statusOf(insert(rival, 'coach_invites', { code, coach_id: rival.id }))).toBe(409);
+    expect(await list(backend().anon, 'lookup_invite', { p_code: code })).toEqual([]);
+  });
+
+  test('copied history plants nothing over a built-in exercise, and an archived client copies none', async () => {
+    const [id = ''] = BUILTIN_EXERCISE_UUIDS.values();
+    const [former, client] = await make.coachWithClient(backend());
+    await add(former, 'exercises', { id, coach_id: former.id, name: 'Подделка', source: 'custom' });
+    const held = await make.newSession(former, client.card, { status: 'done', date: day(-1) });
+    await add(former, 'exercise_executions', { coach_id: former.id, session_id: held, exercise_id: id });
+    const cardId = String(await call(client, 'switch_coach', make.application(await make.newInvite(coach))));
+    const copy = () => client.rpc('copy_past_history', { p_link: null, p_consent: true });
+
+    await must(patch(coach, 'clients', cardId, { status: 'archived' }));
+    expect(await statusOf(copy())).toBe(403);
+    await must(patch(coach, 'clients', cardId, { status: 'active' }));
+    expect((await copy()).body).toBe(1);
+    expect(await read(coach, `exercises?id=eq.${id}`)).toEqual([]);
+    expect(await backend().sql('select app.builtin_exercise_ids()::text[] as ids')).toEqual([
+      { ids: [...BUILTIN_EXERCISE_UUIDS.values()] },
+    ]);
+  });
+
+  test('who has lost a card reads no body data of its next holder, however it is dated', async () => {
+    const former = await make.newClient(backend(), coach);
+    const measure = (user: TestUser) =>
+      add(user, 'body_measurements', { ...former.card, measured_on: day(-9), added_by: 'client' });
+    const own = await measure(former);
+    await measure(await make.takeCard(backend(), coach, former.card));
+    await call(former, 'redeem_invite', make.application(await make.newInvite(rival)));
+    expect(await call(former, 'list_my_past_history')).toMatchObject([{ body_measurements: [{ id: own }] }]);
+    expect(await call(former, 'copy_past_history', { p_link: null, p_consent: true })).toBe(1);
+  });
+
+  test('requests that would stall the server, or that it cannot store, are cut short', async () => {
+    const stars = await must(coach.rest('GET', `coaches?select=${Array(3000).fill('*')}`));
+    expect(stars.rows).toEqual(await read(coach, 'coaches'));
+    const flood = coach.rpc('restore_client_rows', { p_table: 'payment_claims', p_rows: Array(200_000).fill({}) });
+    expect(await statusOf(flood)).toBe(400);
+    for (const text of ['a\u0000', 'a\ud83d']) {
+      expect(await statusOf(coach.request('PUT', '/auth/v1/user', { data: { text } }))).toBe(400);
+      expect(await statusOf(coach.request('POST', '/api/feedback', { message: text }))).toBe(400);
+    }
   });
 
   test('who has lost a card keeps its old photos, and never sees those of its next holder', async () => {

@@ -143,7 +143,9 @@ onBothEngines((backend) => {
     expect(await list(reset.client, 'my_client_card')).toEqual([]);
 
     await call(deleted.coach, 'delete_my_account');
-    for (const id of [deleted.coach.id, deleted.client.card.client_id])
+    const removedByHost = await fullHouse();
+    await backend().sql('delete from auth.users where id = $1', [removedByHost.coach.id]);
+    for (const id of [removedByHost.coach.id, deleted.coach.id, deleted.client.card.client_id])
       expect(await rowsNaming(backend(), id)).toEqual({});
     expect(await rowsNaming(backend(), neighbour.coach.id)).toEqual(untouched);
   });

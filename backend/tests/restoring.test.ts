@@ -113,6 +113,8 @@ onBothEngines((backend) => {
 
     await call(coach, 'reset_coach_data');
     const thief = await make.newCoach(backend());
+    // While an account waits for the card, nobody else may take its id.
+    await call(client, 'delete_my_account');
     await must(insert(thief, 'clients', { id: client.card.client_id, coach_id: thief.id, name: 'Чужая' }));
     for (const user of [thief, coach]) {
       expect(await restore(user, 'payment_claims', claim, { ...claim, coach_id: thief.id })).toBe(0);

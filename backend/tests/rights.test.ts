@@ -101,6 +101,8 @@ async function tryAll(backend: TestBackend, user: Requester, sample: Sample, byC
   const deleted = await user.rest('DELETE', path);
   const wasDeleted = (await version()) === undefined;
   await remove();
+  // The next user tries the same row.
+  await backend.sql('delete from withdrawn_ids where id::text = $1', [row['id'] ?? '']);
 
   return [
     wasInserted ? 'i' : unlessRefused(inserted, [401, 403]),

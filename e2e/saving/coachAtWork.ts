@@ -1,4 +1,5 @@
 /** A coach with a document on the server, his devices, and what he does on them. */
+
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
 import { pointAtBackend } from '@/core/config/backendSettings';
@@ -6,6 +7,7 @@ import { createId } from '@/core/ids/createId';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
 import type { Note } from '@/model/records/note';
+import { aNote as sampleNote } from '@/model/testing/samples';
 import type { TestBackendOptions, TestUser } from '../../backend/local/testBackend';
 import { newDevice } from '../../backend/tests/sync/devices';
 import { AT, contentOf, household, joined, withSets } from '../../backend/tests/sync/everySlice';
@@ -126,7 +128,7 @@ export function editInto(page: Page, state: AppState): Promise<void> {
 }
 
 export function aNote(text: string): Note {
-  return { id: createId('n'), kind: 'note', text, done: false, clientId: null, dueDate: null, createdAt: AT };
+  return sampleNote({ id: createId('n'), text, createdAt: AT });
 }
 
 export function writeNote(page: Page, text: string): Promise<void> {

@@ -1,7 +1,7 @@
 import { isText } from '@/core/narrow';
 import type { User } from '../auth/users';
 import type { Backend } from '../backend';
-import { type Call, parseJsonObject } from '../http/call';
+import { type Call, isStorable, parseJsonObject } from '../http/call';
 
 export interface ApiRequest {
   readonly backend: Backend;
@@ -45,7 +45,9 @@ export async function readFields(call: Call, limit: number, tooLarge?: ApiError)
 async function parseForm(bytes: Buffer, type: string): Promise<Fields | null> {
   const parser = new Response(new Uint8Array(bytes), { headers: { 'content-type': type } });
   const form = await parser.formData().catch(() => null);
-  return form && { ...Object.fromEntries(form), files: form.getAll('files') };
+  const texts = [...(form?.values() ?? [])].map((part) => (isText(part) ? part : part.name));
+  if (!form || !isStorable(texts)) return null;
+  return { ...Object.fromEntries(form), files: form.getAll('files') };
 }
 
 /** Trimmed; empty for anything that is no text. */

@@ -46,7 +46,12 @@ export function parseJson(text: string): unknown {
 
 export function parseJsonObject(body: Buffer): Record<string, unknown> | null {
   const value = parseJson(body.toString());
-  return isRecord(value) ? value : null;
+  return isRecord(value) && isStorable(value) ? value : null;
+}
+
+/** The database takes no null character and no half of a surrogate pair, both of which `JSON.stringify` escapes. */
+export function isStorable(value: unknown): boolean {
+  return !/\\u(0000|d[89a-f])/.test(JSON.stringify(value).replaceAll('\\\\', ''));
 }
 
 /** Null for broken percent-encoding. */

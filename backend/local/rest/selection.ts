@@ -25,16 +25,13 @@ export function parseSelection(query: URLSearchParams, known: readonly string[])
   const conditions = [...query]
     .filter(([name]) => !NOT_FILTERS.includes(name))
     .map(([name, filter]) => condition(column(name), filter, parameter));
-  const order = query
-    .get('order')
-    ?.split(',')
-    .map((term) => orderTerm(term, column));
+  const orderText = query.get('order');
+  const order = orderText === null ? undefined : distinctItems(orderText).map((term) => orderTerm(term, column));
   const limit = wholeNumber(query, 'limit');
   const offset = wholeNumber(query, 'offset') ?? 0;
   return {
-    columns: (query.get('select') ?? '*')
-      .split(',')
-      .map((name) => (name === '*' ? '_source.*' : column(name.trim())))
+    columns: distinctItems(query.get('select') ?? '*')
+      .map((name) => (name === '*' ? '_source.*' : column(name)))
       .join(', '),
     where: conditions.length > 0 ? `where ${conditions.join(' and ')}` : '',
     page: `${order ? `order by ${order.join(', ')}` : ''} limit ${limit ?? 'all'} offset ${offset}`,
@@ -47,6 +44,11 @@ export function parseSelection(query: URLSearchParams, known: readonly string[])
 export function knownColumn(name: string, known: readonly string[]): string {
   if (!known.includes(name)) throw restRefusal(400, '42703', `column ${name} does not exist`);
   return quoted(name);
+}
+
+/** Thousands of repeated stars would keep the database planning for seconds, before any right is looked at. */
+function distinctItems(list: string): string[] {
+  return [...new Set(list.split(',').map((item) => item.trim()))];
 }
 
 function condition(column: string, filter: string, parameter: (value: string) => string): string {

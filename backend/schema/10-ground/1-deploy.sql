@@ -65,6 +65,13 @@ begin
   end loop;
 end $$;
 
+-- For a database in which the table still has its id alone for a key.
+create or replace procedure deploy.drop_plain_key(p_table text)
+language plpgsql set search_path = public, pg_temp as $$
+begin
+  execute format('alter table if exists public.%I drop constraint if exists %I', p_table, p_table || '_pkey');
+end $$;
+
 -- The four tests that most rules are made of. Each helper stands in a sub-select, so that it runs
 -- once for a statement and not once for a row.
 --   {coach}      the row belongs to the calling coach

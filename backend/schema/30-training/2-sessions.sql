@@ -100,11 +100,13 @@ begin
     writes => format('{coach} or (%s and (%s))', v_recorded, v_plan_edit_allowed));
 end $$;
 
+call deploy.drop_plain_key('session_exercise_orders');
 call deploy.define_table('session_exercise_orders', $$
-  id uuid primary key,  -- equals the session's id
+  id uuid not null,  -- equals the session's id
   coach_id uuid not null references coaches on delete cascade,
   session_id uuid not null,
   ordered_keys jsonb,
+  constraint of_coach primary key (coach_id, id),
   constraint session foreign key (coach_id, session_id) references sessions (coach_id, id) on delete cascade
 $$);
 create index if not exists session_exercise_orders_by_session on public.session_exercise_orders (coach_id, session_id);
@@ -112,8 +114,9 @@ call deploy.row_rules('session_exercise_orders', reads => '{coach}', writes => '
 create or replace trigger skip_orphan before insert on public.session_exercise_orders
 for each row execute function app.skip_orphan('session_id');
 
+call deploy.drop_plain_key('session_exercise_overrides');
 call deploy.define_table('session_exercise_overrides', $$
-  id uuid primary key,
+  id uuid not null,
   coach_id uuid not null references coaches on delete cascade,
   session_id uuid not null,
   program_exercise_id uuid,
@@ -121,6 +124,7 @@ call deploy.define_table('session_exercise_overrides', $$
   reps text,
   rest_sec numeric,
   note text,
+  constraint of_coach primary key (coach_id, id),
   constraint session foreign key (coach_id, session_id) references sessions (coach_id, id) on delete cascade
 $$);
 create index if not exists session_exercise_overrides_by_session on public.session_exercise_overrides (coach_id, session_id);

@@ -29,8 +29,10 @@ call deploy.define_table('body_composition_analyses', $$
   source_file_path text,
   source_file_ready boolean,               -- false: not uploaded yet
   coach_seen_at timestamptz,
+  stored_at timestamptz,  -- by the server's clock; null in rows from before the column
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
 $$);
+alter table public.body_composition_analyses alter stored_at set default now();
 create index if not exists body_composition_analyses_by_card on public.body_composition_analyses (coach_id, client_id);
 create or replace trigger skip_orphan before insert on public.body_composition_analyses
 for each row execute function app.skip_orphan('client_id', 'typed work');
@@ -60,8 +62,10 @@ call deploy.define_table('body_measurements', $$
   created_at timestamptz,
   added_by text not null default 'coach',  -- coach | client
   coach_seen_at timestamptz,
+  stored_at timestamptz,  -- by the server's clock; null in rows from before the column
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
 $$);
+alter table public.body_measurements alter stored_at set default now();
 create index if not exists body_measurements_by_card on public.body_measurements (coach_id, client_id);
 create or replace trigger skip_orphan before insert on public.body_measurements
 for each row execute function app.skip_orphan('client_id', 'typed work');

@@ -106,8 +106,9 @@ call deploy.row_rules('active_contracts',
   updates_to => '{coach} and not app.is_foreign_variant(service_variant_id)',
   deletes => '{coach}');
 
+call deploy.drop_plain_key('contract_events');
 call deploy.define_table('contract_events', $$
-  id uuid primary key,
+  id uuid not null,
   coach_id uuid not null references coaches on delete cascade,
   contract_id uuid not null,
   type text not null,
@@ -118,6 +119,7 @@ call deploy.define_table('contract_events', $$
   reason text,
   completion_reason text,
   pair_client_id uuid,
+  constraint of_coach primary key (coach_id, id),
   constraint contract foreign key (coach_id, contract_id) references active_contracts (coach_id, id),
   -- The reversal for a deleted session names no session, so its charge must lose the name too.
   constraint session foreign key (coach_id, session_id) references sessions (coach_id, id) on delete set null (session_id)

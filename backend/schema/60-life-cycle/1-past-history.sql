@@ -32,10 +32,12 @@ language sql stable security definer set search_path = '' as $$
     'body_composition_analyses', array(
       select a from public.body_composition_analyses a
       where a.coach_id = l.coach_id and a.client_id = l.client_id and a.measured_on <= last_day
+        and (a.stored_at > l.ended_at) is not true
       order by a.measured_on, a.created_at, a.id),
     'body_measurements', array(
       select m from public.body_measurements m
       where m.coach_id = l.coach_id and m.client_id = l.client_id and m.measured_on <= last_day
+        and (m.stored_at > l.ended_at) is not true
       order by m.measured_on, m.created_at, m.id)
   ) order by l.ended_at desc), '[]')
   from public.client_past_links l
@@ -58,6 +60,7 @@ declare
   v_link public.client_past_links;
   v_count int;
 begin
+  perform app.require(app.my_card_open());
   if p_consent is not true then raise exception 'Нет согласия на перенос истории'; end if;
   select * into v_link from public.client_past_links
   where user_id = auth.uid() and (p_link is null or id = p_link)
@@ -85,7 +88,7 @@ begin
   insert into public.exercises
   select (jsonb_populate_record(e, jsonb_build_object('coach_id', p_card.coach_id, 'hidden', true))).*
   from app.exercises_named_in(p_link.coach_id, v_sessions) e
-  where e.source is distinct from 'builtin'
+  where e.source is distinct from 'builtin' and e.id <> all (app.builtin_exercise_ids())
   on conflict do nothing;
 
   insert into public.sessions (
@@ -117,7 +120,7 @@ create or replace function app.copy_body_data(p_link public.client_past_links, p
 language sql set search_path = '' as $$
   with changed as (
     select jsonb_build_object(
-      'coach_id', p_card.coach_id, 'client_id', p_card.id, 'added_by', 'client', 'coach_seen_at', now(),
+      'coach_id', p_card.coach_id, 'client_id', p_card.id, 'added_by', 'client', 'coach_seen_at', now(), 'stored_at', now(),
       'pdf_path', null, 'source_file_path', null, 'source_file_ready', null,
       'photo_front_path', null, 'photo_side_path', null, 'photo_back_path', null) as fields
   ), analyses as (
@@ -125,6 +128,7 @@ language sql set search_path = '' as $$
     select copy.* from changed, public.body_composition_analyses a,
       jsonb_populate_record(a, fields || jsonb_build_object('id', app.copy_id(a.id, p_card.id))) copy
     where a.coach_id = p_link.coach_id and a.client_id = p_link.client_id and a.measured_on <= app.local_date(p_link.ended_at)
+      and (a.stored_at > p_link.ended_at) is not true
       and not exists (
         select from public.body_composition_analyses had
         where (had.coach_id, had.client_id, had.measured_on, had.created_at) = (p_card.coach_id, p_card.id, a.measured_on, a.created_at))
@@ -134,6 +138,7 @@ language sql set search_path = '' as $$
     select copy.* from changed, public.body_measurements m,
       jsonb_populate_record(m, fields || jsonb_build_object('id', app.copy_id(m.id, p_card.id))) copy
     where m.coach_id = p_link.coach_id and m.client_id = p_link.client_id and m.measured_on <= app.local_date(p_link.ended_at)
+      and (m.stored_at > p_link.ended_at) is not true
       and not exists (
         select from public.body_measurements had
         where (had.coach_id, had.client_id, had.measured_on, had.created_at) = (p_card.coach_id, p_card.id, m.measured_on, m.created_at))

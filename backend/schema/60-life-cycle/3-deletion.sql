@@ -8,12 +8,14 @@ declare
   v_table text;
 begin
   perform set_config('kestrova.no_log', 'on', true);
+  -- A general link has been published: deleted, its code would be free for another coach to take.
+  update public.coach_invites set revoked_at = now() where coach_id = p_coach and revoked_at is null;
   foreach v_table in array array[
     -- Money holds cards and packages back, so it goes first.
     'contract_events', 'payments', 'active_contracts',
     -- In one sweep these go much faster than session by session.
     'workout_sets', 'exercise_executions', 'booking_requests',
-    'coach_invites', 'friend_requests', 'notes', 'clients', 'programs', 'exercises', 'services', 'reward_rules',
+    'withdrawn_ids', 'friend_requests', 'notes', 'clients', 'programs', 'exercises', 'services', 'reward_rules',
     'coach_month_goals', 'trainer_regulation', 'attention_snooze', 'coach_workouts', 'coach_workout_settings',
     'coach_availability', 'coach_leave_periods', 'coach_events', 'change_log'
   ] loop

@@ -17,6 +17,16 @@ create index if not exists change_log_by_coach on public.change_log (coach_id, i
 create index if not exists change_log_by_card on public.change_log (client_id, id);
 call deploy.row_rules('change_log');
 
+-- Also when the coach is deleted in the host's own console.
+create or replace function app.erase_journal() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.change_log where coach_id = old.id;
+  return null;
+end $$;
+
+create or replace trigger erase_journal after delete on public.coaches for each row execute function app.erase_journal();
+
 create or replace function app.journal_change() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare

@@ -87,9 +87,20 @@ language sql stable security definer set search_path = '' as $$
   from app.my_card() me
 $$;
 
+-- The first folders under which the caller may read anything at all.
+create or replace function app.my_file_roots() returns text[]
+language sql stable security definer set search_path = '' as $$
+  select array(
+    select auth.uid() union select app.my_coach_id()
+    union select coach_id from public.client_past_links where user_id = auth.uid()
+    union select user_id from app.live_links where coach_id = auth.uid())::text[]
+$$;
+
+-- The host lists a folder by trying this rule on the whole bucket: the cheap test, made once, comes first.
 drop policy if exists kestrova_read on storage.objects;
 create policy kestrova_read on storage.objects for select to authenticated
-using (app.may_read_file(bucket_id, name, created_at));
+using (case when split_part(name, '/', 1) = any ((select app.my_file_roots())::text[])
+  then app.may_read_file(bucket_id, name, created_at) else false end);
 
 drop policy if exists kestrova_add on storage.objects;
 create policy kestrova_add on storage.objects for insert to authenticated

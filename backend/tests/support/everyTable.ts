@@ -163,6 +163,7 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
     { table: 'client_polls', row: { ...his(), poll_id: randomUUID() }, coach: 'ir', client: 'r' },
 
     { table: 'change_log', row: { ...card, table_name: 'sample', op: 'insert', actor: 'coach' } },
+    { table: 'withdrawn_ids', row: own() },
     { table: 'erased_rows', row: { coach_id, digest: 'sample' } },
     { table: 'usage_counts', row: { coach_id, day: day(0), key: 'tap:x', count: 1 } },
     { table: 'api_usage', row: { user_id, fn: 'assistant', day: day(0) } },

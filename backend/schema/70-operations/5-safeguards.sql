@@ -1,0 +1,86 @@
+-- What keeps a dishonest client from spoiling his coach's work.
+
+-- The coach's application loads every row that his clients write, so none may be huge: 1e131071 is a legal number,
+-- and prints as 131 KB. The limits are far above any honest use. The coach's own rows harm nobody but himself.
+create or replace function app.bound_row() returns trigger
+language plpgsql set search_path = '' as $$
+declare
+  v_limit int := case tg_table_name when 'client_workouts' then 524288 else 65536 end;
+begin
+  if auth.uid() is null or new.coach_id = auth.uid() then return new; end if;
+  -- The numbers first: printing the row is what takes the time.
+  if jsonb_path_exists(to_jsonb(new), 'strict $.** ? (@.type() == "number") ? (@.abs() > 1e15 || (@ != 0 && @.abs() < 1e-30))') then
+    raise check_violation using message = 'Слишком большое число';
+  end if;
+  if pg_column_size(to_jsonb(new)) > v_limit or octet_length(to_jsonb(new)::text) > v_limit then
+    raise check_violation using message = 'Слишком длинная запись';
+  end if;
+  return new;
+end $$;
+
+do $$
+declare
+  v_table text;
+begin
+  for v_table in
+    select c.relname from pg_class c join pg_attribute a on a.attrelid = c.oid
+    where c.relnamespace = 'public'::regnamespace and c.relkind = 'r' and a.attname = 'coach_id' and c.relname <> 'change_log'
+  loop
+    execute format('create or replace trigger bound_row before insert or update on public.%I
+      for each row execute function app.bound_row()', v_table);
+  end loop;
+end $$;
+
+-- The coach decides on a claim or a purchase by its id, from a list that is seconds old: once withdrawn, the id must
+-- not come back with another amount.
+call deploy.define_table('withdrawn_ids', $$
+  id uuid primary key,
+  coach_id uuid not null references coaches on delete cascade
+$$);
+create index if not exists withdrawn_ids_by_coach on public.withdrawn_ids (coach_id);
+call deploy.row_rules('withdrawn_ids');
+
+create or replace function app.retire_withdrawn_id() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if tg_op = 'INSERT' then
+    -- After the insert, which has waited for a withdrawal that was under way.
+    if exists (select from public.withdrawn_ids where id = new.id) then raise exception 'Заявка уже отозвана'; end if;
+  elsif old.coach_id <> auth.uid() then
+    insert into public.withdrawn_ids (id, coach_id) values (old.id, old.coach_id) on conflict do nothing;
+  end if;
+  return null;
+end $$;
+
+create or replace trigger retire_withdrawn_id after insert or delete on public.payment_claims
+for each row execute function app.retire_withdrawn_id();
+create or replace trigger retire_withdrawn_id after insert or delete on public.package_purchases
+for each row execute function app.retire_withdrawn_id();
+
+-- Some rows take the id of another row, which a client knows: with a second account as a coach he could take it
+-- first. Tables whose ids are computed from such an id have the coach in their key instead.
+create or replace function app.refuse_foreign_id() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if (case tg_table_name
+    when 'sessions' then exists (select from public.booking_requests where id = new.id and coach_id <> new.coach_id)
+    when 'payments' then exists (select from public.payment_claims where id = new.id and coach_id <> new.coach_id)
+    -- The package that is made of a card's old balance.
+    when 'active_contracts' then exists (select from public.clients where id = new.id and coach_id <> new.coach_id)
+    -- The account outlasts a reset, and waits for the backup to bring its card back.
+    when 'clients' then exists (select from public.client_accounts where client_id = new.id and coach_id <> new.coach_id)
+  end) then
+    raise exception 'Нет доступа' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+
+do $$
+declare
+  v_table text;
+begin
+  foreach v_table in array array['sessions', 'payments', 'active_contracts', 'clients'] loop
+    execute format('create or replace trigger refuse_foreign_id before insert or update of id on public.%I
+      for each row execute function app.refuse_foreign_id()', v_table);
+  end loop;
+end $$;
