@@ -78,7 +78,7 @@ export async function carry(page: Page, label: string, hours: number, sideways =
   const from = await pointOf(block(page, label), 0.5, 0.25);
   const halfHour = (await slot(page, '12:00').boundingBox())?.height ?? 0;
   const to = { x: from.x + sideways, y: from.y + hours * 2 * halfHour };
-  await drag(page, from, to, () => page.locator('.fc-event-selected').first().waitFor());
+  await drag(page, from, to, () => page.locator('.fc-event-selected').first().waitFor({ state: 'attached' }));
 }
 
 export async function noDialog(page: Page): Promise<void> {

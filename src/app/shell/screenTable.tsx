@@ -1,9 +1,14 @@
 import type { ReactNode } from 'react';
 import { type LazyPart, lazyPart } from '@/core/loading/lazyPart';
+import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import { isSwitchOn } from '@/core/storage/storedValues';
 import { CoachDashboard } from '@/dashboard/CoachDashboard';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
 import type { ScreenId } from '@/ui/navigation/screens';
 import type { Place } from './useVisit';
+
+/** Off, it brings the calendar as lists in place of the grid. */
+const CALENDAR_GRID_SWITCH = 'kestrova:feature:calendar-v2';
 
 interface Screen {
   readonly title: string;
@@ -18,6 +23,19 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     title: 'Сегодня',
     draw: ({ autoStartSessionId }) => <CoachDashboard autoStartSessionId={autoStartSessionId} />,
   },
+
+  // No screen writes the switch, so it is read once.
+  calendar: isSwitchOn(createBrowserStorage(), CALENDAR_GRID_SWITCH)
+    ? lazyScreen(
+        'Календарь',
+        () => import('@/schedule/calendar/CalendarPageV2'),
+        ({ CalendarPageV2 }, { date }) => <CalendarPageV2 initialDate={date} />,
+      )
+    : lazyScreen(
+        'Календарь',
+        () => import('@/schedule/list/CalendarPage'),
+        ({ CalendarPage }, { date }) => <CalendarPage initialDate={date} />,
+      ),
 
   clients: lazyScreen(
     'Клиенты',
@@ -59,6 +77,12 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     'Профиль',
     () => import('@/settings/profile/CoachProfilePage'),
     ({ CoachProfilePage }) => <CoachProfilePage />,
+  ),
+
+  coachWorkouts: lazyScreen(
+    'Мои тренировки',
+    () => import('@/schedule/own/CoachWorkoutsPage'),
+    ({ CoachWorkoutsPage }) => <CoachWorkoutsPage />,
   ),
 
   partner: lazyScreen(

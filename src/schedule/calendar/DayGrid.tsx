@@ -37,6 +37,8 @@ const FIXED_OPTIONS: CalendarOptions = {
   eventDurationEditable: false,
   height: '100%',
   expandRows: true,
+  // A day without items has nothing else by which the keyboard could scroll it.
+  viewDidMount: ({ el }) => el.querySelector('.fc-scroller')?.setAttribute('tabindex', '0'),
   eventContent: ({ event }) => event.display !== 'background' && <CalendarItemContent item={itemOf(event)} />,
 };
 

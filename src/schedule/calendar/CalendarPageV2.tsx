@@ -1,0 +1,155 @@
+import { useState } from 'react';
+import { MONTH_NAMES } from '@/core/dates/calendarNames';
+import { addDays, splitLocalDate } from '@/core/dates/localDate';
+import { useToday } from '@/core/dates/useClock';
+import { monthStartOf, shiftMonthStart } from '@/core/dates/weeksAndMonths';
+import type { LocalDate } from '@/model/records/values';
+import { DEFAULT_SESSION_TIME } from '@/model/schedule/session/sessionEntry';
+import { PartnerBar } from '@/schedule/partner/PartnerBar';
+import { usePartnerView } from '@/schedule/partner/usePartnerView';
+import { classNames } from '@/ui/classNames';
+import { Button } from '@/ui/controls/Button';
+import { IconButton } from '@/ui/controls/IconButton';
+import { Icon } from '@/ui/icons/Icon';
+import { Page } from '@/ui/layout/Page';
+import { useMediaQuery } from '@/ui/layout/useWideLayout';
+import { LoadFailure } from '@/ui/notices/LoadFailure';
+import { CalendarMonthView } from './CalendarMonthView';
+import { ClientOwnWorkoutsSection } from './ClientOwnWorkoutsSection';
+import { DayGrid } from './DayGrid';
+import { StepButton } from './PeriodStepper';
+import { useCalendarClientWorkouts } from './useCalendarClientWorkouts';
+import { useCalendarSheets } from './useCalendarSheets';
+import { useDayItems } from './useDayItems';
+import { WeekStrip } from './WeekStrip';
+import './CalendarPageV2.css';
+
+/** From this width on, the month stands beside the day. */
+const ROOM_FOR_MONTH = '(min-width: 1100px)';
+
+export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDate | undefined }) {
+  const today = useToday();
+  const [date, setDate] = useState(initialDate ?? today);
+  /** By so many weeks the strip is leafed away from the selected day. */
+  const [weekOffset, setWeekOffset] = useState(0);
+  /** The first day of the month that is shown in place of the day. */
+  const [openMonth, setOpenMonth] = useState<LocalDate | null>(null);
+  const roomForMonth = useMediaQuery(ROOM_FOR_MONTH);
+
+  const partner = usePartnerView(date);
+  const twoColumns = partner?.mode === 'we';
+  const items = useDayItems(date, twoColumns ? partner.schedule?.items : undefined);
+  const month = openMonth ?? monthStartOf(date);
+  const clientWorkouts = useCalendarClientWorkouts(month, today);
+  const { pickedTime, addAt, tapItem, dropItem, sheets } = useCalendarSheets(date, partner?.name);
+
+  function goToDate(day: LocalDate) {
+    setDate(day);
+    setWeekOffset(0);
+    setOpenMonth(null);
+  }
+  const shiftDay = (days: number) => goToDate(addDays(date, days));
+  const monthName = MONTH_NAMES[splitLocalDate(date).month - 1];
+  const marks = { selected: date, today, clientWorkoutDates: clientWorkouts.dates };
+
+  const monthView = (
+    <CalendarMonthView
+      {...marks}
+      month={month}
+      onSelectDay={goToDate}
+      onShiftMonth={(months) => (openMonth ? setOpenMonth : goToDate)(shiftMonthStart(month, months))}
+    />
+  );
+
+  return (
+    <Page className={classNames('cal2', !openMonth && 'cal2--day')} data-testid="calendar-page">
+      <header className="cal2__head">
+        <h1 className="visually-hidden">Календарь</h1>
+        <button
+          type="button"
+          className="cal2__month"
+          aria-label={openMonth ? `${monthName}: вернуться к выбранному дню` : `Открыть месяц ${monthName}`}
+          aria-expanded={openMonth !== null}
+          data-testid="cal2-month-btn"
+          data-usage="tap:calendar.month"
+          onClick={() => setOpenMonth(openMonth ? null : month)}
+        >
+          <Icon name="screenBack" size={18} />
+          {monthName}
+        </button>
+        {!openMonth && (
+          <>
+            <Button variant="secondary" size="sm" aria-label="Перейти на сегодня" onClick={() => goToDate(today)}>
+              Сегодня
+            </Button>
+            <StepButton period="day" step={-1} onStep={shiftDay} />
+            <StepButton period="day" step={1} onStep={shiftDay} />
+            <IconButton
+              className="cal2__add"
+              aria-label="Добавить тренировку"
+              onClick={() => addAt({ date, time: DEFAULT_SESSION_TIME })}
+            >
+              <Icon name="plus" size={22} />
+            </IconButton>
+          </>
+        )}
+      </header>
+
+      {openMonth && clientWorkouts.failed && <OwnWorkoutsFailure onRetry={clientWorkouts.reload} />}
+      {openMonth ? (
+        monthView
+      ) : (
+        <div className="cal2__body">
+          <div className="cal2__day">
+            <WeekStrip
+              {...marks}
+              week={addDays(date, weekOffset * 7)}
+              onSelect={goToDate}
+              onShiftWeek={(weeks) => setWeekOffset((offset) => offset + weeks)}
+            />
+            {partner && (
+              <PartnerBar
+                partner={partner}
+                date={date}
+                today={today}
+                onPickWindow={(start) => {
+                  goToDate(start.date);
+                  addAt(start);
+                }}
+              />
+            )}
+            {clientWorkouts.failed && <OwnWorkoutsFailure onRetry={clientWorkouts.reload} />}
+            <ClientOwnWorkoutsSection
+              workouts={clientWorkouts.workouts.filter((workout) => workout.date === date)}
+              onSaved={clientWorkouts.reload}
+            />
+            <div className="cal2__grid">
+              <DayGrid
+                {...{ date, today, twoColumns, items, pickedTime }}
+                onTapSlot={(time) => addAt({ date, time })}
+                onTapItem={tapItem}
+                onDropItem={dropItem}
+                onSwipe={shiftDay}
+              />
+            </div>
+          </div>
+          {roomForMonth && <div className="cal2__side">{monthView}</div>}
+        </div>
+      )}
+      {clientWorkouts.loading && (
+        <p className="cal2__loading" role="status">
+          Загружаем самостоятельные тренировки…
+        </p>
+      )}
+      {sheets}
+    </Page>
+  );
+}
+
+function OwnWorkoutsFailure({ onRetry }: { readonly onRetry: () => void }) {
+  return (
+    <LoadFailure testId="cal2-own-error" onRetry={onRetry}>
+      Не удалось загрузить самостоятельные тренировки — проверьте связь.
+    </LoadFailure>
+  );
+}
