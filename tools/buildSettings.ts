@@ -13,6 +13,7 @@ export function embeddedSettings(publishableKey: string): BuildSettings {
     VITE_PUBLIC_APP_ORIGIN: '',
     VITE_BUILD_ENV: 'local',
     VITE_ANDROID_APP: 'false',
+    VITE_VOICE_SCREEN: process.env['VITE_VOICE_SCREEN'] ?? 'false',
     VITE_E2E: '',
   };
 }

@@ -17,7 +17,8 @@ const FEATURES_OFF = [
   'OptimizationHints,NetworkTimeServiceQuerying,AimEnabled,PreconnectToSearch',
 ];
 
-export const CHROMIUM_ARGS = [`--disable-features=${FEATURES_OFF.join()}`];
+/** The fake microphone plays a tone; a page still needs the permission to hear it. */
+export const CHROMIUM_ARGS = [`--disable-features=${FEATURES_OFF.join()}`, '--use-fake-device-for-media-stream'];
 
 export function requireChromium(): string {
   const path = findChromium();

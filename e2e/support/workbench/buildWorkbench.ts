@@ -11,7 +11,11 @@ export async function buildSiteWithWorkbench(site: string, settings: BuildSettin
   const apart = await mkdtemp(join(tmpdir(), 'kestrova-workbench-'));
   try {
     const config = join(import.meta.dirname, 'vite.config.ts');
-    await Promise.all([buildSite(site, settings), buildSite(apart, settings, config)]);
+    // The workbench also has the voice screen, which the application has only when a build asks for it.
+    await Promise.all([
+      buildSite(site, settings),
+      buildSite(apart, { ...settings, VITE_VOICE_SCREEN: 'true' }, config),
+    ]);
     await cp(join(apart, 'assets'), join(site, 'assets'), { recursive: true });
     await cp(join(apart, 'index.html'), join(site, WORKBENCH_PATH));
   } finally {

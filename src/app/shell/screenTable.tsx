@@ -43,6 +43,12 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ ClientsScreen }, { clientId, action }) => <ClientsScreen initialClientId={clientId} initialAction={action} />,
   ),
 
+  voice: lazyScreen(
+    'Голос',
+    () => import('@/workouts/voice/VoicePage'),
+    ({ VoicePage }) => <VoicePage />,
+  ),
+
   exercises: lazyScreen(
     'Упражнения',
     () => import('@/exercises/library/ExerciseLibraryPage'),

@@ -25,9 +25,7 @@ const CODES_BY_SERVER_CODE = {
 } as const;
 
 export type CommandErrorCode =
-  | DeviceErrorCode
-  | (typeof CODES_BY_SERVER_CODE)[keyof typeof CODES_BY_SERVER_CODE]
-  | 'SERVER_ERROR';
+  DeviceErrorCode | (typeof CODES_BY_SERVER_CODE)[keyof typeof CODES_BY_SERVER_CODE] | 'SERVER_ERROR';
 
 export class CommandApiError extends VoiceApiError<CommandErrorCode> {
   override readonly name = 'CommandApiError';
@@ -56,7 +54,12 @@ export async function parseVoiceCommand(
 ): Promise<VoiceCommandAnswer> {
   if (!accessToken) throw new CommandApiError('UNAUTHORIZED', SIGN_IN_TEXT);
   if (isBlank(text)) throw new CommandApiError('EMPTY_TEXT', 'Текст команды пустой');
-  const answer = await callVoiceFunction(PARSE_COMMAND, { body: JSON.stringify({ text }), accessToken, signal, baseUrl });
+  const answer = await callVoiceFunction(PARSE_COMMAND, {
+    body: JSON.stringify({ text }),
+    accessToken,
+    signal,
+    baseUrl,
+  });
   const { requestId, processingMs } = answer;
   const command = readVoiceCommand(answer['command']);
   if (command && isText(requestId) && isFiniteNumber(processingMs)) return { command, requestId, processingMs };

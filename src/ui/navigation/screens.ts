@@ -1,3 +1,5 @@
+import { readBuildSetting } from '@/core/config/buildSettings';
+
 /** The places of the coach's application. */
 export const SCREEN_IDS = [
   'dashboard',
@@ -29,4 +31,4 @@ export const SETTINGS_TABS = [
 
 export type SettingsTab = (typeof SETTINGS_TABS)[number];
 
-export const VOICE_SCREEN_ENABLED = false;
+export const VOICE_SCREEN_ENABLED = readBuildSetting('VITE_VOICE_SCREEN') === 'true';

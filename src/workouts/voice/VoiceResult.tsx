@@ -1,8 +1,8 @@
+import { copyText } from '@/core/text/copyText';
 import type { VoiceOrder } from '@/model/workouts/voice/voiceCommand';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { Callout } from '@/ui/notices/Callout';
-import { copyText } from '@/core/text/copyText';
 import type { VoiceChain } from './useVoiceChain';
 import { VoiceCommandCard } from './VoiceCommandCard';
 import './VoiceResult.css';
@@ -66,7 +66,9 @@ function CommandPart({ chain, transcript, onBackToWorkout }: VoiceResultProps & 
   const { parsing, outcome, cancelCommand } = chain;
   const cancel = smallButton('Отмена', 'voice-cancel-cmd-btn', cancelCommand);
   if (parsing.phase === 'waiting') {
-    return <Waiting text="Анализирую…" testId="voice-parsing-status" cancel={['voice-cancel-parse-btn', cancelCommand]} />;
+    return (
+      <Waiting text="Анализирую…" testId="voice-parsing-status" cancel={['voice-cancel-parse-btn', cancelCommand]} />
+    );
   }
   if (parsing.phase === 'failed') {
     return (

@@ -51,7 +51,9 @@ export function executeVoiceCommand(order: VoiceOrder, context: ExecutionContext
     case 'NAVIGATE_CLIENT':
       return withClient(order.clientName, state, ({ id }) => ({ ...say('Клиент открыт'), clientId: id }));
     case 'QUERY_CLIENT':
-      return withClient(order.clientName, state, (client) => say(clientQueryAnswer(order.queryField, client, state, now)));
+      return withClient(order.clientName, state, (client) =>
+        say(clientQueryAnswer(order.queryField, client, state, now)),
+      );
     case 'QUERY_TODAY':
       return say(todayQueryAnswer(order.queryField, state, now));
     case 'START_SESSION':

@@ -20,10 +20,15 @@ export function normalizeSpokenName(name: string): string {
 }
 
 export function matchClientByName(spoken: string, clients: readonly Client[]): NameMatch<Client> {
-  return normalizeSpokenName(spoken) ? matchName(spoken, withoutDeletedClients(clients), ({ name }) => name) : 'not_found';
+  return normalizeSpokenName(spoken)
+    ? matchName(spoken, withoutDeletedClients(clients), ({ name }) => name)
+    : 'not_found';
 }
 
-export function matchSessionExercise(spoken: string, refs: readonly SessionExerciseRef[]): NameMatch<SessionExerciseRef> {
+export function matchSessionExercise(
+  spoken: string,
+  refs: readonly SessionExerciseRef[],
+): NameMatch<SessionExerciseRef> {
   return matchName(spoken, refs, ({ exerciseName }) => exerciseName);
 }
 

@@ -17,19 +17,27 @@ export type VoiceOrder =
       readonly reps: number | null;
     }
   | { readonly type: 'NAVIGATE_CLIENT'; readonly clientName: string }
-  | { readonly type: 'QUERY_CLIENT'; readonly clientName: string; readonly queryField: keyof typeof CLIENT_QUERY_LABELS }
+  | {
+      readonly type: 'QUERY_CLIENT';
+      readonly clientName: string;
+      readonly queryField: keyof typeof CLIENT_QUERY_LABELS;
+    }
   | { readonly type: 'QUERY_TODAY'; readonly queryField: keyof typeof TODAY_QUERY_LABELS }
   /** Without a name, the day's next session is meant. */
   | { readonly type: 'START_SESSION'; readonly clientName: string }
   | { readonly type: 'CONTINUE_WORKOUT' | 'END_SESSION' }
-  | { readonly type: 'CREATE_SESSION'; readonly clientName: string; readonly date: string; readonly time: string | null };
+  | {
+      readonly type: 'CREATE_SESSION';
+      readonly clientName: string;
+      readonly date: string;
+      readonly time: string | null;
+    };
 
 export type SettledCommand = VoiceOrder & { readonly needsClarification: false; readonly confidence: number };
 
 /** A command that the server could not settle is never carried out. */
 export type VoiceCommand =
-  | SettledCommand
-  | { readonly needsClarification: true; readonly clarificationReason: string | null };
+  SettledCommand | { readonly needsClarification: true; readonly clarificationReason: string | null };
 
 /** What changes the coach's records or starts something waits for his confirmation. */
 const VOICE_EXECUTION_POLICIES: Readonly<Record<VoiceOrder['type'], 'auto' | 'confirm'>> = {
