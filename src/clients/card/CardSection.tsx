@@ -6,6 +6,8 @@ import './CardSection.css';
 interface CardSectionProps {
   readonly icon: IconName;
   readonly title: string;
+  /** Quiet words under the title. */
+  readonly note?: string;
   /** A small button at the heading's end. */
   readonly action?: ReactNode;
   /** The heading folds the section. */
@@ -22,11 +24,14 @@ interface CardSectionProps {
 }
 
 /** A titled group of the client card. */
-export function CardSection({ icon, title, action, fold, padded, testId, children }: CardSectionProps) {
+export function CardSection({ icon, title, note, action, fold, padded, testId, children }: CardSectionProps) {
   const heading = (
     <>
       <Icon name={icon} size={20} />
-      <span className="grow">{title}</span>
+      <span className="grow">
+        {title}
+        {note && <small className="card-section__note">{note}</small>}
+      </span>
     </>
   );
   return (

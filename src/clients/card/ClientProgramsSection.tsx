@@ -48,6 +48,7 @@ export function ClientProgramsSection({ client }: { readonly client: Client }) {
     <CardSection
       icon="programs"
       title="Программы клиента"
+      note="Без расписания"
       testId="client-programs"
       padded
       action={
@@ -63,7 +64,6 @@ export function ClientProgramsSection({ client }: { readonly client: Client }) {
         )
       }
     >
-      <p className="small muted">Без расписания</p>
       <ClientProgramsPanel
         assignments={assignments}
         bought={bought}

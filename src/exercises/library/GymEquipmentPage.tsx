@@ -1,11 +1,9 @@
 import { Fragment, useState } from 'react';
 import { EquipmentInfoCard } from '@/exercises/media/EquipmentInfoCard';
-import { equipmentIcon } from '@/model/exercises/equipmentTiles';
 import { EQUIPMENT, EQUIPMENT_GROUPS, type EquipmentId } from '@/model/exercises/tables/equipmentTable';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowChevron, RowText } from '@/ui/controls/ListRow';
 import { BackButton } from '@/ui/dialogs/BackButton';
-import { Icon } from '@/ui/icons/Icon';
 import { Page, PageHeader, SectionTitle } from '@/ui/layout/Page';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import './GymEquipmentPage.css';
@@ -30,7 +28,6 @@ export function GymEquipmentPage() {
                   <ListRow
                     aria-expanded={id === unfolded}
                     data-testid="ex-equipment-row"
-                    leading={<Icon name={equipmentIcon(name)} className="muted" />}
                     trailing={<RowChevron open={id === unfolded} />}
                     onClick={() => setUnfolded(id === unfolded ? null : id)}
                   >

@@ -1,6 +1,7 @@
 import { EXERCISE_DIFFICULTIES, type ExerciseDifficulty } from '@/model/records/exercise';
 import { DIFFICULTY_LABELS } from '@/model/sessions/statusLabels';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
+import './DifficultyBars.css';
 
 export function DifficultyBars({ level, size = 16 }: { readonly level: ExerciseDifficulty; readonly size?: number }) {
   const reached = EXERCISE_DIFFICULTIES.indexOf(level);
@@ -28,7 +29,7 @@ interface DifficultyOptionsProps {
 
 export function DifficultyOptions({ chosen, onPress }: DifficultyOptionsProps) {
   return (
-    <fieldset className="row row--wrap" aria-label="Уровень">
+    <fieldset className="difficulty-options" aria-label="Уровень">
       {EXERCISE_DIFFICULTIES.map((level) => (
         <ToggleOption key={level} size="sm" selected={chosen.includes(level)} onClick={() => onPress(level)}>
           <DifficultyBars level={level} />

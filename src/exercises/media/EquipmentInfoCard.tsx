@@ -28,7 +28,7 @@ export function EquipmentInfoCard({ equipment, editable = false }: EquipmentInfo
   if (!item) return null;
   const path = photos.paths?.get(item.id);
   return (
-    <Card variant="muted" className="stack" data-testid="equipment-info">
+    <Card variant="section" className="card--muted" data-testid="equipment-info">
       {path && <ExercisePhoto path={path} alt={item.name} zoomable />}
       <div>
         <strong>{equipmentDisplayName(withEquipmentBrand(item.name, equipmentBrand(equipment)))}</strong>

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { createId } from '@/core/ids/createId';
+import { isAnalysisPhoto } from '@/model/body/analysisFiles';
 import { notebookCandidates } from '@/model/notebook/notebookMatching';
 import { buildNotebookRecords } from '@/model/notebook/notebookRecords';
 import { buildNotebookReview, type KeptWorkout, type ReviewWorkout } from '@/model/notebook/notebookReview';
@@ -48,8 +49,7 @@ function NotebookImport({ clientId, clientName, onClose }: Omit<NotebookImportSh
   const choosePhoto = () => chooser.current?.click();
 
   async function readPage(file: File): Promise<Stage> {
-    if (!file.type.startsWith('image/') || file.size === 0)
-      return { kind: 'error', message: 'Нужна фотография страницы' };
+    if (!isAnalysisPhoto(file) || file.size === 0) return { kind: 'error', message: 'Нужна фотография страницы' };
     try {
       const exerciseNames = notebookCandidates(getState().exercises).map(({ name }) => name);
       const page = await readNotebookPhoto(file, { session: auth.current, now: new Date(), exerciseNames });
