@@ -33,7 +33,11 @@ export function ClientStreetCard({ sessions, contractEvents, clientStatus, today
         <h2 className="cst-title">Ваша улица</h2>
         <span className="cst-house">{title}</span>
       </div>
-      <img className="cst-house-img" src={pictures.house} alt={`Дом №${houseNo}: ${title}, деталей ${piece} из ${of}`} />
+      <img
+        className="cst-house-img"
+        src={pictures.house}
+        alt={`Дом №${houseNo}: ${title}, деталей ${piece} из ${of}`}
+      />
       <div className="stack stack--tight">
         <b className="cst-line" data-testid="client-street-line">
           {line}
@@ -64,7 +68,10 @@ function WeekDots({ week: { held, missed } }: Pick<StreetState, 'week'>) {
   return (
     <span className="cst-dots" aria-hidden="true">
       {[...Array(SESSIONS_IN_FULL_WEEK).keys()].map((place) => (
-        <span key={place} className={classNames('cst-dot', place < held && 'done', place === held && missed && 'miss')} />
+        <span
+          key={place}
+          className={classNames('cst-dot', place < held && 'done', place === held && missed && 'miss')}
+        />
       ))}
     </span>
   );

@@ -4,8 +4,8 @@ import type { ClientBundle } from '@/model/client-app/clientBundle';
 import { buildStreetState } from '@/model/street/streetState';
 import { Button } from '@/ui/controls/Button';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
-import { loadStreetSeenState, saveStreetSeenState } from './scene/seenStreet';
 import { StreetBuildScene } from './scene/StreetBuildScene';
+import { loadStreetSeenState, saveStreetSeenState } from './scene/seenStreet';
 import { type StreetChange, streetBuildDiff } from './scene/streetChange';
 import { streetCardModel } from './streetCardModel';
 

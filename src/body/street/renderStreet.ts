@@ -2,7 +2,20 @@ import { clamp } from '@/core/arithmetic';
 import { hill } from './drawing/backdrops';
 import { GROUND_Y, PLOT_WIDTH, type StreetHouse, type ViewBox } from './drawing/streetPlan';
 import { STREET_SVG_DEFS } from './drawing/svgDefs';
-import { type Box, each, opacity, outline, type Point, paint, svgCircle, svgGroup, svgLabel, svgRect, svgStroke, times } from './drawing/svgText';
+import {
+  type Box,
+  each,
+  opacity,
+  outline,
+  type Point,
+  paint,
+  svgCircle,
+  svgGroup,
+  svgLabel,
+  svgRect,
+  svgStroke,
+  times,
+} from './drawing/svgText';
 import { STREET_PLOTS, streetPlotStart, streetPlotView } from './streetPlots';
 
 interface StreetLook {
@@ -39,7 +52,10 @@ export function renderStreet(placed: number, { frozen = false, cracked = [] }: S
 }
 
 /** A document of its own, for an image. */
-export function streetSvg(placed: number, options: StreetLook & { readonly w?: number; readonly view?: ViewBox } = {}): string {
+export function streetSvg(
+  placed: number,
+  options: StreetLook & { readonly w?: number; readonly view?: ViewBox } = {},
+): string {
   const { w = 230, view = streetPlotView(0) } = options;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${view.join(' ')}" width="${w}" style="border-radius:10px;overflow:hidden">${renderStreet(placed, options)}</svg>`;
 }
@@ -57,7 +73,12 @@ export function outlined(content: string): string {
 }
 
 export function crackLine({ x, y, w, h }: Box): string {
-  const bends: Point[] = [[x + 0.2 * w, y + 2], [x + 0.45 * w, y + 0.5 * h], [x + 0.35 * w, y + 0.65 * h], [x + 0.65 * w, y + h - 2]];
+  const bends: Point[] = [
+    [x + 0.2 * w, y + 2],
+    [x + 0.45 * w, y + 0.5 * h],
+    [x + 0.35 * w, y + 0.65 * h],
+    [x + 0.65 * w, y + h - 2],
+  ];
   const line = `M${bends.join(' ')}`;
   // The pale edge keeps the crack in sight on a dark roof.
   return svgStroke(line, '#fff', 3.6, opacity(0.55)) + svgStroke(line, '#4a2418', 1.8, 'data-crack=""');
@@ -79,7 +100,13 @@ function building(house: StreetHouse, count: number, frozen: boolean, cracks: re
     const clipped = piece.clip ? svgGroup(`clip-path="url(#${piece.clip})"`, drawing) : drawing;
     return { layer: piece.layer, drawing: clipped + (cracks.includes(index) ? crackLine(piece.box) : '') };
   });
-  return outlined(holes(house, count) + each(standing.sort((a, b) => a.layer - b.layer), ({ drawing }) => drawing));
+  return outlined(
+    holes(house, count) +
+      each(
+        standing.sort((a, b) => a.layer - b.layer),
+        ({ drawing }) => drawing,
+      ),
+  );
 }
 
 /** An opening is a dark hole that grows with its wall, and stays behind its window or door. */
@@ -105,7 +132,11 @@ function sky(frozen: boolean): string {
 }
 
 function cloud(x: number, y: number, scale: number): string {
-  const puffs = svgCircle(0, 6, 14, '#fff') + svgCircle(22, 0, 20, '#fff') + svgCircle(45, 7, 13, '#fff') + svgRect(0, 8, 45, 12, '#fff');
+  const puffs =
+    svgCircle(0, 6, 14, '#fff') +
+    svgCircle(22, 0, 20, '#fff') +
+    svgCircle(45, 7, 13, '#fff') +
+    svgRect(0, 8, 45, 12, '#fff');
   return svgGroup(`transform="translate(${x} ${y}) scale(${scale})"`, puffs);
 }
 

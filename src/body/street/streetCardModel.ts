@@ -23,7 +23,10 @@ export function streetCardModel({ placed, week }: StreetState): StreetCardModel 
   return { ...house, line: progressLine(placed, house), weekHint: weekHint(week) };
 }
 
-function progressLine(placed: number, { houseNo, piece, of }: Pick<StreetCardModel, 'houseNo' | 'piece' | 'of'>): string {
+function progressLine(
+  placed: number,
+  { houseNo, piece, of }: Pick<StreetCardModel, 'houseNo' | 'piece' | 'of'>,
+): string {
   if (placed === 0) return 'Первая тренировка заложит фундамент дома №1';
   if (placed >= STREET_PIECE_COUNT) return 'Вся улица построена';
   if (piece === of) return `Дом №${houseNo} построен · дальше участок №${houseNo + 1}`;

@@ -11,7 +11,13 @@ export interface PlacedStreetPiece extends StreetPiece {
   readonly plot: number;
 }
 
-export const STREET_PLOTS = [buildCottage(1), buildAFrame(2), buildVilla(3), buildJapaneseHouse(4), buildModernVilla(5)] as const;
+export const STREET_PLOTS = [
+  buildCottage(1),
+  buildAFrame(2),
+  buildVilla(3),
+  buildJapaneseHouse(4),
+  buildModernVilla(5),
+] as const;
 
 /** In the order in which they are set up: an index into this list names a piece everywhere in the game. */
 export const STREET_PIECES: readonly PlacedStreetPiece[] = STREET_PLOTS.flatMap(({ plan }, plot) =>

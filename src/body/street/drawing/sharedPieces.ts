@@ -1,7 +1,23 @@
 import { GROUND_Y, type StreetPlanBuilder } from './streetPlan';
 import {
-  type Box, box, boxPath, each, grown, opacity, outline, type Point, paint, shade,
-  svgArchPath, svgBox, svgCircle, svgLine, svgPath, svgPolygon, svgRect, svgStroke,
+  type Box,
+  box,
+  boxPath,
+  each,
+  grown,
+  opacity,
+  outline,
+  type Point,
+  paint,
+  shade,
+  svgArchPath,
+  svgBox,
+  svgCircle,
+  svgLine,
+  svgPath,
+  svgPolygon,
+  svgRect,
+  svgStroke,
 } from './svgText';
 
 /** What frost makes of things. */
@@ -48,17 +64,31 @@ export function glint({ x, y, w, h }: Box): string {
 
 const CROWNS = {
   round: (x: number, s: number, colour: string) =>
-    each([[-14, 56, 16], [14, 56, 16], [0, 84, 20], [0, 62, 22]], ([dx = 0, up = 0, r = 0]) => svgCircle(x + dx * s, GROUND_Y - up * s, r * s, colour)) +
-    svgCircle(x - 6 * s, GROUND_Y - 88 * s, 10 * s, '#fff', opacity(0.14)),
+    each(
+      [
+        [-14, 56, 16],
+        [14, 56, 16],
+        [0, 84, 20],
+        [0, 62, 22],
+      ],
+      ([dx = 0, up = 0, r = 0]) => svgCircle(x + dx * s, GROUND_Y - up * s, r * s, colour),
+    ) + svgCircle(x - 6 * s, GROUND_Y - 88 * s, 10 * s, '#fff', opacity(0.14)),
   fir: (x: number, s: number, colour: string) =>
-    each([[38, 30], [56, 24], [72, 17]], ([up = 0, half = 0]) => {
-      const foot = GROUND_Y - up * s;
-      const tip: Point = [x, foot - 32 * s];
-      return (
-        svgPolygon([[x - half * s, foot], tip, [x + half * s, foot]], colour) +
-        svgPolygon([[x - half * s, foot], tip, [x - 4 * s, foot]], '#fff', opacity(0.12))
-      );
-    }),
+    each(
+      [
+        [38, 30],
+        [56, 24],
+        [72, 17],
+      ],
+      ([up = 0, half = 0]) => {
+        const foot = GROUND_Y - up * s;
+        const tip: Point = [x, foot - 32 * s];
+        return (
+          svgPolygon([[x - half * s, foot], tip, [x + half * s, foot]], colour) +
+          svgPolygon([[x - half * s, foot], tip, [x - 4 * s, foot]], '#fff', opacity(0.12))
+        );
+      },
+    ),
 };
 
 export function addStreetTree(
@@ -77,11 +107,15 @@ export function addStreetTree(
 }
 
 export function addStreetLamp({ add }: StreetPlanBuilder, x: number, y: number, name = 'Фонарь'): void {
-  add(name, 6, box(x - 7, y - 2, 14, 24), ({ frozen }) =>
-    (frozen ? '' : svgCircle(x, y + 11, 16, LAMP_LIGHT, opacity(0.22))) +
-    svgPath(`M${x - 5} ${y + 4}h10l-1.5 14h-7Z`, frozen ? FROZEN.lamp : LAMP_LIGHT, outline(IRON, 1.4)) +
-    svgPath(`M${x - 7} ${y + 4}l7 -6l7 6Z`, IRON) +
-    svgLine(x, y + 18, x, y + 21, IRON, 2),
+  add(
+    name,
+    6,
+    box(x - 7, y - 2, 14, 24),
+    ({ frozen }) =>
+      (frozen ? '' : svgCircle(x, y + 11, 16, LAMP_LIGHT, opacity(0.22))) +
+      svgPath(`M${x - 5} ${y + 4}h10l-1.5 14h-7Z`, frozen ? FROZEN.lamp : LAMP_LIGHT, outline(IRON, 1.4)) +
+      svgPath(`M${x - 7} ${y + 4}l7 -6l7 6Z`, IRON) +
+      svgLine(x, y + 18, x, y + 21, IRON, 2),
   );
 }
 
@@ -93,13 +127,38 @@ export function addFlowerPot(
   flowers = '#f07aa0',
   name = 'Горшок с цветами',
 ): void {
-  const plant = dots([[x - 6, y - 15], [x + 6, y - 15], [x, y - 20]], 6, leaves) + dots([[x - 4, y - 20], [x + 5, y - 16]], 2.2, flowers);
-  const pot = svgPath(`M${x - 8} ${y - 10}h16l-2.5 11h-11Z`, '#c2673f') + svgRect(x - 9, y - 12, 18, 3.5, '#d97e52', 'rx="1"');
+  const plant =
+    dots(
+      [
+        [x - 6, y - 15],
+        [x + 6, y - 15],
+        [x, y - 20],
+      ],
+      6,
+      leaves,
+    ) +
+    dots(
+      [
+        [x - 4, y - 20],
+        [x + 5, y - 16],
+      ],
+      2.2,
+      flowers,
+    );
+  const pot =
+    svgPath(`M${x - 8} ${y - 10}h16l-2.5 11h-11Z`, '#c2673f') + svgRect(x - 9, y - 12, 18, 3.5, '#d97e52', 'rx="1"');
   add(name, 7, box(x - 12, y - 26, 24, 28), plant + pot);
 }
 
 /** A row of equal blocks, each a piece. */
-export function addBlocks({ add }: StreetPlanBuilder, name: string, layer: number, first: Box, count: number, fill: string): void {
+export function addBlocks(
+  { add }: StreetPlanBuilder,
+  name: string,
+  layer: number,
+  first: Box,
+  count: number,
+  fill: string,
+): void {
   for (let index = 0; index < count; index++) {
     const block = { ...first, x: first.x + index * first.w };
     add(name, layer, block, svgBox({ ...block, w: block.w + 0.3 }, fill));
@@ -107,7 +166,13 @@ export function addBlocks({ add }: StreetPlanBuilder, name: string, layer: numbe
 }
 
 /** Two steps from the ground up to a door. */
-export function addDoorSteps({ add }: StreetPlanBuilder, name: string, centre: number, width: number, colour: string): void {
+export function addDoorSteps(
+  { add }: StreetPlanBuilder,
+  name: string,
+  centre: number,
+  width: number,
+  colour: string,
+): void {
   const step = (y: number, w: number) =>
     svgRect(centre - w / 2, y, w, 9, colour, 'rx="1"') + shade(centre - w / 2, y + 3, w, 6, 0.12);
   add(name, 3, box(centre - width / 2, 362, width, 18), step(362, width - 16) + step(371, width));
@@ -119,9 +184,12 @@ export function dots(points: readonly Point[], radius: number, colour: string): 
 
 /** Five petals around a heart. */
 export function blossom([x, y]: Point, radius: number, colour: string, heart = '#fff3c4'): string {
-  const petals = Array.from({ length: 5 }, (_, k): Point => [
-    x + 0.55 * radius * Math.sin((k * 2 * Math.PI) / 5),
-    y - 0.55 * radius * Math.cos((k * 2 * Math.PI) / 5),
-  ]);
+  const petals = Array.from(
+    { length: 5 },
+    (_, k): Point => [
+      x + 0.55 * radius * Math.sin((k * 2 * Math.PI) / 5),
+      y - 0.55 * radius * Math.cos((k * 2 * Math.PI) / 5),
+    ],
+  );
   return dots(petals, radius / 2, colour) + svgCircle(x, y, radius / 4.5, heart);
 }

@@ -1,4 +1,16 @@
-import { type Box, box, boxPath, each, grown, type Point, pointsBounds, shade, svgBox, svgPath, svgPolygon } from './svgText';
+import {
+  type Box,
+  box,
+  boxPath,
+  each,
+  grown,
+  type Point,
+  pointsBounds,
+  shade,
+  svgBox,
+  svgPath,
+  svgPolygon,
+} from './svgText';
 
 // A plot is 600 wide, with the ground at y 380. A house is a plan: pieces in the order in which they are set up.
 
@@ -98,7 +110,9 @@ export function createStreetPlan() {
       const sections = segmentsBetween(row, cutting).flatMap((segment) => equalParts(segment, maxW));
       sections.forEach((section, index) => {
         const gap = box(section.x + section.w, row.y, (sections[index + 1]?.x ?? x1) - section.x - section.w, row.h);
-        add(name, layer, section, svgBox(grown(section, OVERLAP), fill) + infill(gap, cutting, fill), { wallPiece: true });
+        add(name, layer, section, svgBox(grown(section, OVERLAP), fill) + infill(gap, cutting, fill), {
+          wallPiece: true,
+        });
       });
       const lastPiece = plan.length - 1;
       for (const opening of waiting) {

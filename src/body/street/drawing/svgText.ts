@@ -49,7 +49,15 @@ export function svgPolygon(points: readonly Point[], fill: string, extra = ''): 
   return `<polygon points="${points.join(' ')}" fill="${fill}" ${extra}/>`;
 }
 
-export function svgLine(x1: number, y1: number, x2: number, y2: number, colour: string, width: number, extra = ''): string {
+export function svgLine(
+  x1: number,
+  y1: number,
+  x2: number,
+  y2: number,
+  colour: string,
+  width: number,
+  extra = '',
+): string {
   return svgStroke(`M${x1} ${y1}L${x2} ${y2}`, colour, width, extra);
 }
 
@@ -63,7 +71,14 @@ export function svgGroup(attributes: string, content: string): string {
 }
 
 /** Centred on x; y is its baseline. */
-export function svgLabel(text: string | number, x: number, y: number, size: number, fill: string, weight = 700): string {
+export function svgLabel(
+  text: string | number,
+  x: number,
+  y: number,
+  size: number,
+  fill: string,
+  weight = 700,
+): string {
   return `<text x="${x}" y="${y}" font-family="sans-serif" font-size="${size}" font-weight="${weight}" text-anchor="middle" fill="${fill}">${text}</text>`;
 }
 

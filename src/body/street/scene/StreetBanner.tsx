@@ -19,7 +19,10 @@ export function StreetBanner({ banner: { pos, kind, kicker, num, words, sub } }:
       {parts.map((word, index) => (
         <Fragment key={word}>
           {' '}
-          <span className={kind === 'start' ? 'csb-banner__big' : 'csb-banner__w'} style={{ animationDelay: `${0.2 + WORD_DELAY_S * index}s` }}>
+          <span
+            className={kind === 'start' ? 'csb-banner__big' : 'csb-banner__w'}
+            style={{ animationDelay: `${0.2 + WORD_DELAY_S * index}s` }}
+          >
             {word}
           </span>
         </Fragment>

@@ -1,5 +1,15 @@
 import type { ViewBox } from '@/body/street/drawing/streetPlan';
-import { each, grown, opacity, outline, svgBox, svgCircle, svgGroup, svgLabel, times } from '@/body/street/drawing/svgText';
+import {
+  each,
+  grown,
+  opacity,
+  outline,
+  svgBox,
+  svgCircle,
+  svgGroup,
+  svgLabel,
+  times,
+} from '@/body/street/drawing/svgText';
 import { crackLine, onPlot, outlined } from '@/body/street/renderStreet';
 import { streetPiece } from '@/body/street/streetPlots';
 import { clamp } from '@/core/arithmetic';
@@ -38,7 +48,12 @@ export function streetPieceLandingPuff(index: number, view: ViewBox, progress: n
   const k = view[2] / CLOSEST_VIEW_WIDTH;
   const dust = each([-1, 1], (side) =>
     each(DUST, ({ dx, dy, r }) =>
-      svgCircle(x + w / 2 + side * (w / 2 + dx * k * progress), y + h + dy * k * progress, r * k * (1 + progress), '#efe4d4'),
+      svgCircle(
+        x + w / 2 + side * (w / 2 + dx * k * progress),
+        y + h + dy * k * progress,
+        r * k * (1 + progress),
+        '#efe4d4',
+      ),
     ),
   );
   const count = svgLabel('+1', x + w / 2, y - (6 + 20 * progress) * k, 12 * k, '#a24f30', 800);
@@ -50,7 +65,9 @@ export function streetPieceLandingPuff(index: number, view: ViewBox, progress: n
 export function repairSparkles(index: number, progress: number): string {
   if (progress <= 0 || progress >= 1) return '';
   const { x, y, w, h } = streetPiece(index).box;
-  return times(4, (j) => svgCircle(x + w * 0.2 * (j + 1), y + h / 2 - 6 * Math.sin(3 * progress + j), 2.5 * (1 - progress), '#fff'));
+  return times(4, (j) =>
+    svgCircle(x + w * 0.2 * (j + 1), y + h / 2 - 6 * Math.sin(3 * progress + j), 2.5 * (1 - progress), '#fff'),
+  );
 }
 
 export function streetPieceCrack(index: number): string {

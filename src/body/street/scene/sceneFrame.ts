@@ -21,7 +21,12 @@ export interface SceneFrame {
   readonly effects?: string;
 }
 
-export function sceneFrame(change: StreetChange, timeline: StreetTimeline, finalCrack: number | null, elapsed: number): SceneFrame {
+export function sceneFrame(
+  change: StreetChange,
+  timeline: StreetTimeline,
+  finalCrack: number | null,
+  elapsed: number,
+): SceneFrame {
   const { segs, first } = timeline;
   const segment = segs.find(({ t1 }) => t1 > elapsed) ?? segs.at(-1);
   if (!segment) return { view: first, standing: change.to };
@@ -38,7 +43,12 @@ export function sceneFrame(change: StreetChange, timeline: StreetTimeline, final
     case 'crack': {
       const [x, y, width, height] = view;
       const shake = Math.sin(time / 22) * 2 * Math.max(0, 1 - time / 600);
-      return { view: [x + shake, y, width, height], standing: change.to, crack: change.crack, crackOpacity: Math.min(1, time / 500) };
+      return {
+        view: [x + shake, y, width, height],
+        standing: change.to,
+        crack: change.crack,
+        crackOpacity: Math.min(1, time / 500),
+      };
     }
     case 'pull': {
       const way = easeInOutCubic(Math.min(1, time / (segment.t1 - segment.t0)));

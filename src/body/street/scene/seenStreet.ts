@@ -13,7 +13,11 @@ const KEY = 'kestrova:client-seen-street:v1';
 export function loadStreetSeenState(clientId: string, storage = createBrowserStorage()): StreetSeenState | null {
   const { placed, cracked, frozen } = readJson(storage, userScopedKey(KEY, clientId), isRecord) ?? {};
   if (!isIndex(placed)) return null;
-  return { placed, cracked: isIndex(cracked) && cracked < STREET_PIECE_COUNT ? cracked : null, frozen: frozen === true };
+  return {
+    placed,
+    cracked: isIndex(cracked) && cracked < STREET_PIECE_COUNT ? cracked : null,
+    frozen: frozen === true,
+  };
 }
 
 export function saveStreetSeenState(

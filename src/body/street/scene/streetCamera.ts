@@ -10,7 +10,10 @@ export const CLOSEST_VIEW_WIDTH = 170;
 
 /** A close look at a run of pieces. */
 export function streetPiecesView(first: number, last = first): ViewBox {
-  const corners = STREET_PIECES.slice(first, last + 1).flatMap(({ box: { x, y, w, h } }): Point[] => [[x, y], [x + w, y + h]]);
+  const corners = STREET_PIECES.slice(first, last + 1).flatMap(({ box: { x, y, w, h } }): Point[] => [
+    [x, y],
+    [x + w, y + h],
+  ]);
   const { x, y, w, h } = pointsBounds(corners);
   const wanted = Math.max(w * (last > first ? 1.8 : 2.6), (h * 2.6) / HEIGHT_TO_WIDTH);
   const width = clamp(wanted, CLOSEST_VIEW_WIDTH, PLOT_WIDTH);

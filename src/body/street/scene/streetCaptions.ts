@@ -20,7 +20,10 @@ const STREAK_CAPTIONS: Readonly<Record<number, StreetCaption>> = {
   100: { words: 'подряд', sub: 'Сто. Без. Пропусков.' },
 };
 
-export const REPAIR_CAPTION: StreetCaption = { words: 'Трещина заделана', sub: 'Тренировка ушла на ремонт — дальше снова строим' };
+export const REPAIR_CAPTION: StreetCaption = {
+  words: 'Трещина заделана',
+  sub: 'Тренировка ушла на ремонт — дальше снова строим',
+};
 
 /** The greatest news of a change: a finished house, else a streak, else the end of a frost. */
 export function streetMilestoneCaption({ houseDone, streak, resumed }: StreetChange): StreetCaption | null {
@@ -35,7 +38,11 @@ function houseDoneCaption(plot: number): StreetCaption {
   const next = STREET_PLOTS[plot + 1];
   const all = STREET_PLOTS.length;
   if (!next) return { words: 'Вся улица построена!', sub: `${all} домов — от коттеджа №1 до виллы №${all}` };
-  return { num: `№${plot + 1}`, words: 'дом построен!', sub: `Следующий участок — №${plot + 2}: ${next.title.toLowerCase()}` };
+  return {
+    num: `№${plot + 1}`,
+    words: 'дом построен!',
+    sub: `Следующий участок — №${plot + 2}: ${next.title.toLowerCase()}`,
+  };
 }
 
 export function bonusCaption(extraPieces: number): StreetCaption {

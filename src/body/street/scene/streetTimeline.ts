@@ -1,7 +1,14 @@
 import type { ViewBox } from '@/body/street/drawing/streetPlan';
 import { streetPlotOfPiece } from '@/body/street/streetPlots';
 import { streetOverviewBox, streetPiecesView, streetViewForPiece } from './streetCamera';
-import { bonusCaption, crackCaption, newSiteCaption, REPAIR_CAPTION, type StreetCaption, streetMilestoneCaption } from './streetCaptions';
+import {
+  bonusCaption,
+  crackCaption,
+  newSiteCaption,
+  REPAIR_CAPTION,
+  type StreetCaption,
+  streetMilestoneCaption,
+} from './streetCaptions';
 import type { StreetChange } from './streetChange';
 
 /** Times are milliseconds from the start of the scene. */
@@ -73,6 +80,7 @@ export function streetBuildTimeline(change: StreetChange): StreetTimeline {
   const whenAllIsOver = () => Math.max(now, ...banners.map(({ at, dur }) => at + dur));
   const milestone = streetMilestoneCaption(change);
   if (milestone) banners.push({ ...milestone, at: whenAllIsOver(), dur: 3000, pos: 'top', kind: '' });
-  if (start !== null) banners.push({ ...newSiteCaption(start), at: whenAllIsOver(), dur: 3400, pos: 'top', kind: 'start' });
+  if (start !== null)
+    banners.push({ ...newSiteCaption(start), at: whenAllIsOver(), dur: 3400, pos: 'top', kind: 'start' });
   return { segs, banners, end: now, first: segs[0]?.view ?? lastView };
 }
