@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest';
+import { application, coachWithClient, newCoach, newInvite, newSession } from '../../backend/tests/support/people';
+import { add, call, day, NOW, read } from '../../backend/tests/support/steps';
+import { pressInDialog } from '../support/clients';
+import { setUpJourneys } from '../support/journeys';
+import { expectAccessible, tap } from '../support/screen';
+import { openAsClient, setRules, textOf } from './clientAtHome';
+
+const app = setUpJourneys();
+
+test('a client writes down his injuries, reads the rules and invites a friend', async () => {
+  app.expectErrors(/status of 503/);
+  const [coach, client] = await coachWithClient(app.backend);
+  const rules = { cancellation_window_hours: 21, late_cancellation_rule: 'deduct', enabled_clauses: ['no_show'] };
+  await setRules(coach, { ...rules, configured_at: NOW, rewards_enabled: true });
+  await add(coach, 'reward_rules', { coach_id: coach.id, kind: 'friend', threshold: 1, reward: 'gift', created_at: NOW });
+  const page = await openAsClient(app, client, 'profile', {
+    context: { permissions: ['clipboard-read', 'clipboard-write'] },
+  });
+
+  await tap(page, 'client-health-edit');
+  await page.getByTestId('client-health-input').fill(' Колено ');
+  await expectAccessible(page);
+  await page.route(/set_my_health_notes/, (route) => route.fulfill({ status: 503 }), { times: 1 });
+  await tap(page, 'client-health-save');
+  await page.getByText('Не удалось сохранить.').waitFor();
+  await tap(page, 'client-health-save');
+  await page.getByTestId('client-health-text').getByText('Колено').waitFor();
+  expect(await read(coach, 'clients')).toMatchObject([{ health_notes: 'Колено' }]);
+
+  await tap(page, 'client-profile-regulation');
+  expect(await textOf(page.getByTestId('client-regulation-meaning'))).toContain('за 21 час до начала. Позже — занятие');
+  await page.getByTestId('clause-card-no_show').waitFor();
+  await expectAccessible(page);
+  await page.goBack();
+
+  await tap(page, 'client-friends-row');
+  await tap(page, 'client-friends-share');
+  await page.getByText('Ссылка скопирована').waitFor();
+  await expectAccessible(page);
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`f-${await call(client, 'friend_code')}`);
+});
+
+test('he sets his switches, and deletes his account; his history stays with the coach', async () => {
+  const [coach, client] = await coachWithClient(app.backend);
+  await setRules(coach, { shared_slots: true, pair_bonus_percent: 20 });
+  await newSession(coach, client.card, { status: 'done', date: day(-3) });
+  const [before] = await read(coach, 'clients');
+  const page = await openAsClient(app, client, 'profile');
+  await tap(page, 'client-settings-btn');
+  for (const name of ['training-reminder', 'rebook-reminder', 'join-open', 'bodycomp-reminder']) {
+    const mark = page.getByTestId(`client-${name}-toggle`);
+    const next = (await mark.innerText()) === 'Вкл' ? 'Выкл' : 'Вкл';
+    await mark.click();
+    await mark.getByText(next, { exact: true }).waitFor();
+  }
+  await expectAccessible(page);
+  const flipped = ['telegram_reminder', 'rebook_reminder', 'join_open'].map((column) => [column, !before?.[column]]);
+  expect(await read(coach, 'clients')).toMatchObject([Object.fromEntries(flipped)]);
+  await tap(page, 'client-tab-today');
+  await page.getByTestId('client-summary').waitFor();
+  expect(await page.getByTestId('client-bodycomp-reminder').count()).toBe(0);
+
+  await tap(page, 'client-first-steps-telegram');
+  await tap(page, 'client-delete-account-btn');
+  await pressInDialog(page, 'Удалить аккаунт');
+  await page.getByTestId('auth-form').waitFor();
+  expect(await app.backend.sql('select id from auth.users where id = $1', [client.id])).toEqual([]);
+  expect(await read(coach, 'sessions')).toHaveLength(1);
+});
+
+test('after a change of coach he looks back at his history and hands it over', async () => {
+  const [former, client] = await coachWithClient(app.backend);
+  await newSession(former, client.card, { status: 'done', date: day(-3) });
+  const present = await newCoach(app.backend, 'Борис Ветров');
+  await call(client, 'switch_coach', application(await newInvite(present)));
+  const page = await openAsClient(app, client, 'profile');
+  await tap(page, 'client-past-coach-row');
+  await tap(page, 'client-past-copy-btn');
+  await pressInDialog(page, 'Передать');
+  await page.getByTestId('client-past-copied').waitFor();
+  await expectAccessible(page);
+  expect(await read(present, 'sessions')).toMatchObject([{ date: day(-3), from_past_coach: true }]);
+
+  await tap(page, 'client-past-coach-back');
+  await tap(page, 'client-past-coach-row');
+  await page.getByTestId('client-past-copied').waitFor();
+});

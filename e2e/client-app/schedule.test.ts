@@ -1,0 +1,160 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { coachWithClient, newBooking, newClient, newContract, newSession } from '../../backend/tests/support/people';
+import { call, day, firstId, must, patch, read } from '../../backend/tests/support/steps';
+import { closeDialogs } from '../support/clients';
+import { setUpJourneys } from '../support/journeys';
+import { expectAccessible, tap } from '../support/screen';
+import { openAsClient, refreshUntil, setRules, textOf, workMornings } from './clientAtHome';
+
+const app = setUpJourneys();
+
+const slot = (page: Page, start: string) => page.getByTestId('cs-slot-row').filter({ hasText: `${start}–` });
+
+async function morningCoach(rules = {}) {
+  const [coach, client] = await coachWithClient(app.backend);
+  await workMornings(coach);
+  await setRules(coach, { cancellation_window_hours: 12, ...rules });
+  return { coach, client };
+}
+
+/** From the present month or an earlier day's. */
+async function openDay(page: Page, date: string): Promise<void> {
+  await page.locator('button.cs-day').first().waitFor();
+  if ((await page.getByTestId(`cs-day-${date}`).count()) === 0) await tap(page, 'cs-next-month');
+  await tap(page, `cs-day-${date}`);
+}
+
+test('a client books a slot, is offered another time and agrees to it', async () => {
+  const { coach, client } = await morningCoach();
+  const page = await openAsClient(app, client, 'schedule');
+  await openDay(page, day(3));
+  await expectAccessible(page);
+  await tap(page, 'cs-duration-1.5');
+  await slot(page, '10:00').getByTestId('cs-book-btn').dblclick();
+  await slot(page, '10:00').getByText('заявка отправлена').waitFor();
+  const [request, ...others] = await read(coach, 'booking_requests');
+  expect(request).toMatchObject({ kind: 'book', requested_date: day(3), requested_time: '10:00', duration_hours: 1.5 });
+  expect(others).toEqual([]);
+
+  await closeDialogs(page);
+  const offer = { status: 'countered', counter_date: day(3), counter_time: '11:00' };
+  await must(patch(coach, 'booking_requests', String(request?.['id']), offer));
+  await refreshUntil(page.getByTestId('cs-counter-offer'));
+  await expectAccessible(page);
+  await tap(page, 'cs-accept-offer-btn');
+  await page.getByText('тренер внесёт в расписание').waitFor();
+  await page.getByTestId(`cs-day-${day(3)}`).getByTestId('cs-day-mine').waitFor();
+  expect(await read(coach, 'booking_requests')).toMatchObject([{ status: 'accepted' }]);
+});
+
+test('he moves a session and cancels it; inside the window of the rules he can do neither', async () => {
+  const { coach, client } = await morningCoach();
+  const sessionId = await newSession(coach, client.card);
+  const page = await openAsClient(app, client, 'schedule');
+  await openDay(page, day(3));
+  await tap(page, 'cs-reschedule-btn');
+  await page.getByTestId('cs-reschedule-banner').waitFor();
+  await openDay(page, day(3));
+  await page.getByTestId('cs-custom-time-input-hour').selectOption('10');
+  expect(await textOf(page.getByTestId('cs-custom-time-reason'))).toBe('занято');
+  await page.getByTestId('cs-custom-time-input-hour').selectOption('12');
+  await page.getByTestId('cs-custom-time-input-minute').selectOption('30');
+  await page.getByText('закончится в 13:30').waitFor();
+  await tap(page, 'cs-custom-book-btn');
+
+  const mine = page.getByTestId('cs-my-session-row');
+  await tap(mine, 'cs-day-withdraw-btn');
+  await tap(mine, 'cs-cancel-btn');
+  await mine.getByTestId('booking-kind-cancel').waitFor();
+  expect(await read(coach, 'booking_requests?order=created_at.asc')).toMatchObject([
+    { kind: 'reschedule', requested_time: '12:30', target_session_id: sessionId, status: 'withdrawn' },
+    { kind: 'cancel', requested_time: null, target_session_id: sessionId, status: 'pending' },
+  ]);
+
+  await must(patch(coach, 'booking_requests', await firstId(read(coach, 'booking_requests?kind=eq.cancel')), { status: 'declined' }));
+  await setRules(coach, { cancellation_window_hours: 120 });
+  await refreshUntil(page.getByTestId('cs-window-rule'));
+  expect(await mine.getByRole('button').count()).toBe(0);
+  await closeDialogs(page);
+  await tap(page, 'client-tab-today');
+  await page.getByTestId('client-next-declined').getByText('тренер отклонил').waitFor();
+});
+
+test('a weekly series needs paid sessions, and counts as one of his three open requests', async () => {
+  const { coach, client } = await morningCoach({ enabled_clauses: ['prepaid_booking'] });
+  await newContract(coach, client.card, { sessions_left: 7 });
+  await newBooking(client, { requested_time: '09:00' });
+  await newBooking(client, { requested_time: '10:00' });
+  const page = await openAsClient(app, client, 'schedule');
+  await openDay(page, day(3));
+  await tap(page, 'cs-repeat-toggle');
+  await tap(page, 'cs-repeat-weeks-8');
+  await page.getByTestId('cs-unpaid-hint').waitFor();
+  expect(await slot(page, '11:00').getByTestId('cs-book-btn').isDisabled()).toBe(true);
+
+  await tap(page, 'cs-repeat-weeks-4');
+  await tap(slot(page, '11:00'), 'cs-book-btn');
+  await page.getByTestId('cs-limit-hint').waitFor();
+  const series = await read(coach, 'booking_requests?requested_time=eq.11:00&order=requested_date.asc');
+  expect(series.map((row) => row['requested_date'])).toEqual([3, 10, 17, 24].map(day));
+  expect(await slot(page, '12:00').getByTestId('cs-book-btn').isDisabled()).toBe(true);
+
+  await tap(slot(page, '09:00'), 'cs-day-withdraw-btn');
+  await page.getByTestId('cs-limit-hint').waitFor({ state: 'detached' });
+  expect(await slot(page, '12:00').getByTestId('cs-book-btn').isEnabled()).toBe(true);
+});
+
+test('withdrawing a request that the coach has just confirmed fails and says so', async () => {
+  app.expectErrors(/status of 4\d\d.*booking_requests/);
+  const { coach, client } = await morningCoach();
+  const requestId = await newBooking(client);
+  const page = await openAsClient(app, client, 'schedule');
+  await tap(page, 'cs-requests-toggle');
+  const session_id = await newSession(coach, client.card);
+  await must(patch(coach, 'booking_requests', requestId, { status: 'confirmed', session_id }));
+  await tap(page, 'cs-withdraw-btn');
+  await page.getByText('Не удалось отозвать заявку.').waitFor();
+  await refreshUntil(page.getByTestId('cs-request-row').getByText('подтверждена'));
+});
+
+test('he waits for a taken slot, and books it when it has become free', async () => {
+  const { coach, client } = await morningCoach();
+  const taken = await newSession(coach, (await newClient(app.backend, coach)).card);
+  const page = await openAsClient(app, client, 'schedule');
+  await openDay(page, day(3));
+  await tap(page, 'cs-watch-btn');
+  await tap(page, 'cs-unwatch-btn');
+  await tap(page, 'cs-watch-btn');
+  await page.getByText('занято · сообщим').waitFor();
+  await page.getByTestId('cs-watch-telegram-hint').waitFor();
+  expect(await read(client, 'client_slot_watches')).toMatchObject([{ slot_date: day(3), start_time: '10:00' }]);
+
+  await must(patch(coach, 'sessions', taken, { status: 'cancelled' }));
+  await refreshUntil(slot(page, '10:00').getByTestId('cs-book-btn'));
+});
+
+test('he asks to join another client, who agrees on her own phone', async () => {
+  const { coach, client } = await morningCoach({ shared_slots: true, pair_bonus_percent: 25 });
+  const host = await newClient(app.backend, coach, {}, 'Ольга Жукова');
+  await call(host, 'set_my_join_open', { p_client_id: host.card.client_id, p_open: true });
+  await newContract(coach, host.card, { price_snapshot: 6000 });
+  await newSession(coach, host.card, { duration_hours: 1.5 });
+  const [page, hers] = [await openAsClient(app, client, 'schedule'), await openAsClient(app, host)];
+  await openDay(page, day(3));
+  await tap(page, 'cs-join-btn');
+  await tap(page, 'cs-join-confirm');
+  await page.getByTestId('cs-join-status').getByText('Вдвоём в 10:00 · ждём ответа').waitFor();
+  expect(await page.getByTestId('cs-join-btn').count()).toBe(0);
+
+  await refreshUntil(hers.getByTestId('client-join-invite'));
+  expect(await textOf(hers.getByTestId('client-join-invite-bonus'))).toContain('+225 ₽ вам');
+  await expectAccessible(hers);
+  await tap(hers, 'client-join-yes');
+  await hers.getByText('Спасибо! Теперь решает тренер.').waitFor();
+  await refreshUntil(page.getByTestId('cs-join-status').getByText('согласились, ждёт тренера'));
+  expect(await read(coach, 'booking_requests')).toMatchObject([{ client_id: client.card.client_id, status: 'pending' }]);
+
+  await tap(page, 'cs-join-withdraw');
+  await refreshUntil(hers.getByTestId('client-join-withdrawn'));
+});
