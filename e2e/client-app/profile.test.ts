@@ -13,7 +13,13 @@ test('a client writes down his injuries, reads the rules and invites a friend', 
   const [coach, client] = await coachWithClient(app.backend);
   const rules = { cancellation_window_hours: 21, late_cancellation_rule: 'deduct', enabled_clauses: ['no_show'] };
   await setRules(coach, { ...rules, configured_at: NOW, rewards_enabled: true });
-  await add(coach, 'reward_rules', { coach_id: coach.id, kind: 'friend', threshold: 1, reward: 'gift', created_at: NOW });
+  await add(coach, 'reward_rules', {
+    coach_id: coach.id,
+    kind: 'friend',
+    threshold: 1,
+    reward: 'gift',
+    created_at: NOW,
+  });
   const page = await openAsClient(app, client, 'profile', {
     context: { permissions: ['clipboard-read', 'clipboard-write'] },
   });

@@ -44,7 +44,10 @@ test('a client books a slot, is offered another time and agrees to it', async ()
   await expectAccessible(page);
   await tap(page, 'cs-accept-offer-btn');
   await page.getByText('тренер внесёт в расписание').waitFor();
-  await page.getByTestId(`cs-day-${day(3)}`).getByTestId('cs-day-mine').waitFor();
+  await page
+    .getByTestId(`cs-day-${day(3)}`)
+    .getByTestId('cs-day-mine')
+    .waitFor();
   expect(await read(coach, 'booking_requests')).toMatchObject([{ status: 'accepted' }]);
 });
 
@@ -72,7 +75,11 @@ test('he moves a session and cancels it; inside the window of the rules he can d
     { kind: 'cancel', requested_time: null, target_session_id: sessionId, status: 'pending' },
   ]);
 
-  await must(patch(coach, 'booking_requests', await firstId(read(coach, 'booking_requests?kind=eq.cancel')), { status: 'declined' }));
+  await must(
+    patch(coach, 'booking_requests', await firstId(read(coach, 'booking_requests?kind=eq.cancel')), {
+      status: 'declined',
+    }),
+  );
   await setRules(coach, { cancellation_window_hours: 120 });
   await refreshUntil(page.getByTestId('cs-window-rule'));
   expect(await mine.getByRole('button').count()).toBe(0);
@@ -153,7 +160,9 @@ test('he asks to join another client, who agrees on her own phone', async () => 
   await tap(hers, 'client-join-yes');
   await hers.getByText('Спасибо! Теперь решает тренер.').waitFor();
   await refreshUntil(page.getByTestId('cs-join-status').getByText('согласились, ждёт тренера'));
-  expect(await read(coach, 'booking_requests')).toMatchObject([{ client_id: client.card.client_id, status: 'pending' }]);
+  expect(await read(coach, 'booking_requests')).toMatchObject([
+    { client_id: client.card.client_id, status: 'pending' },
+  ]);
 
   await tap(page, 'cs-join-withdraw');
   await refreshUntil(hers.getByTestId('client-join-withdrawn'));

@@ -32,7 +32,7 @@ export async function storeCoach(
   await tx.query(`select set_config('kestrova.no_log', 'on', true)`);
   await tx.query(
     `update public.coaches set display_name = $2, first_name = split_part($2, ' ', 1), last_name = split_part($2, ' ', 2),
-       birth_year = 1989, birth_month = 4, birth_day = 17, gender = 'male', contact_phone = '+7 000 100-20-30',
+       birth_year = 1989, birth_month = 4, birth_day = 17, gender = 'male', contact_phone = '70001002030',
        about_headline = 'Силовой тренинг и здоровая спина', about_motto = 'Сначала техника, потом вес',
        migration_status = 'started_fresh'
      where id = $1`,

@@ -24,7 +24,7 @@ const NEWS = [
 
 const POLL = { question: 'Когда вам удобнее заниматься?', options: ['Утром', 'Днём', 'Вечером'], allowOwn: true };
 
-/** The clients' own workouts, a piece of news each month and an answered poll each quarter. */
+/** The clients' own workouts, a piece of news each month and an answered poll each quarter; yesterday's poll is open. */
 export function clientSide(scene: Scene, linked: readonly Client[], state: AppState): ClientSide {
   const { chance } = scene;
   const announcements: Announcement[] = [];
@@ -39,6 +39,11 @@ export function clientSide(scene: Scene, linked: readonly Client[], state: AppSt
       const answer = { choice: chance.between(0, 2), ownText: null, answeredAt: instantAt(date, '19:00') };
       polls.push({ id: chance.uuid(), pollId, clientId, createdAt, ...POLL, ...answer });
     }
+  }
+  const latest = { createdAt: instantAt(scene.day(-1), '12:00'), pollId: chance.uuid() };
+  for (const { id: clientId } of linked) {
+    announcements.push({ id: chance.uuid(), clientId, body: inTurn(NEWS, 0), createdAt: latest.createdAt });
+    polls.push({ id: chance.uuid(), clientId, ...latest, ...POLL, choice: null, ownText: null, answeredAt: null });
   }
   const ownWorkouts = linked.filter((card) => card.selfWorkouts).flatMap((card) => ownWorkoutsOf(scene, card, state));
   return { ownWorkouts, announcements, polls };

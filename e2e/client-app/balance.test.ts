@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newClient, newPackage, newPayment, newProgramOnSale } from '../../backend/tests/support/people';
+import { call, canReadFile, firstId, read } from '../../backend/tests/support/steps';
+import { pressInDialog } from '../support/clients';
+import { openAsCoach, settledCoach } from '../support/coach';
+import { setUpJourneys } from '../support/journeys';
+import { expectAccessible, goTo, tap } from '../support/screen';
+import { openAsClient, refreshUntil, textOf } from './clientAtHome';
+
+const app = setUpJourneys();
+
+const RECEIPT = { name: 'чек.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
+
+const balance = (page: Page) => textOf(page.getByTestId('client-balance-money'));
+
+async function shopper(paid: number) {
+  const coach = await settledCoach(app.backend);
+  const client = await newClient(app.backend, coach, { name: 'Мария Лебедева', shop_enabled: true });
+  await newPayment(coach, client.card, paid);
+  await newPackage(coach, {}, { name: 'Персональные' });
+  return { coach, client };
+}
+
+test('a client tops up with a receipt, buys a package and a program, and sees what his coach sees', async () => {
+  const { coach, client } = await shopper(6100.67);
+  const page = await openAsClient(app, client, 'balance');
+  await tap(page, 'client-shop-topup');
+  // 1899,33 ₽ are missing.
+  expect(await page.getByTestId('client-payment-claim-amount').inputValue()).toBe('1900');
+  await page.getByTestId('client-payment-claim-amount').fill('0.4');
+  await page.getByTestId('client-payment-claim-file').setInputFiles({ ...RECEIPT, mimeType: 'text/plain' });
+  await tap(page, 'client-payment-claim-send');
+  await page.getByText('Сумма должна быть больше нуля').waitFor();
+  await page.getByText('Чек — фото или PDF').waitFor();
+  await expectAccessible(page);
+  await page.getByTestId('client-payment-claim-amount').fill('4000');
+  await page.getByTestId('client-payment-claim-file').setInputFiles(RECEIPT);
+  await tap(page, 'client-payment-claim-send');
+  await page.getByTestId('client-shop-waits-payment').waitFor();
+  const [claim] = await read(coach, 'payment_claims');
+  expect(await canReadFile(coach, `payment-receipts/${claim?.['receipt_path']}`)).toBe(true);
+
+  await call(coach, 'confirm_payment_claim', { p_claim: claim?.['id'], p_contract: null });
+  await newProgramOnSale(coach, 1500);
+  await refreshUntil(page.getByTestId('client-program-buy'));
+  await expectAccessible(page);
+  await tap(page, 'client-shop-buy');
+  expect(await textOf(page.getByTestId('client-shop-buy-sheet'))).toContain('Пакет −8 000 ₽ Останется 2 100,67 ₽');
+  await tap(page, 'client-shop-buy-confirm');
+  await page.getByTestId('client-shop-purchase-status').getByText('Ждёт тренера').waitFor();
+  await tap(page, 'client-program-buy');
+  await tap(page, 'client-program-buy-confirm');
+  await page.getByTestId('client-program-bought').waitFor();
+
+  const desk = await openAsCoach(app, { user: coach });
+  await goTo(desk, 'Клиенты');
+  await desk.getByRole('button', { name: 'Мария Лебедева' }).first().click();
+  await tap(desk, 'package-purchase-confirm');
+  await refreshUntil(page.getByTestId('client-balance-package'));
+  expect(await balance(page)).toBe('Оплачено 10 100,67 ₽ Пакеты 8 000 ₽ Программы 1 500 ₽ Ваш баланс Аванс 600,67 ₽');
+  expect(await textOf(desk.getByTestId('client-account-money'))).toContain('600,67 ₽');
+
+  await tap(page, 'client-moves-open');
+  await expectAccessible(page);
+  expect(await page.getByTestId('client-move').count()).toBe(3);
+  await page.getByLabel('Тип тренировок').selectOption('personal');
+  expect(await textOf(page.getByTestId('client-moves'))).toMatch(/^По выбранным фильтрам движений нет/);
+});
+
+test('an answer that is lost buys nothing twice, and a purchase can be cancelled', async () => {
+  app.expectErrors(/status of 504/);
+  const { coach, client } = await shopper(20000);
+  const page = await openAsClient(app, client, 'balance');
+  await tap(page, 'client-shop-buy');
+  // The purchase is stored; its answer is lost, and so is that to the look-up.
+  await page.route(/package_purchases/, (route) => route.fetch().then(() => route.fulfill({ status: 504 })));
+  await tap(page, 'client-shop-buy-confirm');
+  await page.getByText('Не удалось купить.').waitFor();
+  await page.unrouteAll({ behavior: 'wait' });
+  await tap(page, 'client-shop-buy-confirm');
+  await page.getByTestId('client-shop-purchase').waitFor();
+  expect(await read(coach, 'package_purchases')).toHaveLength(1);
+
+  await tap(page, 'client-shop-purchase-withdraw');
+  await pressInDialog(page, 'Отменить покупку');
+  await page.getByTestId('client-shop-buy').waitFor();
+  expect(await read(coach, 'package_purchases')).toEqual([]);
+});
+
+test('a claim that the coach has just confirmed is not withdrawn, and keeps its receipt', async () => {
+  const { coach, client } = await shopper(100);
+  const page = await openAsClient(app, client, 'balance');
+  await tap(page, 'client-payment-claim-add');
+  await page.getByTestId('client-payment-claim-amount').fill('1500.6');
+  await page.getByTestId('client-payment-claim-file').setInputFiles(RECEIPT);
+  await tap(page, 'client-payment-claim-send');
+  await tap(page, 'client-payment-claim-withdraw');
+  await call(coach, 'confirm_payment_claim', {
+    p_claim: await firstId(read(coach, 'payment_claims')),
+    p_contract: null,
+  });
+  await pressInDialog(page, 'Отозвать');
+  await page.getByText('Заявка не отозвана.').waitFor();
+
+  await refreshUntil(page.getByTestId('client-payment-claim-status').getByText('Подтверждено'));
+  expect(await balance(page)).toContain('Аванс 1 601 ₽');
+  const [claim] = await read(coach, 'payment_claims');
+  expect(await canReadFile(coach, `payment-receipts/${claim?.['receipt_path']}`)).toBe(true);
+});

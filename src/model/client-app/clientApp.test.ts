@@ -1,0 +1,158 @@
+import { describe, expect, test } from 'vitest';
+import { daysUntilBirthday, parseCoachBirthday } from '@/model/profile/coachBirthday';
+import type { ContractEvent } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
+import { aBundle } from '@/model/testing/clientBundle';
+import {
+  aContract,
+  aGrant,
+  aMessage,
+  anEvent,
+  aPayment,
+  aProgramPurchase,
+  aRewardRule,
+  aSession,
+} from '@/model/testing/samples';
+import type { ClientRewards, LinkedBundle } from './clientBundle';
+import { buildClientMoves, filterAccountMoves } from './clientMoves';
+import { packageSummary, unreadReplies } from './homeSummary';
+import { rewardsView } from './rewardsView';
+
+const TODAY = '2026-03-20';
+
+describe('the moves of his account', () => {
+  const contract = aContract({ sessionsTotal: 10, sessionsLeft: 2 });
+  const sessions = [
+    aSession({ id: 'held', status: 'done', date: '2026-02-10' }),
+    aSession({ id: 'cancelled', status: 'cancelled' }),
+  ];
+  const movesOf = (fields: Partial<LinkedBundle>) =>
+    buildClientMoves(aBundle({ contracts: [contract], sessions, ...fields }));
+  const linesOf = (fields: Partial<LinkedBundle>) =>
+    movesOf(fields).map(({ title, value }) => `${title} | ${value}`.replace(/\s/g, ' '));
+
+  test.each<[Partial<ContractEvent>, string | null]>([
+    [{ type: 'session_deducted', sessionId: 'held', delta: 1.5 }, 'Тренировка проведена | −1,5 занятия'],
+    [{ type: 'session_deducted', sessionId: 'cancelled' }, 'Поздняя отмена | −1 занятие'],
+    [{ type: 'session_deducted', sessionId: 'gone', reason: 'late_cancellation' }, 'Поздняя отмена | −1 занятие'],
+    [{ type: 'session_deduction_reversed', sessionId: 'held' }, 'Занятие возвращено | +1 занятие'],
+    [
+      { type: 'session_deduction_reversed', reason: 'Поправка остатка: Подарок' },
+      'Поправка остатка: Подарок | +1 занятие',
+    ],
+    [{ type: 'contract_created' }, 'Пакет оформлен | 10 занятий'],
+    [{ type: 'contract_completed', completionReason: 'expired' }, 'Срок пакета истёк | −2 занятия'],
+    [{ type: 'contract_completed', completionReason: 'manual' }, 'Пакет закончился | null'],
+    [{ type: 'contract_expiry_extended', delta: 7 }, 'Срок продлён | +7 дн.'],
+    [{ type: 'contract_activated' }, null],
+  ])('event %o', (fields, line) => {
+    const { sessionId: _, ...bare } = anEvent({ contractId: contract.id });
+    expect(linesOf({ contractEvents: [{ ...bare, ...fields }] })).toEqual(line ? [line] : []);
+  });
+
+  test.each<[Partial<Payment>, string | null]>([
+    [{ method: 'card' }, 'Оплата, карта | +1 500 ₽'],
+    [{ kind: 'refund' }, 'Возврат | −1 500 ₽'],
+    [{ status: 'refunded' }, 'Возврат | −1 500 ₽'],
+    [{ kind: 'forgiven' }, 'Долг прощён | 1 500 ₽'],
+    [{ status: 'pending' }, null],
+  ])('payment %o', (fields, line) => {
+    expect(linesOf({ payments: [aPayment({ amount: 1500, ...fields })] })).toEqual(line ? [line] : []);
+  });
+
+  test.each([
+    [{}, ['prp:refund', 'pay', 'prp', 'own', 'shared']],
+    [{ from: '2026-02-10', to: '2026-02-10' }, ['own']],
+    [{ from: '2026-03-10', to: '2026-03-01' }, []],
+    [{ contractId: contract.id }, ['own']],
+    [{ sessionType: 'unknown' }, ['shared']],
+  ])('a charge stands on the day of its session; the filter %o', (filter, ids) => {
+    const moves = movesOf({
+      contractEvents: [
+        anEvent({
+          id: 'own',
+          contractId: contract.id,
+          type: 'session_deducted',
+          sessionId: 'held',
+          createdAt: '2026-03-19T10:00:00Z',
+        }),
+        anEvent({ id: 'shared', contractId: 'other', type: 'contract_paused', createdAt: '2026-01-05T10:00:00Z' }),
+      ],
+      payments: [aPayment({ id: 'pay', contractId: null, paidAt: '2026-03-05' })],
+      programPurchases: [
+        aProgramPurchase({ id: 'prp', createdAt: '2026-03-02T10:00:00Z', refundedAt: '2026-03-08T10:00:00Z' }),
+      ],
+    });
+    const kept = filterAccountMoves(moves, { from: '', to: '', contractId: '', sessionType: '', ...filter });
+    expect(kept.map(({ id }) => id)).toEqual(ids);
+  });
+});
+
+describe('his home', () => {
+  test('a shared package counts only while he has none of his own', () => {
+    const { variantName, status, expiryDays, activatedAt } = aContract();
+    const terms = { variantName, status, expiryDays, activatedAt, sessionsTotal: 8, sessionsLeft: 5 };
+    const pairPackages = [{ ...terms, contractId: 'shared', expiryDate: '2026-04-05' }];
+    expect(packageSummary(aBundle({ pairPackages }), TODAY)).toEqual({
+      left: 5,
+      total: 8,
+      note: 'Общий пакет на двоих · до 5 апреля',
+    });
+    const contracts = [aContract({ sessionsTotal: 10, sessionsLeft: 2.5, expiryDays: null, expiryDate: null })];
+    expect(packageSummary(aBundle({ pairPackages, contracts }), TODAY)).toEqual({ left: 2.5, total: 10, note: '' });
+  });
+
+  test("of the coach's unread messages, the latest of each known session is shown", () => {
+    const at = (hour: number) => `2026-03-05T${hour}:00:00Z`;
+    const reply = (id: string, sessionId: string, hour: number) =>
+      aMessage({ id, sessionId, author: 'coach', createdAt: at(hour) });
+    const messages = [
+      reply('early', 'a', 10),
+      reply('other', 'b', 11),
+      reply('late', 'a', 12),
+      reply('orphan', 'gone', 13),
+      { ...reply('read', 'b', 14), readAt: at(15) },
+      aMessage({ id: 'own', sessionId: 'b', author: 'client', createdAt: at(16) }),
+    ];
+    const replies = unreadReplies(messages, [aSession({ id: 'a' }), aSession({ id: 'b' })]);
+    expect(replies.map(({ message }) => message.id)).toEqual(['late', 'other']);
+  });
+
+  test.each([
+    [{ month: 2, day: 29 }, '2027-02-28', 0],
+    [{ month: 2, day: 29 }, '2027-02-27', 1],
+    [{ month: 2, day: 29 }, '2028-02-28', 1],
+    [{ month: 1, day: 1 }, '2026-12-30', 2],
+    [{ month: 1, day: 1 }, '2026-12-29', null],
+    [{ month: 4, day: 31 }, '2026-04-30', null],
+  ])("the coach's birthday %o, seen on %s", (stored, today, days) => {
+    const birthday = parseCoachBirthday(stored);
+    expect(birthday && daysUntilBirthday(birthday, today)).toBe(days);
+  });
+});
+
+describe('his rewards', () => {
+  const sessions = [1, 2, 3, 4, 5].map((day) =>
+    aSession({ id: `se-${day}`, date: `2026-03-0${day}`, status: 'done', durationHours: 1.5 }),
+  );
+  const view = (fields: Partial<ClientRewards>) =>
+    rewardsView({ enabled: true, rules: [], grants: [], shared: [], ...fields }, sessions, aSession().clientId, TODAY);
+  const pointsRule = (threshold: number) => aRewardRule({ kind: 'points', threshold, reward: 'gift', percent: null });
+
+  test('the next goal, or the one that is reached', () => {
+    expect(view({ rules: [pointsRule(5), pointsRule(10)] }).goals).toEqual([
+      { kind: 'points', title: 'Подарочная тренировка', note: 'ещё 2,5 ч', percent: 75 },
+    ]);
+    expect(view({ rules: [pointsRule(5)] }).goals).toMatchObject([{ title: 'Набрано: подарочная тренировка' }]);
+    expect(view({ rules: [pointsRule(5)], enabled: false }).goals).toEqual([]);
+  });
+
+  test('what he has earned says what it is for', () => {
+    const unused = { appliedAt: null, contractId: null };
+    const discount = aGrant({ ...unused, kind: 'month', period: '2026-03', reward: 'discount', percent: 10 });
+    expect(view({ grants: [discount, aGrant({ ...unused, id: 'gift', reward: 'gift' })] }).earned).toEqual({
+      title: 'Скидка 10% на следующий блок',
+      note: 'За итоги марта. Скидка применится, когда тренер оформит следующий блок. И +1 занятие в подарок в следующем блоке.',
+    });
+  });
+});
