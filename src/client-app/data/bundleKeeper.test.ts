@@ -15,7 +15,12 @@ async function running(first: ClientBundle = aBundle()) {
   /** Gives the function that lets the write succeed. */
   function startWrite() {
     let finish = () => {};
-    const written = tracker.track(() => new Promise<void>((resolve) => void (finish = resolve)));
+    const written = tracker.track(
+      () =>
+        new Promise<void>((resolve) => {
+          finish = resolve;
+        }),
+    );
     return () => {
       finish();
       return written;
