@@ -3,6 +3,7 @@ import type { Session } from '@/model/records/session';
 import { BOOKING_KIND_LABELS, BOOKING_KIND_VARIANTS } from '@/model/schedule/booking/requestLabels';
 import { bookingRequestWhen } from '@/model/schedule/booking/requestSummary';
 import { Badge } from '@/ui/controls/Badge';
+import './BookingRequestSummary.css';
 
 interface BookingRequestSummaryProps {
   readonly request: BookingRequest;
@@ -13,7 +14,7 @@ interface BookingRequestSummaryProps {
 export function BookingRequestSummary({ request, sessions }: BookingRequestSummaryProps) {
   const { from, to } = bookingRequestWhen(request, sessions);
   return (
-    <span>
+    <span className="booking-summary">
       <BookingKindBadge kind={request.kind} />{' '}
       {from && (
         <span className="muted">

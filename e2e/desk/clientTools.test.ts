@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest';
+import { toDbId } from '@/core/ids/dbIds';
+import { setUpJourneys } from '../support/journeys';
+import { expectAccessible, goTo, tap } from '../support/screen';
+import { expectText, morning } from './morning';
+
+const app = setUpJourneys();
+
+it('an announcement goes out with its picture, and a poll comes back with its answers', async () => {
+  const { annaUser, stored, open, linkAnnasTelegram, toldToAnna } = await morning(app);
+  await linkAnnasTelegram();
+  const page = await open();
+  const choose = (buffer: Buffer) => page.getByTestId('announcement-image-input').setInputFiles({ name: 'gym.png', mimeType: 'image/png', buffer });
+  await goTo(page, 'Клиенты');
+  await tap(page, 'clients-announcement-btn');
+  await tap(page, 'announcement-audience-today');
+  await page.getByTestId('announcement-text').fill('Завтра зал закрыт');
+  await choose(Buffer.from('not a picture'));
+  await page.getByTestId('announcement-error').waitFor();
+  await choose(await page.screenshot());
+  await page.getByTestId('announcement-image-preview').waitFor();
+  await expectAccessible(page);
+  await app.screenshot(page, 'desk-announcement');
+  await page.getByRole('button', { name: 'Отправить 1 клиенту' }).click();
+  await page.getByText('Объявление отправлено. В Telegram — 1').waitFor();
+  await stored('body, image_path', 'client_announcements').toEqual([{ body: 'Завтра зал закрыт', image_path: expect.stringMatching(/\.jpg$/) }]);
+  await toldToAnna().toContain('Завтра зал закрыт');
+
+  await tap(page, 'clients-announcement-btn');
+  await tap(page, 'announcement-mode-poll');
+  await tap(page, 'announcement-audience-active');
+  await page.getByTestId('poll-question').fill('Когда удобнее?');
+  await tap(page, 'poll-option-add');
+  await page.getByTestId('poll-option').first().fill('Утром');
+  expect(await page.getByTestId('announcement-send').isDisabled()).toBe(true);
+  await page.getByTestId('poll-option').last().fill('Вечером');
+  await app.screenshot(page, 'desk-poll');
+  await page.getByRole('button', { name: 'Отправить опрос 2 клиентам' }).click();
+  await expectText(page.getByTestId('poll-card')).toContain('Ответили 0 из 2');
+
+  const [own] = (await annaUser.rest('GET', 'client_polls?select=id')).rows;
+  await annaUser.rpc('answer_client_poll', { p_id: own?.['id'], p_choice: 1, p_own: null });
+  await goTo(page, 'Сегодня');
+  await goTo(page, 'Клиенты');
+  await tap(page, 'poll-card');
+  await expectText(page.getByTestId('poll-summary')).toContain('ответили 1 из 2 Утром 0 Вечером 1 Анна Смирнова Свой ответ — 0 Ещё не ответили: Олег Белов');
+  await app.screenshot(page, 'desk-poll-results');
+});
+
+it('two cards become one, and the journal tells of it', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const { anna, stored, open } = await morning(app);
+  const page = await open();
+  await tap(page, 'next-session-client');
+  await tap(page, 'merge-client-btn');
+  await tap(page, 'merge-client-option');
+  await expectText(page.getByTestId('merge-client-summary')).toContain('пакеты: 1, осталось 10 занятий');
+  await expectAccessible(page);
+  await app.screenshot(page, 'desk-merge');
+  await page.route('**/rpc/merge_clients', (route) => route.abort(), { times: 1 });
+  await tap(page, 'merge-client-confirm');
+  await expectText(page.getByTestId('merge-client-error')).toContain('Карточки остались как были');
+  await tap(page, 'merge-client-confirm');
+  await page.getByText('Карточка «Олег Белов» объединена с этой').waitFor();
+  await expectText(page.getByTestId('client-money')).toBe('Долг 20 000 ₽');
+  await stored('distinct client_id', 'active_contracts').toEqual([{ client_id: toDbId(anna.id) }]);
+  await stored('name', 'clients').toEqual([{ name: 'Анна Смирнова' }]);
+
+  await tap(page, 'client-change-log-toggle');
+  await expectText(page.getByTestId('client-change-log-list')).toContain('Новая тренировка: 5 мар, 15:00');
+});
+
+it("the client's word about his health is read and added to", async () => {
+  const { annaUser, stored, open } = await morning(app);
+  await annaUser.rpc('set_my_health_notes', { p_text: 'Болит колено' });
+  const page = await open();
+  await tap(page, 'attention-toggle');
+  await expectText(page.getByTestId('health-notes-ack-text')).toBe('Болит колено');
+  await tap(page, 'next-session-client');
+  await tap(page, 'client-health-btn');
+  await page.getByTestId('client-health-changed').waitFor();
+  await page.getByTestId('client-health-input').fill('Болит колено, без прыжков ');
+  await tap(page, 'client-health-save');
+  await expectText(page.getByTestId('client-hero-health')).toBe('Травмы: Болит колено, без прыжков');
+  await stored('health_notes, health_notes_client_changed_at as mark', 'clients').toContainEqual({ health_notes: 'Болит колено, без прыжков', mark: null });
+});

@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest';
+import { openAsCoach, settledCoach } from '../support/coach';
+import { setUpJourneys } from '../support/journeys';
+import { expectAccessible, goTo, tap } from '../support/screen';
+import { openProfile, openSettings } from '../support/settings';
+import { expectText, morning } from './morning';
+
+const app = setUpJourneys();
+
+const aboutCoach = async (id: string) =>
+  (await app.backend.sql('select display_name, about_motto, contact_telegram, contact_phone from coaches where id = $1', [id]))[0];
+
+it('the questionnaire and the photo are changed', async () => {
+  const user = await settledCoach(app.backend);
+  const page = await openAsCoach(app, { user });
+  await tap(page, 'dashboard-coach');
+  await tap(page, 'profile-about-btn');
+  await expect.poll(() => page.getByTestId('profile-coach-name-input').inputValue()).toBe('Алексей');
+  await page.getByTestId('profile-coach-lastname-input').fill('Громов');
+  await page.getByTestId('profile-coach-motto-input').fill(' Сначала   техника ');
+  await page.getByTestId('profile-coach-telegram-input').fill('@ab');
+  await page.getByTestId('profile-coach-phone-input').fill('8 916 123 45 67');
+  await tap(page, 'profile-coach-name-save');
+  await page.getByText('Ник — латиница, цифры и «_», от 5 знаков').waitFor();
+  await app.screenshot(page, 'desk-profile-editor');
+  await page.getByTestId('profile-coach-telegram-input').fill('t.me/gromov_fit');
+  await tap(page, 'profile-coach-name-save');
+  await expectText(page.getByTestId('profile-hero-motto')).toBe('Сначала техника');
+  expect(await aboutCoach(user.id)).toEqual({ display_name: 'Алексей Громов', about_motto: 'Сначала техника', contact_telegram: 'gromov_fit', contact_phone: '79161234567' });
+  await expectAccessible(page);
+
+  await page.getByTestId('avatar-file-input').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await tap(page, 'avatar-crop-done');
+  await page.getByAltText('Фотография профиля').waitFor();
+  await goTo(page, 'Сегодня');
+  await expectText(page.getByTestId('dashboard-coach')).toContain('Алексей Громов');
+  await page.getByTestId('dashboard-coach').locator('img[src^="blob:"]').waitFor();
+});
+
+it('contacts that failed to load are not erased, and a late answer replaces nothing typed', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const user = await settledCoach(app.backend);
+  await app.backend.sql(`update coaches set contact_telegram = 'kornev_fit', about_motto = 'Старый' where id = $1`, [user.id]);
+  const page = await openAsCoach(app, { user });
+  const typed = Promise.withResolvers<void>();
+  await page.route(/select=contact_telegram/, (route) => route.abort());
+  await page.route(/select=about_headline/, (route) => typed.promise.then(() => route.continue()));
+  await openProfile(page, 'profile-edit-btn');
+  await expect.poll(() => page.getByTestId('profile-coach-name-input').inputValue()).toBe('Алексей');
+  await page.getByTestId('profile-coach-motto-input').fill('Новый');
+  const answered = page.waitForEvent('requestfinished', (request) => request.url().includes('about_headline'));
+  typed.resolve();
+  await answered;
+  await tap(page, 'profile-coach-name-save');
+  await page.getByText('Анкета сохранена').waitFor();
+  expect(await aboutCoach(user.id)).toMatchObject({ about_motto: 'Новый', contact_telegram: 'kornev_fit' });
+});
+
+it('the operator sees his tools; another coach gets neither them nor their data', async () => {
+  const { coach, open } = await morning(app);
+  const page = await open();
+  const flagRead = page.waitForResponse(/select=is_admin/);
+  await openSettings(page);
+  await (await flagRead).finished();
+  await page.getByTestId('settings-build-version').waitFor();
+  expect(await page.getByTestId(/^admin-/).count()).toBe(0);
+  for (const name of ['admin_user_counts', 'admin_user_growth', 'admin_coaches']) {
+    expect((await coach.rpc(name)).status, name).toBe(403);
+  }
+
+  const user = await settledCoach(app.backend, 'Ольга Седова');
+  await app.backend.sql('update coaches set is_admin = true where id = $1', [user.id]);
+  const desk = await openAsCoach(app, { user, device: 'desktop', theme: 'liquid-glass' });
+  await openSettings(desk, 'admin-growth-clients', 'admin-change-log-open');
+  await expectText(desk.getByTestId('admin-user-counts-total')).toMatch(/тренеров \d+ · клиентов \d+/);
+  await expectText(desk.getByTestId('admin-growth-summary')).toMatch(/^Клиентов \d+ · \+\d+ за всё время$/);
+  await desk.getByTestId('admin-change-log-coach').selectOption(coach.id);
+  await desk.getByTestId('admin-change-log-item').filter({ hasText: 'тренер · Анна Смирнова' }).first().waitFor();
+  await expectAccessible(desk);
+  await app.screenshot(desk, 'desk-admin');
+  await desk.getByTestId('admin-change-log-client').selectOption({ label: 'Олег Белов' });
+  await expect.poll(() => desk.getByTestId('admin-change-log-item').count()).toBe(2);
+});

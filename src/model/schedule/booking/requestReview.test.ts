@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest';
+import type { AppState } from '@/model/records/appState';
+import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import { aBookingRequest, aCancelRequest, aClient, aCoachWorkout, aContract, aSession, aState, aWorkingRule } from '@/model/testing/samples';
+import { pairBonusLine, reviewRequest, suggestCounterOffer } from './requestReview';
+
+const EVE = new Date(2026, 2, 4, 20);
+
+it.each<[string, Partial<AppState>, string | undefined]>([
+  ['a free day', {}, '09:00'],
+  ["the coach's own workout", { coachWorkouts: [aCoachWorkout({ time: '09:00' })] }, '10:00'],
+  ['a cancelled own workout', { coachWorkouts: [aCoachWorkout({ time: '09:00', status: 'cancelled' })] }, '09:00'],
+  [
+    'an offer that another client has accepted',
+    { bookingRequests: [aBookingRequest({ id: 'br2', status: 'accepted', counterDate: '2026-03-05', counterTime: '09:00', durationHours: 2 })] },
+    '11:00',
+  ],
+  ['no working hours', { availabilityRules: [] }, undefined],
+])('the other time that is offered: %s', (_, slices, time) => {
+  const books = aState({ availabilityRules: [aWorkingRule()], ...slices });
+  expect(suggestCounterOffer(aBookingRequest(), books, EVE)?.time).toBe(time);
+});
+
+it('a request about a session that is no longer planned is stale', () => {
+  const isStale = (sessions: AppState['sessions']) => reviewRequest(aCancelRequest(), false, aState({ sessions }), EVE).stale;
+  expect([[aSession()], [aSession({ status: 'done' })], []].map(isStale)).toEqual([false, true, true]);
+});
+
+it('tells of the gap that a single booking would leave', () => {
+  const books = aState({
+    regulation: { ...defaultRegulation(), enabledClauses: ['booking_adjacency'], bookingGapRule: 'warn', bookingMaxGapHours: 1 },
+    sessions: [aSession({ time: '09:00' })],
+  });
+  const request = aBookingRequest({ time: '12:30' });
+  expect([false, true].map((isSeries) => reviewRequest(request, isSeries, books, EVE).gapHours)).toEqual([2.5, null]);
+});
+
+it('names what each of a pair earns', () => {
+  const line = pairBonusLine(
+    aBookingRequest({ sharedWithSessionId: 'se1' }),
+    [aSession({ clientId: 'c2' })],
+    [aClient(), aClient({ id: 'c2', name: 'Олег Белов' })],
+    [aContract({ serviceVariantId: 'sv1' }), aContract({ id: 'ac2', clientId: 'c2', priceSnapshot: 15000 })],
+    { percent: 25, capPercent: 50, days: 90, excludedVariantIds: ['sv1'] },
+  );
+  expect(line).toMatch(/^бонус после тренировки: Анна — нет, блок «10 занятий» без бонуса · Олег 375\s₽$/);
+});
