@@ -20,13 +20,25 @@ it('requests are confirmed, declined and countered from the bell, and the client
   app.expectErrors(/ERR_FAILED/);
   const { coach, anna, annaUser, store, stored, open, linkAnnasTelegram, toldToAnna } = await morning(app);
   const asked = (minute: number, fields: Partial<TimedBookingRequest>) =>
-    toBookingRequestRow(aBookingRequest({ id: createId('br'), clientId: anna.id, createdAt: `2026-03-04T10:0${minute}:00.000Z`, ...fields }), coach.id);
+    toBookingRequestRow(
+      aBookingRequest({
+        id: createId('br'),
+        clientId: anna.id,
+        createdAt: `2026-03-04T10:0${minute}:00.000Z`,
+        ...fields,
+      }),
+      coach.id,
+    );
   await storeRows(annaUser, 'booking_requests', [
     asked(1, { date: '2026-03-06', time: '12:00' }),
     asked(2, { date: '2026-03-06', time: '13:00' }),
     asked(3, { date: '2026-03-06', time: '14:00' }),
   ]);
-  await store('coach_workouts', toCoachWorkoutRow, aCoachWorkout({ id: createId('cw'), date: '2026-03-06', time: '09:00' }));
+  await store(
+    'coach_workouts',
+    toCoachWorkoutRow,
+    aCoachWorkout({ id: createId('cw'), date: '2026-03-06', time: '09:00' }),
+  );
   await linkAnnasTelegram();
   const page = await open();
   const row = (time: string) => page.getByTestId('booking-request-row').filter({ hasText: time });
@@ -50,7 +62,11 @@ it('requests are confirmed, declined and countered from the bell, and the client
   ]);
   await page.getByTestId('dashboard-requests-btn').waitFor({ state: 'detached' });
 
-  await storeRows(annaUser, 'booking_requests', ['2026-03-13', '2026-03-20'].map((date) => asked(5, { date })));
+  await storeRows(
+    annaUser,
+    'booking_requests',
+    ['2026-03-13', '2026-03-20'].map((date) => asked(5, { date })),
+  );
   await page.clock.fastForward('00:31');
   await tap(page, 'dashboard-requests-btn');
   await page.getByRole('button', { name: 'Подтвердить все 2' }).click();
@@ -70,7 +86,13 @@ it('requests are confirmed, declined and countered from the bell, and the client
 it('a question is answered in the chat, and nothing typed on a bad line is lost', async () => {
   app.expectErrors(/ERR_FAILED/);
   const { coach, anna, annaUser, session, stored, open } = await morning(app);
-  const question = aMessage({ id: createId('wm'), sessionId: session.id, clientId: anna.id, author: 'client', body: 'Колено ноет, приходить?' });
+  const question = aMessage({
+    id: createId('wm'),
+    sessionId: session.id,
+    clientId: anna.id,
+    author: 'client',
+    body: 'Колено ноет, приходить?',
+  });
   await storeRows(annaUser, 'workout_messages', [toWorkoutMessageRow(question, coach.id)]);
   const page = await open();
   const input = page.getByTestId('wc-composer-input');
@@ -104,12 +126,17 @@ it('a question is answered in the chat, and nothing typed on a bad line is lost'
   await expectAccessible(page);
   await app.screenshot(page, 'desk-chat');
   await tap(page, 'wc-show-technique');
-  await expectText(page.getByTestId('wc-technique')).toMatch(/Ваше пояснение · сегодня, 10:\d\d Только до прямого угла/i);
+  await expectText(page.getByTestId('wc-technique')).toMatch(
+    /Ваше пояснение · сегодня, 10:\d\d Только до прямого угла/i,
+  );
   await app.screenshot(page, 'desk-chat-technique');
   await page.keyboard.press('Escape');
   await tap(page, 'coach-chat-back');
   await page.getByTestId('next-session-chat-question').waitFor({ state: 'detached' });
-  expect((await annaUser.rest('GET', 'workout_messages?select=kind&author=eq.coach&order=created_at')).json).toEqual([{ kind: 'text' }, { kind: 'exercise' }]);
+  expect((await annaUser.rest('GET', 'workout_messages?select=kind&author=eq.coach&order=created_at')).body).toEqual([
+    { kind: 'text' },
+    { kind: 'exercise' },
+  ]);
 });
 
 it('a signal is snoozed and comes back, or is hidden in the settings', async () => {
@@ -137,7 +164,18 @@ it('a signal is snoozed and comes back, or is hidden in the settings', async () 
 
 it('a reward is set up, seen in the rating and given', async () => {
   const { anna, contract, store, stored, open } = await morning(app);
-  await store('sessions', toSessionRow, aSession({ id: createId('se'), clientId: anna.id, date: '2026-03-02', status: 'done', durationHours: 2, contractId: contract.id }));
+  await store(
+    'sessions',
+    toSessionRow,
+    aSession({
+      id: createId('se'),
+      clientId: anna.id,
+      date: '2026-03-02',
+      status: 'done',
+      durationHours: 2,
+      contractId: contract.id,
+    }),
+  );
   const page = await open({ theme: 'soft-mint' });
   await openSettings(page, 'settings-nav-rewards', 'rewards-enabled-row', 'rewards-add-points', 'reward-save');
   await page.getByText('Сколько часов — целое число от 1').waitFor();
@@ -168,12 +206,15 @@ it('a reward is set up, seen in the rating and given', async () => {
 
 it("a client's friend and a colleague's invitation are accepted at home", async () => {
   const { coach, anna, stored, open } = await morning(app);
-  const [friend, colleague] = await Promise.all([app.backend.signUp('client'), settledCoach(app.backend, 'Ирина Лаптева')]);
+  const [friend, colleague] = await Promise.all([
+    app.backend.signUp('client'),
+    settledCoach(app.backend, 'Ирина Лаптева'),
+  ]);
   await app.backend.sql(
     `insert into friend_requests (coach_id, user_id, referrer_client_id, name, initials, color) values ($1, $2, $3, 'Борис Орлов', 'БО', '#2f9e6e')`,
     [coach.id, friend.id, toDbId(anna.id)],
   );
-  await colleague.rpc('partner_invite', { p_code: (await coach.rpc('partner_my_code')).json });
+  await colleague.rpc('partner_invite', { p_code: (await coach.rpc('partner_my_code')).body });
   const page = await open();
   await tap(page, 'dashboard-requests-btn');
   await page.getByTestId('partner-invite-today').waitFor();

@@ -10,7 +10,8 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   const { annaUser, stored, open, linkAnnasTelegram, toldToAnna } = await morning(app);
   await linkAnnasTelegram();
   const page = await open();
-  const choose = (buffer: Buffer) => page.getByTestId('announcement-image-input').setInputFiles({ name: 'gym.png', mimeType: 'image/png', buffer });
+  const choose = (buffer: Buffer) =>
+    page.getByTestId('announcement-image-input').setInputFiles({ name: 'gym.png', mimeType: 'image/png', buffer });
   await goTo(page, 'Клиенты');
   await tap(page, 'clients-announcement-btn');
   await tap(page, 'announcement-audience-today');
@@ -23,7 +24,9 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   await app.screenshot(page, 'desk-announcement');
   await page.getByRole('button', { name: 'Отправить 1 клиенту' }).click();
   await page.getByText('Объявление отправлено. В Telegram — 1').waitFor();
-  await stored('body, image_path', 'client_announcements').toEqual([{ body: 'Завтра зал закрыт', image_path: expect.stringMatching(/\.jpg$/) }]);
+  await stored('body, image_path', 'client_announcements').toEqual([
+    { body: 'Завтра зал закрыт', image_path: expect.stringMatching(/\.jpg$/) },
+  ]);
   await toldToAnna().toContain('Завтра зал закрыт');
 
   await tap(page, 'clients-announcement-btn');
@@ -43,7 +46,9 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   await goTo(page, 'Сегодня');
   await goTo(page, 'Клиенты');
   await tap(page, 'poll-card');
-  await expectText(page.getByTestId('poll-summary')).toContain('ответили 1 из 2 Утром 0 Вечером 1 Анна Смирнова Свой ответ — 0 Ещё не ответили: Олег Белов');
+  await expectText(page.getByTestId('poll-summary')).toContain(
+    'ответили 1 из 2 Утром 0 Вечером 1 Анна Смирнова Свой ответ — 0 Ещё не ответили: Олег Белов',
+  );
   await app.screenshot(page, 'desk-poll-results');
 });
 
@@ -82,5 +87,8 @@ it("the client's word about his health is read and added to", async () => {
   await page.getByTestId('client-health-input').fill('Болит колено, без прыжков ');
   await tap(page, 'client-health-save');
   await expectText(page.getByTestId('client-hero-health')).toBe('Травмы: Болит колено, без прыжков');
-  await stored('health_notes, health_notes_client_changed_at as mark', 'clients').toContainEqual({ health_notes: 'Болит колено, без прыжков', mark: null });
+  await stored('health_notes, health_notes_client_changed_at as mark', 'clients').toContainEqual({
+    health_notes: 'Болит колено, без прыжков',
+    mark: null,
+  });
 });

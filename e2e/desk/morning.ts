@@ -14,7 +14,8 @@ import type { Journeys } from '../support/journeys';
 import { storeRows } from '../support/rows';
 import type { Visit } from '../support/visit';
 
-export const expectText = (locator: Locator) => expect.poll(async () => (await locator.innerText()).replace(/\s+/g, ' '));
+export const expectText = (locator: Locator) =>
+  expect.poll(async () => (await locator.innerText()).replace(/\s+/g, ' '));
 
 /**
  * Thursday, 5 March 2026, 10:35; the coach works on Fridays. Anna has the application, a paid package and a session at
@@ -27,14 +28,22 @@ export async function morning(app: Journeys) {
   const contract = aContract({ id: createId('ac'), clientId: anna.id });
   const session = aSession({ id: createId('se'), clientId: anna.id, time: '15:00' });
   const store = <T>(table: string, toRow: (record: T, coachId: string) => Row, ...records: T[]) =>
-    storeRows(coach, table, records.map((record) => toRow(record, coach.id)));
+    storeRows(
+      coach,
+      table,
+      records.map((record) => toRow(record, coach.id)),
+    );
 
   await store('clients', toClientRow, anna, oleg);
   await store('active_contracts', toContractRow, contract, aContract({ id: createId('ac'), clientId: oleg.id }));
   await store('payments', toPaymentRow, aPayment({ id: createId('pay'), clientId: anna.id, contractId: contract.id }));
   await store('sessions', toSessionRow, session);
   await store('coach_availability', toAvailabilityRuleRow, aWorkingRule({ id: createId('av'), weekday: 5 }));
-  await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [annaUser.id, coach.id, toDbId(anna.id)]);
+  await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [
+    annaUser.id,
+    coach.id,
+    toDbId(anna.id),
+  ]);
 
   async function open(visit: Visit = {}): Promise<Page> {
     const page = await app.blankPage(returningVisit(coach, visit));
@@ -46,11 +55,16 @@ export async function morning(app: Journeys) {
 
   /** Waits until the coach's rows of a table are these. */
   const stored = (columns: string, table: string, order = '1') =>
-    expect.poll(() => app.backend.sql(`select ${columns} from ${table} where coach_id = $1 order by ${order}`, [coach.id]));
+    expect.poll(() =>
+      app.backend.sql(`select ${columns} from ${table} where coach_id = $1 order by ${order}`, [coach.id]),
+    );
 
-  const linkAnnasTelegram = () => app.backend.sql('insert into client_telegram (user_id, chat_id) values ($1, 1)', [annaUser.id]);
+  const linkAnnasTelegram = () =>
+    app.backend.sql('insert into client_telegram (user_id, chat_id) values ($1, 1)', [annaUser.id]);
   const toldToAnna = () =>
-    expect.poll(async () => JSON.stringify((await app.backend.outbox()).filter(({ user_id }) => user_id === annaUser.id)));
+    expect.poll(async () =>
+      JSON.stringify((await app.backend.outbox()).filter(({ user_id }) => user_id === annaUser.id)),
+    );
 
   return { coach, annaUser, anna, oleg, contract, session, store, stored, open, linkAnnasTelegram, toldToAnna };
 }

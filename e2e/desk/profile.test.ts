@@ -8,7 +8,12 @@ import { expectText, morning } from './morning';
 const app = setUpJourneys();
 
 const aboutCoach = async (id: string) =>
-  (await app.backend.sql('select display_name, about_motto, contact_telegram, contact_phone from coaches where id = $1', [id]))[0];
+  (
+    await app.backend.sql(
+      'select display_name, about_motto, contact_telegram, contact_phone from coaches where id = $1',
+      [id],
+    )
+  )[0];
 
 it('the questionnaire and the photo are changed', async () => {
   const user = await settledCoach(app.backend);
@@ -26,10 +31,17 @@ it('the questionnaire and the photo are changed', async () => {
   await page.getByTestId('profile-coach-telegram-input').fill('t.me/gromov_fit');
   await tap(page, 'profile-coach-name-save');
   await expectText(page.getByTestId('profile-hero-motto')).toBe('Сначала техника');
-  expect(await aboutCoach(user.id)).toEqual({ display_name: 'Алексей Громов', about_motto: 'Сначала техника', contact_telegram: 'gromov_fit', contact_phone: '79161234567' });
+  expect(await aboutCoach(user.id)).toEqual({
+    display_name: 'Алексей Громов',
+    about_motto: 'Сначала техника',
+    contact_telegram: 'gromov_fit',
+    contact_phone: '79161234567',
+  });
   await expectAccessible(page);
 
-  await page.getByTestId('avatar-file-input').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await page
+    .getByTestId('avatar-file-input')
+    .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
   await tap(page, 'avatar-crop-done');
   await page.getByAltText('Фотография профиля').waitFor();
   await goTo(page, 'Сегодня');
@@ -40,7 +52,9 @@ it('the questionnaire and the photo are changed', async () => {
 it('contacts that failed to load are not erased, and a late answer replaces nothing typed', async () => {
   app.expectErrors(/ERR_FAILED/);
   const user = await settledCoach(app.backend);
-  await app.backend.sql(`update coaches set contact_telegram = 'kornev_fit', about_motto = 'Старый' where id = $1`, [user.id]);
+  await app.backend.sql(`update coaches set contact_telegram = 'kornev_fit', about_motto = 'Старый' where id = $1`, [
+    user.id,
+  ]);
   const page = await openAsCoach(app, { user });
   const typed = Promise.withResolvers<void>();
   await page.route(/select=contact_telegram/, (route) => route.abort());

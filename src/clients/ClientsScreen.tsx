@@ -5,6 +5,7 @@ import type { Client } from '@/model/records/client';
 import type { Note } from '@/model/records/note';
 import { byId } from '@/model/slices/sliceIndex';
 import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
+import { PausedScreen } from '@/state/store/PausedScreen';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
@@ -17,6 +18,7 @@ import { ClientForm } from './form/ClientForm';
 import { ClientDirectory } from './list/ClientDirectory';
 import { ClientsTools } from './list/ClientsTools';
 import { ClientRatingPage } from './rating/ClientRatingPage';
+import { useSessionDialogs } from './sessions/useSessionDialogs';
 
 /** The one sheet that is open over the list. */
 type ClientScreenMode =
@@ -30,7 +32,23 @@ interface ClientsScreenProps {
   readonly initialAction?: 'add-client' | null | undefined;
 }
 
-export function ClientsScreen({ initialClientId, initialAction }: ClientsScreenProps) {
+export function ClientsScreen(props: ClientsScreenProps) {
+  const { openReport, workoutOpen, dialogs } = useSessionDialogs('client-report-edit-btn');
+  return (
+    <>
+      <PausedScreen paused={workoutOpen}>
+        <ClientsPage {...props} onOpenReport={openReport} />
+      </PausedScreen>
+      {dialogs}
+    </>
+  );
+}
+
+function ClientsPage({
+  initialClientId,
+  initialAction,
+  onOpenReport,
+}: ClientsScreenProps & { readonly onOpenReport: (sessionId: string) => void }) {
   const clients = useAppSelector((state) => state.clients);
   const { addClient, updateClient, addNote } = useAppActions();
   const { showToast } = useToast();
@@ -107,6 +125,7 @@ export function ClientsScreen({ initialClientId, initialAction }: ClientsScreenP
             open={kind === 'view'}
             client={cardClient}
             onEdit={() => setMode({ kind: 'edit', clientId: cardClient.id })}
+            onOpenReport={onOpenReport}
             onAddNote={() => setMode({ kind: 'add-note', clientId: cardClient.id })}
             onClose={close}
           />

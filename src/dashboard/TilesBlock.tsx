@@ -1,11 +1,13 @@
 import { useState } from 'react';
 import { MONTH_NAMES } from '@/core/dates/calendarNames';
 import { splitLocalDate } from '@/core/dates/localDate';
+import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { formatNumberRu } from '@/core/text/numbers';
 import { debtTile } from '@/model/dashboard/debts';
 import { periodTiles, type TilePeriod } from '@/model/dashboard/periodTiles';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { LocalDate, Money } from '@/model/records/values';
+import { writeFinanceView } from '@/money/finance/financeView';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Chip } from '@/ui/controls/Chip';
 import { StatTile } from '@/ui/layout/StatTile';
@@ -16,6 +18,11 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
   const [period, setPeriod] = useState<TilePeriod>('day');
   const { done, planned, earned, income } = useAppSelector((state) => periodTiles(state, today))[period];
   const { debt, unpaidSessions } = useAppSelector((state) => debtTile(state, today));
+
+  function openStatistics() {
+    writeFinanceView(createBrowserStorage(), 'stats');
+    onNavigate('finance');
+  }
 
   const periodChip = (id: TilePeriod, label: string | undefined) => (
     <Chip
@@ -49,7 +56,7 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           value={formatNumberRu(earned)}
           hint={`получено ${formatRubleAmount(income)}`}
           testId="tile-income"
-          onClick={() => onNavigate('finance')}
+          onClick={openStatistics}
         />
         <StatTile
           icon="warning"

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo } from 'react';
+import { useSessionDialogs } from '@/clients/sessions/useSessionDialogs';
 import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
 import { useAppActions } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
@@ -16,20 +17,16 @@ interface DayDialogs {
 }
 
 export function useDayDialogs(autoStartSessionId: string | undefined): DayDialogs {
-  const { setActiveWorkoutSession, deleteSession } = useAppActions();
+  const { deleteSession } = useAppActions();
   const { showToast } = useToast();
   const { ask, dialog: question } = useConfirm();
   const chat = useRecordSheet<string>();
-  const report = useRecordSheet<string>();
-  const [workoutId, setWorkoutId] = useState<string | null>(null);
+  const { openWorkout, openReport, workoutOpen, dialogs } = useSessionDialogs('dashboard-report-edit-btn');
 
   const actions = useMemo(
     (): DayActions => ({
-      openWorkout(sessionId) {
-        setActiveWorkoutSession(sessionId);
-        setWorkoutId(sessionId);
-      },
-      openReport: report.show,
+      openWorkout,
+      openReport,
       openChat: chat.show,
       openOwnWorkout: () => {},
       askToDelete: ({ id, status }) =>
@@ -43,18 +40,19 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
           },
         }),
     }),
-    [setActiveWorkoutSession, deleteSession, showToast, ask, report.show, chat.show],
+    [openWorkout, openReport, deleteSession, showToast, ask, chat.show],
   );
 
   useEffect(() => {
-    if (autoStartSessionId) actions.openWorkout(autoStartSessionId);
-  }, [autoStartSessionId, actions]);
+    if (autoStartSessionId) openWorkout(autoStartSessionId);
+  }, [autoStartSessionId, openWorkout]);
 
   return {
     actions,
-    workoutOpen: workoutId !== null,
+    workoutOpen,
     dialogs: (
       <>
+        {dialogs}
         {question}
         <CoachWorkoutChat open={chat.open} sessionId={chat.record} onClose={chat.close} />
       </>

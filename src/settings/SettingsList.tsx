@@ -1,10 +1,14 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
+import { useAuthSessionRef } from '@/core/auth/authContext';
 import { APP_REVISION, APP_VERSION, BUILD_ENV, BUILD_TIME, versionLabel } from '@/core/config/buildSettings';
+import { useLoaded } from '@/core/loading/useLoaded';
 import { describeBuild } from '@/help/feedback/buildLabel';
+import { fetchIsAdmin } from '@/persistence/account/coachRow';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
 import { LinkRow } from '@/ui/layout/LinkRow';
+import { lazyBlock } from '@/ui/layout/lazyBlock';
 import { SectionTitle } from '@/ui/layout/Page';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import type { SettingsTab } from '@/ui/navigation/screens';
@@ -16,10 +20,14 @@ import { THEME_STYLE_LABELS } from './appearance/ThemeList';
 import { DataAccountSection } from './data/DataAccountSection';
 import { ResetSettingsRow } from './data/ResetSettingsRow';
 
+const AdminTools = lazyBlock(async () => (await import('./admin/AdminTools')).AdminTools);
+
 const VERSION = versionLabel(APP_VERSION, BUILD_ENV, describeBuild(APP_REVISION, BUILD_TIME).builtAtLabel ?? '');
 
 export function SettingsList({ onOpenTab }: { readonly onOpenTab: (tab: SettingsTab) => void }) {
   const { usage } = useAppActions();
+  const auth = useAuthSessionRef();
+  const isAdmin = useLoaded(useCallback(() => fetchIsAdmin(auth, auth.current.userId), [auth])).value;
   const rewardsEnabled = useAppSelector((state) => state.regulation.rewardsEnabled);
   return (
     <div className="page-columns">
@@ -65,6 +73,7 @@ export function SettingsList({ onOpenTab }: { readonly onOpenTab: (tab: Settings
         <SectionTitle>О приложении</SectionTitle>
         <AboutTiles />
         {usage && <UsageSwitchCard />}
+        {isAdmin && <AdminTools />}
         <p className="settings-version" data-testid="settings-build-version">
           Kestrova · {VERSION}
         </p>

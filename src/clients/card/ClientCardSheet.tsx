@@ -15,6 +15,7 @@ import { HealthMark, JoinedMark } from './ClientMarks';
 import { ClientQuickAction } from './ClientQuickAction';
 import { CARD_SECTIONS } from './cardSections';
 import { IssueBlockAction } from './IssueBlockAction';
+import { CardWorkoutsProvider } from './workouts/CardWorkouts';
 import './ClientCardSheet.css';
 
 interface ClientCardSheetProps {
@@ -22,11 +23,12 @@ interface ClientCardSheetProps {
   readonly client: Client;
   readonly onEdit: () => void;
   readonly onAddNote: () => void;
+  readonly onOpenReport: (sessionId: string) => void;
   readonly onClose: () => void;
 }
 
 /** All that the coach knows and does about one client, on one scrolling sheet. */
-export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: ClientCardSheetProps) {
+export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport, onClose }: ClientCardSheetProps) {
   const [inviting, setInviting] = useState(false);
   const archived = client.status === 'archived';
   return (
@@ -76,7 +78,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
             />
           </div>
         )}
-        <LowerCard client={client} onArchived={onClose} />
+        <LowerCard client={client} onOpenReport={onOpenReport} onClose={onClose} />
       </div>
       <InviteSheet
         open={open && inviting}
@@ -90,19 +92,17 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onClose }: Cl
 /** Drawn right after the sheet is in sight: all of it lies below the edge of a phone. */
 const LowerCard = memo(function LowerCard({
   client,
-  onArchived,
-}: {
-  readonly client: Client;
-  readonly onArchived: () => void;
-}) {
+  onOpenReport,
+  onClose,
+}: Pick<ClientCardSheetProps, 'client' | 'onOpenReport' | 'onClose'>) {
   if (!useDeferredValue(true, false)) return <div className="client-card__rest" />;
   return (
-    <>
+    <CardWorkoutsProvider clientId={client.id} onOpenReport={onOpenReport}>
       {Object.entries(CARD_SECTIONS).map(([id, Section]) => (
         <Section key={id} client={client} />
       ))}
-      <ClientLeaveActions client={client} onArchived={onArchived} />
-    </>
+      <ClientLeaveActions client={client} onArchived={onClose} />
+    </CardWorkoutsProvider>
   );
 });
 

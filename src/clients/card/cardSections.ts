@@ -9,6 +9,8 @@ import { ClientRegulationSection } from './ClientRegulationSection';
 import { ClientShopCardSection } from './ClientShopCardSection';
 import { ClientTelegramSwitches } from './ClientTelegramSwitches';
 import { ContractHistorySection } from './ContractHistorySection';
+import { ClientHistorySection } from './workouts/ClientHistorySection';
+import { ClientWorkoutsSection } from './workouts/ClientWorkoutsSection';
 
 export interface CardSectionProps {
   readonly client: Client;
@@ -21,7 +23,9 @@ export const CARD_SECTIONS: Readonly<Record<string, ComponentType<CardSectionPro
   shop: ClientShopCardSection,
   health: ClientHealthGroup,
   regulation: ClientRegulationSection,
+  history: ClientHistorySection,
   programs: ClientProgramsSection,
+  ownWorkouts: ClientWorkoutsSection,
   notes: ClientNotesSection,
   contractHistory: ContractHistorySection,
   changeLog: ClientChangeLogSection,

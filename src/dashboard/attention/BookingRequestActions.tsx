@@ -132,7 +132,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
         )}
         <Button
           {...button}
-          variant="danger"
+          variant="ghost"
           data-testid="booking-decline-btn"
           onClick={() => decideAll(declineBookingRequest)}
         >

@@ -10,7 +10,10 @@ it.each([
   ['year', rowsOn('2024-05-01', '2026-01-01'), '2024 1, 2025 1, 2026 2', 'Тренеров 2 · +2 за всё время'],
 ] as const)('running totals by %s end today', (step, rows, bars, summary) => {
   const growth = userGrowth(rows, step, 'coaches', '2026-03-05');
-  expect([growth.bars.map(({ label, value }) => `${label} ${value}`).join(', '), growth.summary]).toEqual([bars, summary]);
+  expect([growth.bars.map(({ label, value }) => `${label} ${value}`).join(', '), growth.summary]).toEqual([
+    bars,
+    summary,
+  ]);
 });
 
 it('a long history shows its last twelve months', () => {

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { addDays } from '@/core/dates/localDate';
-import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import type { AppState } from '@/model/records/appState';
 import type { SessionStatus } from '@/model/records/session';
+import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
   aBookingRequest,
   aClaim,
@@ -17,7 +17,12 @@ import {
   aState,
 } from '@/model/testing/samples';
 import type { AttentionKind } from './attentionKinds';
-import { attentionBellCount, attentionSnoozeUntil, DEFAULT_ATTENTION_PREFS, parseAttentionPrefs } from './attentionPrefs';
+import {
+  attentionBellCount,
+  attentionSnoozeUntil,
+  DEFAULT_ATTENTION_PREFS,
+  parseAttentionPrefs,
+} from './attentionPrefs';
 import { attentionQueuePage, buildAttentionQueue, collectAttentionSignals, signalsOfItem } from './attentionQueue';
 
 const TODAY = '2026-03-05';
@@ -39,10 +44,14 @@ const expiringIn = (days: number): Partial<AppState> => ({
   regulation: { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 },
   activeContracts: [aContract({ expiryDate: addDays(TODAY, days) })],
 });
-const boughtAgo = (ms: number) => ({ programPurchases: [aProgramPurchase({ createdAt: new Date(NOW.getTime() - ms).toISOString() })] });
+const boughtAgo = (ms: number) => ({
+  programPurchases: [aProgramPurchase({ createdAt: new Date(NOW.getTime() - ms).toISOString() })],
+});
 const asked = (date: string, ...authors: ('client' | 'coach')[]) => ({
   sessions: [aSession({ date })],
-  workoutMessages: authors.map((author, i) => aMessage({ id: `wm${i}`, author, createdAt: `2026-03-01T10:0${i}:00.000Z` })),
+  workoutMessages: authors.map((author, i) =>
+    aMessage({ id: `wm${i}`, author, createdAt: `2026-03-01T10:0${i}:00.000Z` }),
+  ),
 });
 
 describe('signals', () => {
@@ -66,7 +75,12 @@ describe('signals', () => {
     ['package_expiry_date', 'today', expiringIn(0), 'high'],
     ['package_expiry_date', 'yesterday', expiringIn(-1), 'critical'],
     ['session_without_package', 'held', attending('done'), 'high'],
-    ['session_without_package', 'with a former coach', { sessions: [aSession({ status: 'done', fromPastCoach: true })] }, undefined],
+    [
+      'session_without_package',
+      'with a former coach',
+      { sessions: [aSession({ status: 'done', fromPastCoach: true })] },
+      undefined,
+    ],
     ['low_attendance', 'too few to judge', attending('no_show', 'no_show', 'no_show', 'no_show'), undefined],
     ['low_attendance', '60 %', attending('done', 'done', 'solo', 'no_show', 'cancelled'), undefined],
     ['low_attendance', '40 %', attending('done', 'done', 'no_show', 'no_show', 'cancelled'), 'medium'],
@@ -77,7 +91,12 @@ describe('signals', () => {
     ['client_workout_question', 'about yesterday', asked('2026-03-04', 'client'), 'medium'],
     ['client_workout_question', 'answered', asked(TODAY, 'client', 'coach'), undefined],
     ['client_workout_question', 'in a closed chat', asked('2026-03-02', 'client'), undefined],
-    ['body_composition_due', 'none this month', { bodyCompositionAnalyses: [anAnalysis({ measuredOn: '2026-02-20' })] }, 'low'],
+    [
+      'body_composition_due',
+      'none this month',
+      { bodyCompositionAnalyses: [anAnalysis({ measuredOn: '2026-02-20' })] },
+      'low',
+    ],
     ['body_composition_due', 'never measured', {}, undefined],
     ['client_debt', 'in the archive', { ...owing(5000), clients: [aClient({ status: 'archived' })] }, undefined],
   ])('%s: %s', (kind, _, slices, priority) => {
@@ -87,14 +106,22 @@ describe('signals', () => {
   it('say what happened', () => {
     const said = (kind: AttentionKind, slices: Partial<AppState>) => signalOf(kind, slices)?.whyNow.replace(/\s/g, ' ');
     expect(said('package_expiry_date', expiringIn(-1))).toBe('Срок вышел 4 марта. Занятия сгорят через 3 дн.');
-    expect(said('payment_claim', { paymentClaims: [aClaim(), aClaim({ id: 'pcl2' })] })).toBe('2 оплаты на 10 000 ₽ с чеками');
-    expect(said('client_workout_question', asked(TODAY, 'client'))).toBe('Спрашивает в чате тренировки сегодня, 10:00: «Привет»');
+    expect(said('payment_claim', { paymentClaims: [aClaim(), aClaim({ id: 'pcl2' })] })).toBe(
+      '2 оплаты на 10 000 ₽ с чеками',
+    );
+    expect(said('client_workout_question', asked(TODAY, 'client'))).toBe(
+      'Спрашивает в чате тренировки сегодня, 10:00: «Привет»',
+    );
     const bodyMeasurements = [
       aMeasurement({ addedBy: 'client' }),
       aMeasurement({ id: 'bm2', addedBy: 'client', measuredOn: '2026-02-02', createdAt: NOW.toISOString() }),
     ];
-    expect(said('client_body_measurement_added', { bodyMeasurements })).toBe('Клиент добавил замер от 2 февраля 2026 · новых замеров: 2');
-    expect(signalOf('package_purchase', { packagePurchases: [aPackagePurchase()] })?.nextAction).toMatch(/не хватает 8\s000/);
+    expect(said('client_body_measurement_added', { bodyMeasurements })).toBe(
+      'Клиент добавил замер от 2 февраля 2026 · новых замеров: 2',
+    );
+    expect(signalOf('package_purchase', { packagePurchases: [aPackagePurchase()] })?.nextAction).toMatch(
+      /не хватает 8\s000/,
+    );
   });
 });
 
@@ -114,7 +141,9 @@ describe('the queue', () => {
 
   it('hides a snoozed item until its moment, or until more urgent news leads', () => {
     const until = (ms: number) => ({
-      attentionSnooze: { 'client_debt:c1': { snoozedUntil: new Date(NOW.getTime() + ms).toISOString(), updatedAt: '' } },
+      attentionSnooze: {
+        'client_debt:c1': { snoozedUntil: new Date(NOW.getTime() + ms).toISOString(), updatedAt: '' },
+      },
     });
     expect(kindsOf({ ...owing(100), ...until(1) })).toEqual([]);
     expect(kindsOf({ ...owing(100), ...until(0) })).toEqual([['client_debt']]);
@@ -138,7 +167,10 @@ describe('the queue', () => {
 });
 
 it('stored preferences keep the known kinds, and a broken record falls back as a whole', () => {
-  expect(parseAttentionPrefs({ hiddenOnHome: ['client_debt', 'toString'], inBell: [] })).toEqual({ hiddenOnHome: ['client_debt'], inBell: [] });
+  expect(parseAttentionPrefs({ hiddenOnHome: ['client_debt', 'toString'], inBell: [] })).toEqual({
+    hiddenOnHome: ['client_debt'],
+    inBell: [],
+  });
   expect(parseAttentionPrefs({ hiddenOnHome: ['client_debt'], inBell: 1 })).toBe(DEFAULT_ATTENTION_PREFS);
 });
 

@@ -30,10 +30,19 @@ it('advises three of the clients of the day, once each, the pressing matters fir
 });
 
 it('advises a change of the load after two easy workouts, unless the exercise was skipped', () => {
-  const easy = { sets: [{ weight: 50, reps: 12, effort: 1 }, { weight: 50, reps: 12, effort: 1 }] } as const;
+  const easy = {
+    sets: [
+      { weight: 50, reps: 12, effort: 1 },
+      { weight: 50, reps: 12, effort: 1 },
+    ],
+  } as const;
   const around = { clients: [aClient()], exercises: [anExercise()] };
   expect(briefOf({ ...afterTrainings(easy, easy), ...around }, 20)).toMatchObject([
-    { title: 'Повысить нагрузку', detail: 'Жим лёжа: Повышение рекомендовано 2 тренировки подряд', actionType: 'start_workout' },
+    {
+      title: 'Повысить нагрузку',
+      detail: 'Жим лёжа: Повышение рекомендовано 2 тренировки подряд',
+      actionType: 'start_workout',
+    },
   ]);
   const skipped = { ...easy, execution: { skippedReason: 'client' } };
   expect(briefOf({ ...afterTrainings(easy, easy, skipped), ...around }, 20)).toEqual([]);

@@ -5,7 +5,9 @@ import { checkRewardRule, rewardRuleForm } from './rewardRuleForm';
 
 const books = aState({
   clients: ['Яна', 'Вера', 'Анна', 'Олег'].map((name) => aClient({ id: name, name })),
-  sessions: ['Олег', 'Олег', 'Олег', 'Яна', 'Вера'].map((clientId, i) => aSession({ id: `se${i}`, clientId, status: 'done' })),
+  sessions: ['Олег', 'Олег', 'Олег', 'Яна', 'Вера'].map((clientId, i) =>
+    aSession({ id: `se${i}`, clientId, status: 'done' }),
+  ),
   rewardRules: [
     aRewardRule({ kind: 'month_place', threshold: 1 }),
     aRewardRule({ kind: 'month_place', threshold: 4 }),
@@ -15,7 +17,9 @@ const books = aState({
 });
 
 it('equal hours share a place, and without hours no place is rewarded', () => {
-  expect(clientRating('month', books, '2026-03-31').map(({ client, place, badge }) => [client.name, place, badge])).toEqual([
+  expect(
+    clientRating('month', books, '2026-03-31').map(({ client, place, badge }) => [client.name, place, badge]),
+  ).toEqual([
     ['Олег', 1, '1 место'],
     ['Вера', 2, null],
     ['Яна', 2, null],

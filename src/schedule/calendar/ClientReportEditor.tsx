@@ -8,6 +8,8 @@ import { ClientOwnWorkoutEditor } from '@/workouts/own/ClientOwnWorkoutEditor';
 
 interface ClientReportEditorProps {
   readonly open: boolean;
+  readonly title?: string;
+  readonly backTo?: string;
   readonly workout: ClientWorkout;
   readonly previousWorkouts: readonly ClientWorkout[];
   readonly onSave: (workout: ClientWorkout) => Promise<void>;
@@ -15,18 +17,24 @@ interface ClientReportEditorProps {
 }
 
 /** The coach corrects the report of a workout that a client did on his own. */
-export function ClientReportEditor({ open, onClose, ...editor }: ClientReportEditorProps) {
+export function ClientReportEditor({
+  open,
+  title = 'Изменить отчёт',
+  backTo = 'Календарь',
+  onClose,
+  ...editor
+}: ClientReportEditorProps) {
   const exercises = useAppSelector((state) => state.exercises);
   const library = useMemo(() => mergeBuiltinExercises(exercises), [exercises]);
   if (!open) return null;
   return (
-    <FullScreenDialog label="Изменить отчёт" testId="coach-own-editor" onClose={onClose}>
+    <FullScreenDialog label={title} testId="coach-own-editor" onClose={onClose}>
       <ClientOwnWorkoutEditor
         {...editor}
         isNew={false}
         today={editor.workout.date}
-        title="Изменить отчёт"
-        backTo="Календарь"
+        title={title}
+        backTo={backTo}
         library={library}
         failure={workoutSaveFailureMessage}
         onBack={onClose}

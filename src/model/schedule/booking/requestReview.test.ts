@@ -1,7 +1,16 @@
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
-import { aBookingRequest, aCancelRequest, aClient, aCoachWorkout, aContract, aSession, aState, aWorkingRule } from '@/model/testing/samples';
+import {
+  aBookingRequest,
+  aCancelRequest,
+  aClient,
+  aCoachWorkout,
+  aContract,
+  aSession,
+  aState,
+  aWorkingRule,
+} from '@/model/testing/samples';
 import { pairBonusLine, reviewRequest, suggestCounterOffer } from './requestReview';
 
 const EVE = new Date(2026, 2, 4, 20);
@@ -12,7 +21,17 @@ it.each<[string, Partial<AppState>, string | undefined]>([
   ['a cancelled own workout', { coachWorkouts: [aCoachWorkout({ time: '09:00', status: 'cancelled' })] }, '09:00'],
   [
     'an offer that another client has accepted',
-    { bookingRequests: [aBookingRequest({ id: 'br2', status: 'accepted', counterDate: '2026-03-05', counterTime: '09:00', durationHours: 2 })] },
+    {
+      bookingRequests: [
+        aBookingRequest({
+          id: 'br2',
+          status: 'accepted',
+          counterDate: '2026-03-05',
+          counterTime: '09:00',
+          durationHours: 2,
+        }),
+      ],
+    },
     '11:00',
   ],
   ['no working hours', { availabilityRules: [] }, undefined],
@@ -22,13 +41,19 @@ it.each<[string, Partial<AppState>, string | undefined]>([
 });
 
 it('a request about a session that is no longer planned is stale', () => {
-  const isStale = (sessions: AppState['sessions']) => reviewRequest(aCancelRequest(), false, aState({ sessions }), EVE).stale;
+  const isStale = (sessions: AppState['sessions']) =>
+    reviewRequest(aCancelRequest(), false, aState({ sessions }), EVE).stale;
   expect([[aSession()], [aSession({ status: 'done' })], []].map(isStale)).toEqual([false, true, true]);
 });
 
 it('tells of the gap that a single booking would leave', () => {
   const books = aState({
-    regulation: { ...defaultRegulation(), enabledClauses: ['booking_adjacency'], bookingGapRule: 'warn', bookingMaxGapHours: 1 },
+    regulation: {
+      ...defaultRegulation(),
+      enabledClauses: ['booking_adjacency'],
+      bookingGapRule: 'warn',
+      bookingMaxGapHours: 1,
+    },
     sessions: [aSession({ time: '09:00' })],
   });
   const request = aBookingRequest({ time: '12:30' });

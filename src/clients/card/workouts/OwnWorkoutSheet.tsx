@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
+import { clientWorkoutSourceLabel } from '@/model/workouts/client/clientWorkoutLabels';
+import { ClientReportEditor } from '@/schedule/calendar/ClientReportEditor';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
+import { Modal } from '@/ui/dialogs/Modal';
+import { ClientOwnWorkoutView } from '@/workouts/own/ClientOwnWorkoutView';
+
+interface OwnWorkoutSheetProps {
+  readonly open: boolean;
+  readonly workout: ClientWorkout | undefined;
+  readonly allWorkouts: readonly ClientWorkout[];
+  readonly onSaved: (workout: ClientWorkout) => void;
+  readonly onClose: () => void;
+}
+
+/** A workout that the client did on his own, which the coach reads and may correct. */
+export function OwnWorkoutSheet({ open, workout, allWorkouts, onSaved, onClose }: OwnWorkoutSheetProps) {
+  const { saveClientWorkout } = useAppActions();
+  const programs = useAppSelector((state) => state.programs);
+  const [editing, setEditing] = useState(false);
+  if (!workout) return null;
+  return (
+    <>
+      <Modal open={open && !editing} title={formatDayMonth(workout.date)} onClose={onClose}>
+        <div className="stack">
+          <ClientOwnWorkoutView workout={workout} caption={clientWorkoutSourceLabel(workout, programs)} />
+          {saveClientWorkout && (
+            <Button variant="secondary" data-testid="client-own-workout-edit" onClick={() => setEditing(true)}>
+              Изменить
+            </Button>
+          )}
+        </div>
+      </Modal>
+      {saveClientWorkout && (
+        <ClientReportEditor
+          open={open && editing}
+          title="Тренировка клиента"
+          backTo="Карточка"
+          workout={workout}
+          previousWorkouts={allWorkouts}
+          onSave={async (edited) => {
+            await saveClientWorkout(edited);
+            setEditing(false);
+            onSaved(edited);
+          }}
+          onClose={() => setEditing(false)}
+        />
+      )}
+    </>
+  );
+}
