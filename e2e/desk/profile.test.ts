@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -56,14 +57,14 @@ it('contacts that failed to load are not erased, and a late answer replaces noth
     user.id,
   ]);
   const page = await openAsCoach(app, { user });
-  const typed = Promise.withResolvers<void>();
+  const heldBack: Route[] = [];
   await page.route(/select=contact_telegram/, (route) => route.abort());
-  await page.route(/select=about_headline/, (route) => typed.promise.then(() => route.continue()));
+  await page.route(/select=about_headline/, (route) => void heldBack.push(route));
   await openProfile(page, 'profile-edit-btn');
   await expect.poll(() => page.getByTestId('profile-coach-name-input').inputValue()).toBe('Алексей');
   await page.getByTestId('profile-coach-motto-input').fill('Новый');
   const answered = page.waitForEvent('requestfinished', (request) => request.url().includes('about_headline'));
-  typed.resolve();
+  await heldBack[0]?.continue();
   await answered;
   await tap(page, 'profile-coach-name-save');
   await page.getByText('Анкета сохранена').waitFor();

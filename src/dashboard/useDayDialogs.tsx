@@ -1,6 +1,9 @@
 import { type ReactNode, useEffect, useMemo } from 'react';
 import { useSessionDialogs } from '@/clients/sessions/useSessionDialogs';
+import { useStableCallback } from '@/core/useStableCallback';
+import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
+import { useCoachWorkoutDialogs } from '@/schedule/own/useCoachWorkoutDialogs';
 import { useAppActions } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
@@ -20,6 +23,10 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
   const { deleteSession } = useAppActions();
   const { showToast } = useToast();
   const { ask, dialog: question } = useConfirm();
+  const own = useCoachWorkoutDialogs();
+  const openOwnWorkout = useStableCallback(({ id, status }: CoachWorkout) =>
+    status === 'cancelled' ? own.open(id) : own.conduct(id),
+  );
   const chat = useRecordSheet<string>();
   const { openWorkout, openReport, workoutOpen, dialogs } = useSessionDialogs('dashboard-report-edit-btn');
 
@@ -28,7 +35,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
       openWorkout,
       openReport,
       openChat: chat.show,
-      openOwnWorkout: () => {},
+      openOwnWorkout,
       askToDelete: ({ id, status }) =>
         ask({
           title: 'Удалить тренировку?',
@@ -40,7 +47,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
           },
         }),
     }),
-    [openWorkout, openReport, deleteSession, showToast, ask, chat.show],
+    [openWorkout, openReport, openOwnWorkout, deleteSession, showToast, ask, chat.show],
   );
 
   useEffect(() => {
@@ -53,6 +60,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
     dialogs: (
       <>
         {dialogs}
+        {own.dialogs}
         {question}
         <CoachWorkoutChat open={chat.open} sessionId={chat.record} onClose={chat.close} />
       </>

@@ -1,6 +1,6 @@
 import { Fragment, useEffect, useLayoutEffect, useRef } from 'react';
 import { keepBuildOffline } from '@/core/loading/keepBuildOffline';
-import { preloadWhenIdle } from '@/core/loading/lazyPart';
+import { lazyPart, preloadWhenIdle } from '@/core/loading/lazyPart';
 import { usageKey } from '@/core/usage/usageKey';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
 import { UsageRecorder } from '@/state/UsageRecorder';
@@ -17,9 +17,9 @@ import { SCREENS } from './screenTable';
 import { usageNameOf, useVisit, type Visit } from './useVisit';
 import './CoachShell.css';
 
-const isBuilt = (screen: string) => screen in SCREENS;
-const ITEMS = visibleNavItems(VOICE_SCREEN_ENABLED, isBuilt);
+const ITEMS = visibleNavItems(VOICE_SCREEN_ENABLED);
 const LAZY_SCREENS = Object.values(SCREENS).flatMap(({ part }) => part ?? []);
+const EXERCISE_ANIMATION = lazyPart(() => import('@/animation/ExerciseAnimation'));
 
 /** The frame of everything that a coach sees. It always opens at home. */
 export function CoachShell() {
@@ -27,10 +27,10 @@ export function CoachShell() {
   const { place } = visit;
   const screen = SCREENS[place.screen];
   const main = useArrival(visit);
-  const tabs = { items: ITEMS, activeId: navTabForScreen(place.screen, isBuilt), onSelect: navigation.onNavigate };
+  const tabs = { items: ITEMS, activeId: navTabForScreen(place.screen), onSelect: navigation.onNavigate };
   useUsageEvent(usageKey('screen', usageNameOf(place)));
   useEffect(keepBuildOffline, []);
-  useEffect(() => preloadWhenIdle(...LAZY_SCREENS), []);
+  useEffect(() => preloadWhenIdle(...LAZY_SCREENS, EXERCISE_ANIMATION), []);
 
   return (
     <ToastProvider>
@@ -41,8 +41,8 @@ export function CoachShell() {
         <div className="shell" data-testid="coach-shell" data-screen={place.screen}>
           <SaveStatusPlaque compact />
           <CoachSidebar {...tabs} />
-          <main ref={main} className="shell-main" tabIndex={-1} aria-label={screen?.title}>
-            <Fragment key={visit.number}>{screen?.draw(place)}</Fragment>
+          <main ref={main} className="shell-main" tabIndex={-1} aria-label={screen.title}>
+            <Fragment key={visit.number}>{screen.draw(place)}</Fragment>
           </main>
           <BottomTabBar {...tabs} testId="coach-tabbar" testIdPrefix="coach-tab" />
         </div>

@@ -4,7 +4,7 @@ import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { isSwitchOn } from '@/core/storage/storedValues';
 import { CoachDashboard } from '@/dashboard/CoachDashboard';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
-import type { ScreenId } from '@/ui/navigation/screens';
+import { type ScreenId, VOICE_SCREEN_ENABLED } from '@/ui/navigation/screens';
 import type { Place } from './useVisit';
 
 /** Off, it brings the calendar as lists in place of the grid. */
@@ -17,12 +17,14 @@ interface Screen {
   readonly draw: (place: Place) => ReactNode;
 }
 
+const HOME: Screen = {
+  title: 'Сегодня',
+  draw: ({ autoStartSessionId }) => <CoachDashboard autoStartSessionId={autoStartSessionId} />,
+};
+
 /** Every screen of the coach. A screen reaches the others through `useCoachNavigation`. */
-export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
-  dashboard: {
-    title: 'Сегодня',
-    draw: ({ autoStartSessionId }) => <CoachDashboard autoStartSessionId={autoStartSessionId} />,
-  },
+export const SCREENS: Readonly<Record<ScreenId, Screen>> = {
+  dashboard: HOME,
 
   // No screen writes the switch, so it is read once.
   calendar: isSwitchOn(createBrowserStorage(), CALENDAR_GRID_SWITCH)
@@ -43,11 +45,13 @@ export const SCREENS: { readonly [Id in ScreenId]?: Screen } = {
     ({ ClientsScreen }, { clientId, action }) => <ClientsScreen initialClientId={clientId} initialAction={action} />,
   ),
 
-  voice: lazyScreen(
-    'Голос',
-    () => import('@/workouts/voice/VoicePage'),
-    ({ VoicePage }) => <VoicePage />,
-  ),
+  voice: VOICE_SCREEN_ENABLED
+    ? lazyScreen(
+        'Голос',
+        () => import('@/workouts/voice/VoicePage'),
+        ({ VoicePage }) => <VoicePage />,
+      )
+    : HOME,
 
   exercises: lazyScreen(
     'Упражнения',

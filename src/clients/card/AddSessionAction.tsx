@@ -1,3 +1,4 @@
+import { useCoachWorkoutDialogs } from '@/schedule/own/useCoachWorkoutDialogs';
 import type { SessionFormRequest } from '@/schedule/session/SessionFormDialog';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
@@ -9,6 +10,7 @@ const SessionFormDialog = lazySheet(
 
 /** The card's quick action «Тренировка», with its sheet. */
 export function AddSessionAction({ clientId }: { readonly clientId: string }) {
+  const own = useCoachWorkoutDialogs();
   const form = useRecordSheet<SessionFormRequest>();
   return (
     <>
@@ -25,7 +27,9 @@ export function AddSessionAction({ clientId }: { readonly clientId: string }) {
         request={form.record}
         newTitle="Добавить тренировку"
         onClose={form.close}
+        onSelectPersonal={() => own.create()}
       />
+      {own.dialogs}
     </>
   );
 }

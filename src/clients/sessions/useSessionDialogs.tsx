@@ -1,10 +1,9 @@
-import { type ReactNode, useCallback } from 'react';
-import { useAppActions } from '@/state/store/storeHooks';
+import type { ReactNode } from 'react';
+import { useSessionWorkout } from '@/schedule/session/useSessionWorkout';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 
-const WorkoutFlowSheet = lazySheet(async () => (await import('./WorkoutFlowSheet')).WorkoutFlowSheet);
 const SessionReportSheet = lazySheet(async () => (await import('./SessionReportSheet')).SessionReportSheet);
 
 export interface SessionDialogs {
@@ -18,23 +17,12 @@ export interface SessionDialogs {
 
 /** A client's session over a screen: its workout, its report, and the correction of a held one. */
 export function useSessionDialogs(reportEditTestId: string): SessionDialogs {
-  const { setActiveWorkoutSession } = useAppActions();
-  const { onAutoStartHandled } = useCoachNavigation();
-  const flow = useRecordSheet<{ sessionId: string; editDone: boolean }>();
+  const workout = useSessionWorkout(useCoachNavigation().onNavigateToCalendar);
   const report = useRecordSheet<string>();
-
-  const openWorkout = useCallback(
-    (sessionId: string) => {
-      setActiveWorkoutSession(sessionId);
-      flow.show({ sessionId, editDone: false });
-    },
-    [setActiveWorkoutSession, flow.show],
-  );
-
   return {
-    openWorkout,
+    openWorkout: workout.start,
     openReport: report.show,
-    workoutOpen: flow.open,
+    workoutOpen: workout.open,
     dialogs: (
       <>
         <SessionReportSheet
@@ -44,19 +32,11 @@ export function useSessionDialogs(reportEditTestId: string): SessionDialogs {
           onNavigate={report.show}
           onEdit={(sessionId) => {
             report.close();
-            flow.show({ sessionId, editDone: true });
+            workout.editSets(sessionId);
           }}
           onClose={report.close}
         />
-        <WorkoutFlowSheet
-          open={flow.open}
-          {...flow.record}
-          onNextSession={openWorkout}
-          onClose={() => {
-            flow.close();
-            onAutoStartHandled();
-          }}
-        />
+        {workout.flow}
       </>
     ),
   };

@@ -1,47 +1,52 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useCallback, useState } from 'react';
 import { useAppActions } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import type { WorkoutFlowProps } from '@/workouts/flow/WorkoutFlow';
 
-const WorkoutFlow = lazySheet<WorkoutFlowProps & { open: boolean }>(
-  async () => (await import('@/workouts/flow/WorkoutFlow')).WorkoutFlow,
-);
+const WorkoutFlowSheet = lazySheet(async () => (await import('./WorkoutFlowSheet')).WorkoutFlowSheet);
 
 export interface SessionWorkout {
+  /** Keeps its identity. */
   start(sessionId: string): void;
   /** Corrects the sets of a finished workout. */
   editSets(sessionId: string): void;
+  /** A workout covers the screen. */
+  readonly open: boolean;
   readonly flow: ReactNode;
 }
 
-/** Runs a session's workout over the calendar. */
-export function useSessionWorkout(): SessionWorkout {
+/** Runs a session's workout over a screen. With `onOpenCalendar` its summary offers the calendar. */
+export function useSessionWorkout(onOpenCalendar?: WorkoutFlowProps['onOpenCalendar']): SessionWorkout {
   const { setActiveWorkoutSession } = useAppActions();
-  const { onNavigateToClient } = useCoachNavigation();
+  const { onNavigateToClient, onAutoStartHandled } = useCoachNavigation();
   const [shown, setShown] = useState<{ sessionId: string; editDone: boolean } | null>(null);
 
-  function start(sessionId: string) {
-    setActiveWorkoutSession(sessionId);
-    setShown({ sessionId, editDone: false });
-  }
+  const start = useCallback(
+    (sessionId: string) => {
+      setActiveWorkoutSession(sessionId);
+      setShown({ sessionId, editDone: false });
+    },
+    [setActiveWorkoutSession],
+  );
 
-  function openClient(clientId: string) {
+  function close() {
     setShown(null);
-    onNavigateToClient(clientId);
+    onAutoStartHandled();
   }
 
   return {
     start,
     editSets: (sessionId) => setShown({ sessionId, editDone: true }),
+    open: shown !== null,
     flow: (
-      <WorkoutFlow
+      <WorkoutFlowSheet
+        {...shown}
         open={shown !== null}
-        sessionId={shown?.sessionId ?? null}
-        editDone={shown?.editDone}
-        onClose={() => setShown(null)}
+        onClose={close}
         onNextSession={start}
-        onOpenClient={openClient}
+        onOpenClient={onNavigateToClient}
+        onOpenCalendar={onOpenCalendar}
       />
     ),
   };

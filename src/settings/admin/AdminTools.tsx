@@ -84,7 +84,7 @@ function AdminUserGrowth() {
         <b data-testid="admin-growth-summary">{summary}</b>
         <StatsBarChart
           key={series + step}
-          data={bars.map((bar) => ({ ...bar, selected: bar === bars.at(-1) }))}
+          data={bars.map((bar) => ({ ...bar, empty: false, selected: bar === bars.at(-1) }))}
           tip={formatNumberRu(bars.at(-1)?.value ?? 0)}
           axis={(value) => formatNumberRu(value)}
           tickEvery={bars.length <= MOST_LABELLED_BARS ? 1 : 2}

@@ -12,9 +12,6 @@ export const NAV_ITEMS: readonly NavItem[] = [
   { id: 'profile', label: 'Профиль', icon: 'profile' },
 ];
 
-/** The settings are reached through the profile. Without one they take its place. */
-const SETTINGS_ITEM: NavItem = { id: 'settings', label: 'Настройки', icon: 'settings' };
-
 const PROFILE_SCREENS: readonly ScreenId[] = [
   'coachWorkouts',
   'settings',
@@ -24,15 +21,11 @@ const PROFILE_SCREENS: readonly ScreenId[] = [
   'partner',
 ];
 
-type IsBuilt = (screen: ScreenId) => boolean;
-
-export function visibleNavItems(voiceEnabled: boolean, isBuilt: IsBuilt): readonly NavItem[] {
-  const items = NAV_ITEMS.filter(({ id }) => isBuilt(id) && (id !== 'voice' || voiceEnabled));
-  return isBuilt('profile') ? items : [...items, SETTINGS_ITEM];
+export function visibleNavItems(voiceEnabled: boolean): readonly NavItem[] {
+  return NAV_ITEMS.filter(({ id }) => id !== 'voice' || voiceEnabled);
 }
 
 /** The item that is lit on a screen. The notes have none: they give an id that no item has. */
-export function navTabForScreen(screen: ScreenId, isBuilt: IsBuilt): ScreenId {
-  if (!PROFILE_SCREENS.includes(screen)) return screen;
-  return isBuilt('profile') ? 'profile' : SETTINGS_ITEM.id;
+export function navTabForScreen(screen: ScreenId): ScreenId {
+  return PROFILE_SCREENS.includes(screen) ? 'profile' : screen;
 }
