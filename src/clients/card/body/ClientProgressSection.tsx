@@ -1,0 +1,125 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { AchievementMedal } from '@/body/progress/AchievementMedal';
+import { StrengthPanel } from '@/body/progress/StrengthPanel';
+import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
+import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import { userScopedKey } from '@/core/storage/scopedKeys';
+import { readText, storeText } from '@/core/storage/storedValues';
+import { formatTrainingCount } from '@/core/text/plural';
+import type { Achievement } from '@/model/achievements/achievementRules';
+import { achievementCard, achievementCountText } from '@/model/achievements/achievementTexts';
+import { bodyProgressContext } from '@/model/achievements/bodyProgressContext';
+import { evaluateAchievements } from '@/model/achievements/evaluateAchievements';
+import { computeExerciseProgress, type ExerciseProgress } from '@/model/progress/exerciseProgress';
+import { collectExercisePerformances } from '@/model/progress/performances';
+import { stalledExercises } from '@/model/progress/progressSummary';
+import { recordValueText } from '@/model/progress/recordTexts';
+import type { Client } from '@/model/records/client';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
+import type { LocalDate } from '@/model/records/values';
+import { useAppSlices } from '@/state/store/storeHooks';
+import { Badge } from '@/ui/controls/Badge';
+import { SectionCard } from '@/ui/layout/SectionCard';
+import { ExerciseProgressDialog } from '@/workouts/live/ExerciseProgressDialog';
+import { useClientOwnWorkouts } from '@/workouts/progress/useClientOwnWorkouts';
+import { useClientBodyData } from './useClientBodyData';
+import './ClientProgressSection.css';
+
+const TRAINING_SLICES = ['sessions', 'exerciseExecutions', 'workoutSets', 'exercises'] as const;
+const NO_TRAINING = { sessions: [], exerciseExecutions: [], workoutSets: [], exercises: [] };
+const CHART_LIFT_KEY = 'kestrova:progress-chart-lift:v1';
+
+/** How a client's strength grows, where it has stopped, and what he has earned today. */
+export function ClientProgressSection({ client: { id: clientId } }: { readonly client: Client }) {
+  const today = useToday();
+  const own = useClientOwnWorkouts(clientId);
+  const { log, progressList } = useTrainingLog(clientId, today, own.workouts);
+  const { analyses, measurements, goals } = useClientBodyData(clientId);
+  const earnedToday = useMemo(
+    () =>
+      evaluateAchievements(log, progressList, bodyProgressContext(analyses, measurements, goals), today).filter(
+        ({ earnedOn }) => earnedOn === today,
+      ),
+    [log, progressList, analyses, measurements, goals, today],
+  );
+  const liftKey = userScopedKey(CHART_LIFT_KEY, clientId);
+  const [liftId, setLiftId] = useState(() => readText(createBrowserStorage(), liftKey));
+  const [openedId, setOpenedId] = useState<string | null>(null);
+  if (progressList.length === 0) return null;
+
+  function chartLift(exerciseId: string) {
+    setLiftId(exerciseId);
+    storeText(createBrowserStorage(), liftKey, exerciseId);
+  }
+
+  return (
+    <div className="client-progress stack" data-testid="client-progress-section">
+      <StrengthPanel exercises={progressList} today={today} liftId={liftId} onPick={chartLift} onOpen={setOpenedId} />
+      {own.failed && (
+        <p className="small muted" data-testid="client-progress-own-failed">
+          Свои тренировки клиента не загрузились — прогресс посчитан по тренировкам с вами.
+        </p>
+      )}
+      <StalledLifts progressList={progressList} today={today} />
+      <Congratulations achievements={earnedToday} />
+      <ExerciseProgressDialog
+        progress={progressList.find(({ exerciseId }) => exerciseId === openedId)}
+        clientId={clientId}
+        onClose={() => setOpenedId(null)}
+      />
+    </div>
+  );
+}
+
+/** Years of sets are gone through after the card has answered the tap, never before. */
+function useTrainingLog(clientId: string, today: LocalDate, ownWorkouts: readonly ClientWorkout[]) {
+  const records = useDeferredValue(useAppSlices(TRAINING_SLICES), NO_TRAINING);
+  const clientWorkouts = useDeferredValue(ownWorkouts);
+  return useMemo(() => {
+    const log = collectExercisePerformances({ ...records, clientId, today, clientWorkouts });
+    return { log, progressList: computeExerciseProgress(log) };
+  }, [records, clientId, today, clientWorkouts]);
+}
+
+function StalledLifts({ progressList, today }: { readonly progressList: readonly ExerciseProgress[]; readonly today: LocalDate }) {
+  const stalled = stalledExercises(progressList, today);
+  if (stalled.length === 0) return null;
+  return (
+    <SectionCard title="Без роста" badge={<Badge variant="warning">только у вас</Badge>} testId="client-progress-stalled">
+      <div className="stack">
+        {stalled.map(({ exerciseId, name, best, days, after }) => {
+          const progress = progressList.find((candidate) => candidate.exerciseId === exerciseId);
+          return (
+            <div key={exerciseId} className="client-progress__stalled small" data-testid="client-progress-stalled-row">
+              <Badge variant="warning">{achievementCountText('weeks', Math.floor(days / 7))}</Badge>
+              <p>
+                <b>{name}</b>
+                {progress && ` — ${recordValueText(progress, best)}`} с {formatDateRu(best.date, 'day')}, после него{' '}
+                {formatTrainingCount(after)}
+              </p>
+            </div>
+          );
+        })}
+        <p className="small muted">Повод сменить схему или вес. Клиент этого блока не видит.</p>
+      </div>
+    </SectionCard>
+  );
+}
+
+function Congratulations({ achievements }: { readonly achievements: readonly Achievement[] }) {
+  if (achievements.length === 0) return null;
+  return (
+    <SectionCard title="🎉 Повод поздравить" badge={<Badge variant="accent">сегодня</Badge>} testId="client-progress-congrats-card">
+      <div className="stack stack--tight">
+        {achievements.map(achievementCard).map(({ id, badge, icon, label }) => (
+          <p key={id} className="row" data-testid="client-progress-congrats">
+            <AchievementMedal earned badge={badge} icon={icon} size={44} />
+            <b>{label}</b>
+          </p>
+        ))}
+        <p className="small muted">Поздравьте при встрече.</p>
+      </div>
+    </SectionCard>
+  );
+}
