@@ -8,7 +8,8 @@ const CLOTH = '#8ea9dc';
 const HAIR = '#4b3a33';
 
 const shape = (d: string, fill: string) => `<path d="${d}" fill="${fill}"/>`;
-const skin = (d: string) => `<path d="${d}" fill="${SKIN}" stroke="${CONTOUR}" stroke-width="1.6" stroke-linejoin="round"/>`;
+const skin = (d: string) =>
+  `<path d="${d}" fill="${SKIN}" stroke="${CONTOUR}" stroke-width="1.6" stroke-linejoin="round"/>`;
 const line = (d: string, colour = CONTOUR, width = 1.5) =>
   `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round"/>`;
 const bothSides = (half: string) => `${half}<g transform="scale(-1 1)">${half}</g>`;
@@ -19,7 +20,8 @@ const EAR = 'M29 94c8-5 8 14-1 19Z';
 
 const HAIRDOS = {
   female: {
-    front: '<circle cy="54" r="15"/><path d="M-32 102c-7-30 6-48 32-48s39 18 32 48c-4-14-12-24-24-28c-12 10-32 12-40 28Z"/>',
+    front:
+      '<circle cy="54" r="15"/><path d="M-32 102c-7-30 6-48 32-48s39 18 32 48c-4-14-12-24-24-28c-12 10-32 12-40 28Z"/>',
     side: '<circle cx="-32" cy="66" r="15"/><path d="M35 82c-4-20-18-28-34-28c-24 0-39 16-38 38c1 14 8 26 20 31c6-8 8-18 12-26c16 0 24-14 40-15Z"/>',
     back: '<circle cy="54" r="15"/><path d="M0 54c24 0 35 18 33 42c-2 20-14 34-33 34s-31-14-33-34c-2-24 9-42 33-42Z"/>',
   },
@@ -49,7 +51,10 @@ export function referencePose(gender: Gender, angle: PhotoAngle): string {
   const body = smoothOutline(angle === 'side' ? pointsOf(side) : mirrored(pointsOf(front)));
   const { top, bottom, halfWidth } = shorts;
   const clothes = [
-    shape(`M${-halfWidth + 6} ${top}q${halfWidth - 6} 10 ${2 * halfWidth - 12} 0l8 50V${bottom}H${-halfWidth - 2}V${top + 50}Z`, CLOTH),
+    shape(
+      `M${-halfWidth + 6} ${top}q${halfWidth - 6} 10 ${2 * halfWidth - 12} 0l8 50V${bottom}H${-halfWidth - 2}V${top + 50}Z`,
+      CLOTH,
+    ),
     line(`M${-halfWidth + 8} ${top + 11}q${halfWidth - 8} 10 ${2 * halfWidth - 16} 0`, '#c3d2ef'),
     gender === 'female' ? shape(TOPS[angle], CLOTH) : '',
   ];

@@ -10,6 +10,7 @@ import { AvatarCell } from '@/people/avatars/AvatarCell';
 import { clientIllustration } from '@/people/avatars/roleIllustrations';
 import { HomeBlocks } from '@/ui/homeLayout/HomeBlocks';
 import { AvatarRing } from '@/ui/layout/ClientAvatar';
+import { lazyBlock } from '@/ui/layout/lazyBlock';
 import { Page } from '@/ui/layout/Page';
 import { ClientFirstSteps } from './ClientFirstSteps';
 import { ClientRewardsCard } from './ClientRewardsCard';
@@ -19,6 +20,8 @@ import { BodyCompReminderNotice } from './notices/BodyCompReminderNotice';
 import { HomeNotices } from './notices/HomeNotices';
 import { SummaryCard } from './SummaryCard';
 import './ClientHomeDashboard.css';
+
+const ClientStreetCard = lazyBlock(async () => (await import('@/body/street/ClientStreetCard')).ClientStreetCard, 480);
 
 /** The client's first tab: what needs his attention, what he has left, and his next session. */
 export function ClientHomeDashboard(props: ClientScreenProps) {
@@ -47,6 +50,14 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
             />
           ),
           summary: <SummaryCard {...props} upcoming={upcoming} today={today} />,
+          street: (
+            <ClientStreetCard
+              sessions={data.sessions}
+              contractEvents={data.contractEvents}
+              clientStatus={data.client.status}
+              today={today}
+            />
+          ),
           rewards: <ClientRewardsCard data={data} today={today} />,
         }}
       >

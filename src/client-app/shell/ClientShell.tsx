@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { preloadWhenIdle } from '@/core/loading/lazyPart';
+import { lazyPart, preloadWhenIdle } from '@/core/loading/lazyPart';
+import { useLoaded } from '@/core/loading/useLoaded';
 import { TelegramAutoPrompt } from '@/help/telegram/TelegramAutoPrompt';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
@@ -7,6 +8,8 @@ import { LazyScreen } from '@/ui/layout/LazyScreen';
 import { CLIENT_TABS, type ClientScreenEntry, findClientScreen, LAZY_CLIENT_SCREENS } from './clientScreens';
 import type { ClientNavigation, ClientPlace, ClientScreenId, ClientScreenProps } from './places';
 import './ClientShell.css';
+
+const streetPopup = lazyPart(() => import('@/body/street/StreetBuildPopup'));
 
 interface ClientShellProps extends Omit<ClientScreenProps, 'place' | 'navigation'> {
   readonly place: ClientPlace;
@@ -46,9 +49,16 @@ export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignO
         testIdPrefix="client-tab"
         onSelect={navigation.go}
       />
+      <StreetNews data={bundle.data} />
       <TelegramAutoPrompt />
     </div>
   );
+}
+
+/** Nobody waits for it: when its code does not come, the news are told at the next start. */
+function StreetNews({ data }: Pick<ClientScreenProps, 'data'>) {
+  const popup = useLoaded(streetPopup.preload).value;
+  return popup ? <popup.StreetBuildPopup data={data} /> : null;
 }
 
 function Screen({ entry, ...props }: ClientScreenProps & { readonly entry: ClientScreenEntry }) {

@@ -8,8 +8,11 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { Textarea } from '@/ui/forms/Textarea';
+import { lazyBlock } from '@/ui/layout/lazyBlock';
 import { Callout } from '@/ui/notices/Callout';
 import { CardSection } from './CardSection';
+
+const ClientBodySections = lazyBlock(async () => (await import('./body/ClientBodySections')).ClientBodySections, 180);
 
 const TITLE = 'Травмы и заболевания';
 
@@ -18,6 +21,7 @@ export function ClientHealthGroup({ client }: { readonly client: Client }) {
   const { healthNotes, healthNotesClientChangedAt, status } = client;
   return (
     <CardSection icon="heart" title="Здоровье" padded testId="client-health-group">
+      <ClientBodySections client={client} />
       <div className="card-tile stack stack--tight" data-testid="client-health-section">
         <div className="row">
           <h4 className="grow">{TITLE}</h4>

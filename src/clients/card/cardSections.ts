@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { ClientChangeLogSection } from '@/clients/changeLog/ClientChangeLogSection';
 import type { Client } from '@/model/records/client';
+import { lazyBlock } from '@/ui/layout/lazyBlock';
 import { ClientFinanceSection } from './ClientFinanceSection';
 import { ClientHealthGroup } from './ClientHealthGroup';
 import { ClientNotesSection } from './ClientNotesSection';
@@ -24,6 +25,7 @@ export const CARD_SECTIONS: Readonly<Record<string, ComponentType<CardSectionPro
   health: ClientHealthGroup,
   regulation: ClientRegulationSection,
   history: ClientHistorySection,
+  progress: lazyBlock(async () => (await import('./body/ClientProgressSection')).ClientProgressSection),
   programs: ClientProgramsSection,
   ownWorkouts: ClientWorkoutsSection,
   notes: ClientNotesSection,

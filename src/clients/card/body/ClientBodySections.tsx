@@ -18,7 +18,9 @@ import './ClientBodySections.css';
 const BodyCompositionScreen = lazySheet(
   async () => (await import('@/body/composition/coach/BodyCompositionScreen')).BodyCompositionScreen,
 );
-const MeasurementScreen = lazySheet(async () => (await import('@/body/measurements/MeasurementScreen')).MeasurementScreen);
+const MeasurementScreen = lazySheet(
+  async () => (await import('@/body/measurements/MeasurementScreen')).MeasurementScreen,
+);
 
 /** A client's analyses and tape measurements in his card, with the screens that they open. An archived card only shows them. */
 export function ClientBodySections({ client }: { readonly client: Client }) {
@@ -46,7 +48,10 @@ function Analyses({ client }: { readonly client: Client }) {
   const storage = useBodyCompositionPdfStorage(useAuthSessionRef().current.userId);
   const files = useAnalysisFiles(storage);
   const changes = useAnalysisActions(client.id, storage);
-  const screen = useRecordSheet<{ readonly initialSheet?: boolean; readonly initialMetric?: BodyMetricKey | undefined }>();
+  const screen = useRecordSheet<{
+    readonly initialSheet?: boolean;
+    readonly initialMetric?: BodyMetricKey | undefined;
+  }>();
   const editable = client.status !== 'archived';
   const data = { analyses, goals, gender: client.gender };
 
@@ -62,7 +67,15 @@ function Analyses({ client }: { readonly client: Client }) {
         onOpen={(initialMetric) => screen.show({ initialMetric })}
         onAdd={editable ? () => screen.show({ initialSheet: true }) : undefined}
       />
-      <BodyCompositionScreen key={screen.key} open={screen.open} {...screen.record} {...data} {...files} {...(editable && changes)} onClose={screen.close} />
+      <BodyCompositionScreen
+        key={screen.key}
+        open={screen.open}
+        {...screen.record}
+        {...data}
+        {...files}
+        {...(editable && changes)}
+        onClose={screen.close}
+      />
     </>
   );
 }

@@ -82,11 +82,21 @@ function useTrainingLog(clientId: string, today: LocalDate, ownWorkouts: readonl
   }, [records, clientId, today, clientWorkouts]);
 }
 
-function StalledLifts({ progressList, today }: { readonly progressList: readonly ExerciseProgress[]; readonly today: LocalDate }) {
+function StalledLifts({
+  progressList,
+  today,
+}: {
+  readonly progressList: readonly ExerciseProgress[];
+  readonly today: LocalDate;
+}) {
   const stalled = stalledExercises(progressList, today);
   if (stalled.length === 0) return null;
   return (
-    <SectionCard title="Без роста" badge={<Badge variant="warning">только у вас</Badge>} testId="client-progress-stalled">
+    <SectionCard
+      title="Без роста"
+      badge={<Badge variant="warning">только у вас</Badge>}
+      testId="client-progress-stalled"
+    >
       <div className="stack">
         {stalled.map(({ exerciseId, name, best, days, after }) => {
           const progress = progressList.find((candidate) => candidate.exerciseId === exerciseId);
@@ -110,7 +120,11 @@ function StalledLifts({ progressList, today }: { readonly progressList: readonly
 function Congratulations({ achievements }: { readonly achievements: readonly Achievement[] }) {
   if (achievements.length === 0) return null;
   return (
-    <SectionCard title="🎉 Повод поздравить" badge={<Badge variant="accent">сегодня</Badge>} testId="client-progress-congrats-card">
+    <SectionCard
+      title="🎉 Повод поздравить"
+      badge={<Badge variant="accent">сегодня</Badge>}
+      testId="client-progress-congrats-card"
+    >
       <div className="stack stack--tight">
         {achievements.map(achievementCard).map(({ id, badge, icon, label }) => (
           <p key={id} className="row" data-testid="client-progress-congrats">

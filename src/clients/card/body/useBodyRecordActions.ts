@@ -3,7 +3,11 @@ import { removalFailureText } from '@/body/parts/failureTexts';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { createId } from '@/core/ids/createId';
 import { analysisFilePaths, replacedAnalysisPdfPath } from '@/model/body/analysisFiles';
-import { listMeasurementPhotoPaths, type MeasurementPhotoChanges, uploadMeasurementPhotos } from '@/model/body/measurementPhotos';
+import {
+  listMeasurementPhotoPaths,
+  type MeasurementPhotoChanges,
+  uploadMeasurementPhotos,
+} from '@/model/body/measurementPhotos';
 import type { MeasurementInput } from '@/model/body/measurements';
 import { noRecordReferences } from '@/model/document/fileReferences';
 import { goalSaveErrorText } from '@/model/goals/goalSaveErrorText';
@@ -18,7 +22,8 @@ import { useToast } from '@/ui/notices/ToastProvider';
 export function useAnalysisActions(clientId: string, storage: BodyCompositionPdfStorage): CompositionActions {
   const actions = useAppActions();
   const { showToast } = useToast();
-  const removeLater = (path: string) => actions.removeFilesWhenSaved(noRecordReferences([path]), () => storage.remove(path));
+  const removeLater = (path: string) =>
+    actions.removeFilesWhenSaved(noRecordReferences([path]), () => storage.remove(path));
   return {
     async onSave(values, editing, file) {
       const id = editing?.id ?? createId('bca');
