@@ -1,7 +1,13 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { aCoachWorkout, anExecution, anExercise } from '@/model/testing/samples';
+import { toCoachWorkoutRow } from '@/persistence/rows/coachWorkoutRows';
+import { toExerciseRow } from '@/persistence/rows/exerciseRows';
+import type { TestUser } from '../../backend/local/testBackend';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
+import { storeRows } from '../support/rows';
 import { button, expectAccessible, tap } from '../support/screen';
 import { confirmWith, openProfile } from '../support/settings';
 import { NO_PICTURE, pictureFile } from './pictures';
@@ -19,8 +25,9 @@ function held<T>() {
   return { promise, release };
 }
 
-async function openFromProfile(row: string) {
+async function openFromProfile(row: string, seed?: (coach: TestUser) => Promise<void>) {
   const coach = await settledCoach(app.backend);
+  await seed?.(coach);
   const page = await openAsCoach(app, { user: coach });
   await page.route(/youtube/, (route) => route.fulfill({ contentType: 'text/html', body: '' }));
   await openProfile(page, row);
@@ -141,6 +148,25 @@ it('a submit waits for its photo and stops when the upload fails; a closed form 
   verdict.release('store');
   await page.getByTestId('ex-card').getByTestId('exercise-photo-open').waitFor();
   await expect.poll(stored).toMatchObject([{ name: 'Дождавшееся', photo_path: (await files()).join() }]);
+});
+
+it("an own exercise that only the coach's own workout uses is hidden, not deleted, and comes back", async () => {
+  const { page, stored } = await openFromProfile('profile-exercises-row', async (coach) => {
+    const exercise = anExercise({ id: createId('e'), name: 'Жим бревна' });
+    const id = createId('cw');
+    const executions = [anExecution({ id: createId('ee'), sessionId: id, exerciseId: exercise.id })];
+    await storeRows(coach, 'exercises', [toExerciseRow(exercise, coach.id)]);
+    await storeRows(coach, 'coach_workouts', [toCoachWorkoutRow(aCoachWorkout({ id, executions }), coach.id)]);
+  });
+  await openCard(page, 'Жим бревна');
+  await tap(page, 'exercise-delete-btn');
+  await confirmWith(page, 'Скрыть', 'используется в тренировках (1)');
+  await expect.poll(stored).toMatchObject([{ hidden: true }]);
+
+  await button(page, 'Скрытые').click();
+  await openCard(page, 'Жим бревна');
+  await tap(page, 'ex-restore-btn');
+  await expect.poll(stored).toMatchObject([{ hidden: false }]);
 });
 
 it('a built-in exercise is found by its muscle, changed, hidden, brought back and reset', async () => {

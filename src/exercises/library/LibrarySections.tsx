@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, useDeferredValue } from 'react';
 import { MuscleGroupIcon } from '@/exercises/media/MuscleGroupIcon';
 import {
   type ExerciseQuery,
@@ -35,6 +35,8 @@ export const LibrarySections = memo(function LibrarySections({ exercises, onOpen
   const frequent = useAppSelector(selectFrequentIds).flatMap((id) => byId(visible).get(id) ?? []);
   const own = visible.filter(({ source }) => source === 'custom');
   const groups = groupExercisesByMuscleGroup(visible.filter(({ source }) => source === 'builtin'));
+  // The first group fills the screen; the others follow once that is painted.
+  const groupsDrawn = useDeferredValue(Number.POSITIVE_INFINITY, 1);
   return (
     <>
       {frequent.length > 0 && (
@@ -49,7 +51,7 @@ export const LibrarySections = memo(function LibrarySections({ exercises, onOpen
           Мои
         </Section>
       )}
-      {groups.map(({ group, items }) => (
+      {groups.slice(0, groupsDrawn).map(({ group, items }) => (
         <Section key={group} exercises={items} titleTestId="ex-group-title" onOpen={onOpen}>
           <MuscleGroupIcon group={group} />
           <span className="truncate" data-testid={GROUP_TEST_IDS.get(group)}>

@@ -1,4 +1,4 @@
-import { type MouseEvent, useCallback, useEffect, useMemo, useRef } from 'react';
+import { type MouseEvent, useCallback, useDeferredValue, useEffect, useMemo, useRef } from 'react';
 import { useLoaded } from '@/core/loading/useLoaded';
 import type { LoadLevel } from '@/model/exercises/muscleLoad';
 import { type MuscleId, muscleName } from '@/model/exercises/tables/muscleTable';
@@ -37,12 +37,14 @@ export function MuscleFigure({ view, levelOf, focus, natural = false, className,
   const colours = levels
     .map(({ muscle, level }) => level && (natural ? MUSCLE_TINTS[muscle] : LOAD_LEVEL_TINTS[level]))
     .join();
+  // Tinting takes longer than a frame: the screen around the figure is drawn first.
+  const painted = useDeferredValue<string | null>(colours, null);
 
   useEffect(() => {
-    if (!map || !crop) return;
-    const picture = new ImageData(tintFigure(map, crop, colours.split(',')), crop.w);
+    if (!map || !crop || painted === null) return;
+    const picture = new ImageData(tintFigure(map, crop, painted.split(',')), crop.w);
     canvas.current?.getContext('2d')?.putImageData(picture, 0, 0);
-  }, [map, crop, colours]);
+  }, [map, crop, painted]);
 
   function pickAt({ currentTarget, clientX, clientY }: MouseEvent) {
     if (!map || !crop) return;
