@@ -3,7 +3,7 @@ import { isSideView } from './render/camera';
 import type { Moment } from './render/drawFrame';
 import { frameShot } from './render/framing';
 import type { CueShot, TechniqueSpec } from './technique/techniqueSpec';
-import { PEAK_SECONDS, phaseAt, shotAt, shotStart, VIEW_ASPECT } from './timeline';
+import { PEAK_SECONDS, phaseAt, ROUNDING, shotAt, shotStart, VIEW_ASPECT } from './timeline';
 
 /** How long a shot that the person chose keeps repeating. */
 const HOLD_MS = 6000;
@@ -55,7 +55,7 @@ export function createPlayback(spec: TechniqueSpec, isStill: boolean): Playback 
       const step = Math.min(LONGEST_STEP_SECONDS, Math.max(0, elapsedMs / 1000));
       time += step;
       if (hold && now > hold.until) hold = null;
-      if (hold && time >= hold.end) time = hold.start + (time - hold.end);
+      if (hold && hold.end - time <= ROUNDING) time = hold.start + Math.max(0, time - hold.end);
       return moment(1 - Math.exp(-GLIDE_RATE * step));
     },
     jumpTo(index, now) {

@@ -8,7 +8,7 @@ export const VIEW_ASPECT = 16 / 9;
 export const PEAK_SECONDS = 0.46 * CYCLE_SECONDS;
 
 /** Sums of durations are off in their last digit: a shot's start must not fall into the shot before. */
-const ROUNDING = 1e-9;
+export const ROUNDING = 1e-9;
 
 export function phaseAt(spec: TechniqueSpec, time: number): number {
   return spec.cyclic ? cyclePhase(time) : loadCurve(time);

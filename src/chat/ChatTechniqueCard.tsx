@@ -1,5 +1,6 @@
 import { formatNumberRu } from '@/core/text/numbers';
 import { ExerciseShowcase } from '@/exercises/media/ExerciseShowcase';
+import { ExerciseMusclesBlock } from '@/exercises/media/TechniqueAnimation';
 import { TechniqueBlock, TechniqueMissingNote } from '@/exercises/media/TechniqueBlocks';
 import { formatExercisePlanShort } from '@/model/chat/chatExercise';
 import { formatChatDay, formatMessageTime } from '@/model/chat/chatTexts';
@@ -64,6 +65,7 @@ export function ChatTechniqueCard(props: ChatTechniqueCardProps) {
           </TechniqueBlock>
         )}
         {isExerciseInfoEmpty(exerciseId, exercise, body) && <TechniqueMissingNote viewer={viewer} />}
+        <ExerciseMusclesBlock exerciseId={exerciseId} exercises={exercises} />
         {exercise?.description.trim() && (
           <TechniqueBlock label="Описание упражнения">
             <p>{exercise.description}</p>

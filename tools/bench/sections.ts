@@ -1,3 +1,4 @@
+import { animation } from './animation/animation';
 import { launch } from './document/launch';
 import { reducerSteps } from './document/reducerSteps';
 import { rules } from './document/rules';
@@ -18,6 +19,7 @@ export const SECTIONS: readonly Section[] = [
   save,
   returning,
   screens,
+  animation,
   serverReads,
   serverBulk,
 ];

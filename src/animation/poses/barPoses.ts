@@ -83,7 +83,7 @@ export const toesToBarPose: PoseGenerator = (phase, body) => {
     up,
     ankle: mirrored(8, bar - 16, 8),
     toe: mirrored(8, bar - 3, 2),
-    kneePole: mirrored(0, 0.3, 1),
+    kneePole: mirrored(0.3, 0.6, -1),
   };
   return keyframes(phase, [
     [0, hangingLegRaisePose(0, body)],

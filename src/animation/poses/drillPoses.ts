@@ -98,7 +98,7 @@ export const medballSlamPose: PoseGenerator = (phase, body) => {
     [0, overhead],
     [0.26, slam(yz(44, 50))],
     [0.34, slam(yz(12, 48))],
-    [0.5, key(leaning(50, -14, 50), () => mirrored(14, 15, 40), yz(12, 40), 0.6)],
+    [0.5, key(leaning(44, -16, 62), () => mirrored(14, 15, 40), yz(12, 40), 0.6)],
     [0.74, key(leaning(102, 0), reaching(14, -14, 28), yz(146, 30), 0.4)],
     [1, overhead],
   ]);

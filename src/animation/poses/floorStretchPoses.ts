@@ -5,7 +5,7 @@ import type { PoseGenerator } from '@/animation/figure/poseSpec';
 import { around, mirrored } from '@/animation/figure/sides';
 import { AXIS_Y, along, atX, eased, lerp, lerp3, shift, type Vec3, vec3, yz } from '@/animation/figure/vectors';
 import { leaning } from '@/animation/rigs/keyframes';
-import { chestPoint, FRONT_KNEE, holdLoad, lyingShinHeight, trunk } from '@/animation/rigs/stances';
+import { chestPoint, FRONT_KNEE, holdLoad, kneelingHeight, lyingShinHeight, trunk } from '@/animation/rigs/stances';
 import { birdDogPose } from './corePoses';
 
 export const worldsGreatestStretchPose: PoseGenerator = (phase, body) => {
@@ -75,8 +75,12 @@ const shinsOnFloor = (body: Dimensions) => ({
   toe: mirrored(8, 4.5, -58),
 });
 
+/** The pelvis of someone on those shins whose thighs lean back by `angle`. */
+const sittingBack = (angle: number, body: Dimensions) =>
+  along(yz(kneelingHeight(body), body.shin - 44), tiltedUp(-angle), body.thigh);
+
 export const childsPosePose: PoseGenerator = (phase, body) => {
-  const { pelvis, up, top } = trunk(lerp3(yz(28, -26), yz(22, -32), phase), tiltedUp(lerp(88, 96, phase)), body);
+  const { pelvis, up, top } = trunk(sittingBack(lerp(67, 74, phase), body), tiltedUp(lerp(88, 96, phase)), body);
   return {
     pelvis,
     up,
@@ -90,12 +94,13 @@ export const childsPosePose: PoseGenerator = (phase, body) => {
 };
 
 export const latPrayerStretchPose: PoseGenerator = (phase, body) => ({
-  ...leaning(lerp(60, 40, phase), -18 * phase, lerp(70, 95, phase)),
+  pelvis: sittingBack(lerp(15, 30, phase), body),
+  up: tiltedUp(lerp(74, 86, phase)),
   load: phase,
   ...shinsOnFloor(body),
   kneePole: mirrored(0, -0.5, 1),
-  hand: mirrored(6, 70, 64),
-  elbowPole: mirrored(0.2, 0.3, 1),
+  hand: mirrored(6, 80, 70),
+  elbowPole: mirrored(0.1, -1, 1),
   gear: [MAT, bench(16, 44, 54, 110)],
 });
 
@@ -108,8 +113,8 @@ export const cobraPose: PoseGenerator = (phase, body) => {
     upperUp,
     headUp: raised(rise + 30),
     load: phase,
-    ankle: mirrored(8, 8, -90),
-    toe: mirrored(8, 4, -104),
+    ankle: mirrored(8, 8, -96),
+    toe: mirrored(8, 4, -110),
     kneePole: mirrored(0, -1, 0),
     hand: mirrored(body.sw + 4, 8, chestPoint(pelvis, up, upperUp, body).z - 4),
     elbowPole: mirrored(0.3, 0, -1),
@@ -190,8 +195,8 @@ export const hamstringStretchPose: PoseGenerator = (phase, body) => {
 export const pigeonPosePose: PoseGenerator = (phase, body) => ({
   ...leaning(22, 0, lerp(45, 80, phase)),
   load: phase,
-  ankle: { L: vec3(body.hipW, 8, -90), R: vec3(12, 9, 26) },
-  toe: { L: vec3(body.hipW, 4, -104), R: vec3(24, 6, 22) },
+  ankle: { L: vec3(body.hipW, 8, -95), R: vec3(12, 9, 26) },
+  toe: { L: vec3(body.hipW, 4, -109), R: vec3(24, 6, 22) },
   kneePole: { L: yz(-1, 0), R: vec3(-1, 0, 0.6) },
   hand: mirrored(body.sw + 2, 8, lerp(62, 110, phase)),
   elbowPole: mirrored(0.3, 1, 0),
@@ -210,7 +215,7 @@ export const butterflyStretchPose: PoseGenerator = (phase) => ({
 });
 
 export const frogStretchPose: PoseGenerator = (phase, body) => {
-  const { pelvis, up, top } = trunk(yz(22, lerp(-4, -20, phase)), tiltedUp(88), body);
+  const { pelvis, up, top } = trunk(yz(22, lerp(-4, -20, phase)), tiltedUp(74), body);
   return {
     pelvis,
     up,

@@ -11,7 +11,7 @@ import { bench } from '@/animation/figure/gear';
 import type { PoseGenerator } from '@/animation/figure/poseSpec';
 import { around, bothSides, mirrored } from '@/animation/figure/sides';
 import { along, shift, type Vec3, vec3, yz } from '@/animation/figure/vectors';
-import { keyframes, leaning, reaching, withArms } from '@/animation/rigs/keyframes';
+import { keyframes, leaning, reaching, withArms, withHops } from '@/animation/rigs/keyframes';
 import { feetAt, inPlank, PLANK_HIGH, PLANK_LOW } from '@/animation/rigs/stances';
 
 const hangingArms = (body: Dimensions, z = 3) => reaching(body.sw + 4, -58, z);
@@ -38,7 +38,7 @@ export const burpeePose: PoseGenerator = (phase, body) => {
     arms: reaching(6, armLength(body) - 3, 6),
     load: 0.9,
   });
-  return keyframes(phase, [
+  const pose = keyframes(phase, [
     [0, stood],
     [0.14, squat],
     [0.28, plank(PLANK_HIGH, 0.7)],
@@ -48,6 +48,7 @@ export const burpeePose: PoseGenerator = (phase, body) => {
     [0.8, jump],
     [1, stood],
   ]);
+  return withHops(pose, phase, body, [0.14, 0.28], [0.54, 0.66]);
 };
 
 /** Up with a jump, down with a step. */

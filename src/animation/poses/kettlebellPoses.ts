@@ -117,7 +117,7 @@ export const turkishGetUpPose: PoseGenerator = (phase, body) => {
     load: 0.7,
     ...legs,
     hand: { L: freeHand, R: ORIGIN },
-    elbowPole: { L: vec3(0.6, -1, 0), R: vec3(-0.3, 0, -1) },
+    elbowPole: { L: vec3(1, 0, -0.3), R: vec3(-0.3, 0, -1) },
     gear: [],
   });
   const pose = keyframes(phase, [
@@ -125,7 +125,7 @@ export const turkishGetUpPose: PoseGenerator = (phase, body) => {
     [0.15, key(yz(13, 0), yz(0.5, -0.866), lying, onFloor(-28))],
     [0.3, key(yz(13, 0), yz(0.82, -0.57), lying, onFloor(-45))],
     [0.45, key(yz(48, 12), yz(0.3, -0.954), lying, onFloor(-45))],
-    [0.6, key(yz(46, 5), yz(0.3, -0.954), kneeling, onFloor(-48))],
+    [0.6, key(yz(57, 5), yz(0.14, -0.99), kneeling, onFloor(-48))],
     [0.78, key(yz(58, 2), AXIS_Y, kneeling, vec3(body.sw + 8, 72, 6))],
     [1, key(yz(standingPelvisHeight(body), 42), AXIS_Y, stood, vec3(body.sw + 6, 100, 44))],
   ]);

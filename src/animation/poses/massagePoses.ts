@@ -101,8 +101,8 @@ export const mfrAdductorsPose: PoseGenerator = (phase, body) => {
   const x = lerp(8, -4, phase);
   return {
     ...onForearms(phase, body, vec3(x, 14, 0)),
-    ankle: { L: vec3(x + 8, 8, -90), R: vec3(-52, 12, -24) },
-    toe: { L: vec3(x + 8, 4, -104), R: vec3(-56, 6, -36) },
+    ankle: { L: vec3(x + 8, 8, -96), R: vec3(-52, 12, -24) },
+    toe: { L: vec3(x + 8, 4, -110), R: vec3(-56, 6, -36) },
     kneePole: { L: yz(-1, 0), R: vec3(-1, 0.2, 0.6) },
     gear: [MAT, rollerEnd(vec3(-30, ROLLER.r, 10))],
   };

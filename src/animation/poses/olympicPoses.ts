@@ -5,7 +5,7 @@ import type { PoseGenerator, PoseSpec } from '@/animation/figure/poseSpec';
 import { mirrored, shiftBoth } from '@/animation/figure/sides';
 import { AXIS_X, atX, remainingReach, shift, smoothStep, yz } from '@/animation/figure/vectors';
 import { frontRack, hangingBarPoint, holdingBar } from '@/animation/rigs/holds';
-import { keyframes, leaning, reaching, withArms } from '@/animation/rigs/keyframes';
+import { keyframes, leaning, reaching, withArms, withHops } from '@/animation/rigs/keyframes';
 import { feetAt, inPlank, PLANK_HIGH, PLANK_LOW, trunk } from '@/animation/rigs/stances';
 import { deadliftPose } from './hingePoses';
 import { ohpPose } from './pressPoses';
@@ -145,7 +145,7 @@ export const devilPressPose: PoseGenerator = (phase, body) => {
   const squat = withArms(body, { ...leaning(40, -20, 60), ...feetAt(15, 6), arms: onFloor(40), load: 0.8, gear });
   const plank = (y: number, load: number) => withArms(body, { ...inPlank(y + 6, body), arms: onFloor(44), load, gear });
   const swing = withArms(body, { ...leaning(96, -4, 10), ...feet, arms: reaching(body.sw + 4, 4, 54), load: 1, gear });
-  return keyframes(phase, [
+  const pose = keyframes(phase, [
     [0, overhead],
     [0.08, lowered],
     [0.16, squat],
@@ -157,4 +157,5 @@ export const devilPressPose: PoseGenerator = (phase, body) => {
     [0.86, overhead],
     [1, overhead],
   ]);
+  return withHops(pose, phase, body, [0.16, 0.3], [0.54, 0.68]);
 };

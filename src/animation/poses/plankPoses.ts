@@ -78,16 +78,18 @@ export const shoulderTapPlankPose: PoseGenerator = (phase, body) => {
   };
 };
 
+/** The hips are a little above the plank's line, or the knees could not pass over the floor. */
 export const mountainClimberPose: PoseGenerator = (phase, body) => {
   const feet = alternating((side, lag) => {
     const drawnIn = 0.5 - 0.5 * Math.cos(TURN * (phase + lag));
     return {
-      ankle: atX(lerp3(yz(11, -100), yz(24, -38), drawnIn), side * 8),
-      toe: atX(lerp3(yz(SOLE_HEIGHT, -96), yz(18, -26), drawnIn), side * 8),
+      ankle: atX(lerp3(yz(11, -96), yz(24, -38), drawnIn), side * 8),
+      toe: atX(lerp3(yz(SOLE_HEIGHT, -92), yz(18, -26), drawnIn), side * 8),
     };
   });
   return {
     ...inPlank(PLANK_HIGH, body),
+    ...leaning(57, -14, 82),
     ...feet,
     kneePole: mirrored(0, -1, 0.2),
     load: 0.8,

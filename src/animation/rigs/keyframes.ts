@@ -1,9 +1,9 @@
 import type { Dimensions } from '@/animation/figure/dimensions';
 import { tiltedUp } from '@/animation/figure/directions';
 import type { PoseSpec } from '@/animation/figure/poseSpec';
-import { around, mirrored, SIDES, type Side, type Sides } from '@/animation/figure/sides';
-import { defaultToe } from '@/animation/figure/skeleton';
-import { lerp, lerp3, smoothStep, type Vec3, yz } from '@/animation/figure/vectors';
+import { around, bothSides, mirrored, ofSide, SIDES, type Side, type Sides, shiftBoth } from '@/animation/figure/sides';
+import { defaultToe, limbNormal } from '@/animation/figure/skeleton';
+import { direction, lerp, lerp3, shift, smoothStep, type Vec3, yz } from '@/animation/figure/vectors';
 import { shoulderPoint } from './stances';
 
 type Key = readonly [time: number, pose: PoseSpec];
@@ -59,16 +59,36 @@ interface Sketch
 
 /** A key whose hands are placed from its shoulders, with the usual poles. */
 export function withArms(body: Dimensions, { arms, ...sketch }: Sketch): PoseSpec {
-  return {
-    kneePole: mirrored(0.25, 0, 1),
-    elbowPole: mirrored(0.3, 0, -1),
-    gear: [],
-    ...sketch,
-    hand: arms(shoulderPoint(sketch.pelvis, sketch.up, body)),
-  };
+  const shoulders = shoulderPoint(sketch.pelvis, sketch.up, body);
+  const hand = arms(shoulders);
+  // Down and to the back of the arm wherever it points: a fixed pole would flip the elbow as the arm swings past it.
+  const elbowPole = bothSides((side) => shift(limbNormal(ofSide(hand, side), shoulders), side * 0.5, -0.6, 0));
+  return { kneePole: mirrored(0.25, 0, 1), elbowPole, gear: [], ...sketch, hand };
 }
 
 /** For `withArms`: the hands at this offset from the shoulders' middle. */
 export const reaching = (x: number, y: number, z: number) => (shoulders: Vec3) => around(shoulders, x, y, z);
 
 export const leaning = (y: number, z: number, lean = 0) => ({ pelvis: yz(y, z), up: tiltedUp(lean) });
+
+/** While the feet jump between squat and plank the hips rise, or the knees would go through the floor. */
+export function withHops(
+  pose: PoseSpec,
+  phase: number,
+  body: Dimensions,
+  ...hops: readonly (readonly [from: number, to: number])[]
+): PoseSpec {
+  const hop = hops.find(([from, to]) => from < phase && phase < to);
+  if (!hop) return pose;
+  const height = Math.sin(Math.PI * smoothStep(...hop, phase));
+  const pelvis = shift(pose.pelvis, 0, 20 * height, 0);
+  const ankle = shiftBoth(pose.ankle, 10 * height, 0);
+  const toe = (side: Side) => shift(pose.toe?.[side] ?? defaultToe(pose.ankle[side]), 0, 10 * height, 0);
+  return {
+    ...pose,
+    pelvis,
+    up: direction(pelvis, shoulderPoint(pose.pelvis, pose.up, body)),
+    ankle,
+    toe: { L: toe('L'), R: toe('R') },
+  };
+}

@@ -77,7 +77,7 @@ export const LEG_STRETCH_TECHNIQUES = {
   'bi-hip-90-90': {
     pose: hip9090Pose,
     camera: CAMERA_FRONT,
-    muscles: { gmed: P(0.2, 0.6), glute: P(0.2, 0.55), add: A(0.2, 0.45), obl: H(0.15, 0.25) },
+    muscles: { gmed: P(0.2, 0.6), glute: A(0.2, 0.5), add: A(0.2, 0.45), obl: H(0.15, 0.25) },
     shots: [
       overviewShot('Развивает вращение в тазобедренных суставах.'),
       cue('Колени', 'Плавно перекладывайте оба колена с боку на бок.', KNEES, BOTH_ENDS),
@@ -87,7 +87,7 @@ export const LEG_STRETCH_TECHNIQUES = {
   },
   'bi-deep-squat-hold': {
     pose: deepSquatHoldPose,
-    muscles: { add: P(0.25, 0.55), glute: P(0.25, 0.5), calf: A(0.2, 0.4), quad: A(0.2, 0.35), erector: H(0.25, 0.2) },
+    muscles: { glute: P(0.25, 0.55), add: A(0.25, 0.5), calf: A(0.2, 0.4), quad: A(0.2, 0.35), erector: H(0.25, 0.2) },
     shots: [
       overviewShot('Развивает подвижность таза и голеностопа, тянет приводящие.'),
       cue('Стопы', 'Пятки на полу, носки слегка развёрнуты.', SHIN, FOOT_DOWN),

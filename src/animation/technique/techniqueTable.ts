@@ -5,6 +5,8 @@ import { BODYWEIGHT_TECHNIQUES } from './bodyweightTechnique';
 import { CHEST_TECHNIQUES } from './chestTechnique';
 import { CONDITIONING_TECHNIQUES } from './conditioningTechnique';
 import { CORE_TECHNIQUES } from './coreTechnique';
+import { KETTLEBELL_TECHNIQUES } from './kettlebellTechnique';
+import { LEG_MACHINE_TECHNIQUES } from './legMachineTechnique';
 import { LEG_STRETCH_TECHNIQUES } from './legStretchTechnique';
 import { LEG_TECHNIQUES } from './legTechnique';
 import { MASSAGE_TECHNIQUES } from './massageTechnique';
@@ -16,6 +18,8 @@ import { WEIGHTLIFTING_TECHNIQUES } from './weightliftingTechnique';
 /** What the animation shows and says for every built-in exercise. Look at them in /gallery.html. */
 export const TECHNIQUE_SPECS: Readonly<Record<BuiltinExerciseId, TechniqueSpec>> = {
   ...LEG_TECHNIQUES,
+  ...LEG_MACHINE_TECHNIQUES,
+  ...KETTLEBELL_TECHNIQUES,
   ...CHEST_TECHNIQUES,
   ...BACK_TECHNIQUES,
   ...SHOULDER_TECHNIQUES,

@@ -77,7 +77,7 @@ export const TRUNK_STRETCH_TECHNIQUES = {
         BOTH_ENDS,
       ),
       cue('Таз', 'Таз над коленями и не поворачивается.', HIPS, plumb('pelvis')),
-      cue('Опора', 'Опорная рука прямая и отталкивает пол.', on('shoulderL', 'elbowL', 'handL'), plumb('handL')),
+      cue('Опора', 'Опорная ладонь под плечом и отталкивает пол.', on('shoulderL', 'elbowL', 'handL'), plumb('handL')),
     ],
   },
   'bi-childs-pose': {
@@ -178,7 +178,7 @@ export const TRUNK_STRETCH_TECHNIQUES = {
   'bi-dead-hang': {
     pose: deadHangPose,
     camera: CAMERA_THREE_QUARTER,
-    muscles: { lat: P(0.25, 0.5), fore: P(0.4, 0.5), delt: A(0.15, 0.3), trap: A(0.15, 0.3), abs: H(0.15, 0.1) },
+    muscles: { lat: P(0.25, 0.5), delt: A(0.15, 0.3), trap: A(0.15, 0.3), fore: H(0.45, 0.35), abs: H(0.15, 0.1) },
     shots: [
       overviewShot('Вытягивает спину и плечи, укрепляет хват.'),
       cue('Хват', 'Обхватите перекладину всей ладонью, руки прямые.', HANDS),

@@ -1,14 +1,5 @@
 import { sumoHighPullPose } from '@/animation/poses/hingePoses';
-import {
-  dbSnatchPose,
-  farmersWalkPose,
-  kbCleanJerkPose,
-  kbRackCarryPose,
-  kbSnatchPose,
-  kettlebellSwingPose,
-  suitcaseCarryPose,
-  turkishGetUpPose,
-} from '@/animation/poses/kettlebellPoses';
+import { dbSnatchPose } from '@/animation/poses/kettlebellPoses';
 import { devilPressPose, powerCleanPose, powerSnatchPose, pushPressPose } from '@/animation/poses/olympicPoses';
 import { overheadSquatPose, thrusterPose } from '@/animation/poses/squatPoses';
 import {
@@ -27,9 +18,7 @@ import {
   on,
   overviewShot,
   plumb,
-  SHIN,
   TRUNK,
-  TRUNK_LINE,
 } from './cues';
 import { A, H, P } from './muscles';
 import type { Techniques } from './techniqueSpec';
@@ -207,145 +196,6 @@ export const WEIGHTLIFTING_TECHNIQUES = {
       cue('Упор', 'В упоре на гантелях тело прямое, запястья ровные.', BODY_LINE, at(0.3, 0.42)),
       cue('Подъём', 'Поднимайте гантели с пола с прямой спиной.', TRUNK, BACK_LINE, at(0.68, 0.76)),
       cue('Мах', 'Разогните таз и одним махом выведите гантели над головой.', ARM, at(0.76, 0.86)),
-    ],
-  },
-  'bi-kettlebell-swing': {
-    pose: kettlebellSwingPose,
-    muscles: {
-      glute: P(0.15, 0.85),
-      ham: P(0.15, 0.75),
-      erector: A(0.25, 0.45),
-      abs: H(0.3, 0.25),
-      delt: H(0.15, 0.15),
-      fore: H(0.3, 0.25),
-    },
-    shots: [
-      overviewShot('Гирю выталкивают ягодицы и задняя поверхность бедра.'),
-      cue('Таз', 'Это наклон, а не присед: отводите таз назад.', HIPS),
-      cue('Спина', 'Спина прямая, гиря проходит высоко между ног.', TRUNK, BACK_LINE),
-      cue('Верх', 'Гиря долетает до груди сама, руками её не поднимайте.', ARM, level('shoulderR'), at(0)),
-    ],
-  },
-  'bi-kb-snatch': {
-    pose: kbSnatchPose,
-    muscles: {
-      glute: P(0.15, 0.85),
-      ham: P(0.15, 0.7),
-      delt: A(0.2, 0.5),
-      trap: A(0.15, 0.5),
-      erector: A(0.25, 0.4),
-      fore: H(0.3, 0.3),
-      abs: H(0.25, 0.25),
-    },
-    shots: [
-      overviewShot('Таз разгоняет гирю, рука выводит её над головой.'),
-      cue('Замах', 'Замах между ног с прямой спиной и свободной рукой.', TRUNK, BACK_LINE),
-      cue('Кисть', 'Вставьте кисть в дужку, чтобы гиря не била по предплечью.', ARM, at(0.1, 0.3)),
-      cue('Фиксация', 'Вверху локоть прямой, гиря над плечом.', ARM, plumb('handR'), at(0)),
-    ],
-  },
-  'bi-kb-clean-jerk': {
-    pose: kbCleanJerkPose,
-    muscles: {
-      quad: P(0.15, 0.75),
-      delt: P(0.25, 0.65),
-      tri: A(0.2, 0.5),
-      glute: A(0.15, 0.55),
-      abs: H(0.3, 0.25),
-      fore: H(0.25, 0.2),
-    },
-    shots: [
-      overviewShot('Гирю с груди выталкивают ноги, плечо фиксирует её вверху.'),
-      cue('Стойка', 'Гиря лежит на предплечье, локоть прижат к корпусу.', ARM),
-      cue('Подсед', 'Коротко подсядьте и резко выпрямите ноги.', LEG, FOOT_DOWN),
-      cue(
-        'Фиксация',
-        'Рука прямая, у уха; поясница не прогибается.',
-        on('shoulderR', 'handR', 'head'),
-        plumb('handR'),
-        at(0),
-      ),
-    ],
-  },
-  'bi-turkish-get-up': {
-    pose: turkishGetUpPose,
-    muscles: {
-      delt: P(0.35, 0.5),
-      abs: P(0.3, 0.55),
-      obl: A(0.25, 0.5),
-      glute: A(0.2, 0.5),
-      quad: A(0.2, 0.45),
-      tri: H(0.3, 0.2),
-    },
-    shots: [
-      overviewShot('Плечо и мышцы корпуса держат гирю весь путь от пола до стойки.'),
-      cue('Рука', 'Рука с гирей всё время прямая и вертикальная.', plumb('handR')),
-      cue(
-        'Опора',
-        'Поднимайтесь на локоть, затем на ладонь, глядя на гирю.',
-        on('pelvis', 'head', 'handL', 'handR'),
-        at(0, 0.15, 0.3),
-      ),
-      cue(
-        'Подъём',
-        'Поднимите таз, подведите колено и вставайте без спешки.',
-        on('pelvis', 'chest', 'kneeR', 'kneeL', 'ankleR'),
-        at(0.45, 0.6, 0.78, 1),
-      ),
-    ],
-  },
-  'bi-farmers-walk': {
-    pose: farmersWalkPose,
-    cyclic: true,
-    muscles: {
-      fore: P(0.5, 0.4),
-      trap: P(0.4, 0.4),
-      abs: A(0.3, 0.3),
-      quad: A(0.25, 0.25),
-      glute: A(0.25, 0.25),
-      erector: H(0.3, 0.2),
-    },
-    shots: [
-      overviewShot('Вес держат предплечья и трапеции, корпус сохраняет осанку.'),
-      cue('Осанка', 'Идите ровно: макушка вверх, плечи расправлены.', TRUNK, BACK_LINE),
-      cue('Хват', 'Сожмите рукояти, гантели не раскачиваются.', ARM, plumb('handR')),
-      cue('Шаг', 'Шаги короткие и ровные; ставьте вес с прямой спиной.', SHIN, FOOT_DOWN),
-    ],
-  },
-  'bi-suitcase-carry': {
-    pose: suitcaseCarryPose,
-    cyclic: true,
-    muscles: {
-      obl: P(0.45, 0.4),
-      fore: P(0.45, 0.35),
-      trap: A(0.3, 0.3),
-      abs: A(0.3, 0.3),
-      gmed: A(0.25, 0.3),
-      erector: H(0.3, 0.2),
-    },
-    shots: [
-      overviewShot('Косые мышцы не дают гантели наклонить корпус вбок.'),
-      cue('Корпус', 'Не наклоняйтесь ни к гантели, ни от неё.', TRUNK, TRUNK_LINE, FROM_FRONT),
-      cue('Плечи', 'Плечи на одном уровне, гантель не лежит на бедре.', ARMS, level('shoulderR'), FROM_FRONT),
-      cue('Шаг', 'Идите спокойно; столько же пройдите с другой рукой.', SHIN),
-    ],
-  },
-  'bi-kb-rack-carry': {
-    pose: kbRackCarryPose,
-    cyclic: true,
-    muscles: {
-      abs: P(0.4, 0.4),
-      obl: P(0.4, 0.4),
-      delt: A(0.3, 0.35),
-      bic: A(0.25, 0.3),
-      erector: H(0.3, 0.2),
-      quad: H(0.2, 0.2),
-    },
-    shots: [
-      overviewShot('Пресс и косые держат корпус ровным под гирей у плеча.'),
-      cue('Стойка', 'Локоть прижат, запястье прямое, гиря на предплечье.', ARM),
-      cue('Корпус', 'Рёбра опущены, назад и вбок не отклоняйтесь.', TRUNK, BACK_LINE),
-      cue('Шаг', 'Шагайте размеренно и не задерживайте дыхание.', SHIN),
     ],
   },
 } satisfies Techniques;

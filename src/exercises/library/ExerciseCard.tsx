@@ -1,5 +1,6 @@
 import { DifficultyBars } from '@/exercises/media/DifficultyBars';
 import { ExerciseShowcase } from '@/exercises/media/ExerciseShowcase';
+import { ExerciseMusclesBlock } from '@/exercises/media/TechniqueAnimation';
 import { type ExerciseUsage, exerciseDeletionMode } from '@/model/exercises/exerciseDeletion';
 import type { Exercise } from '@/model/records/exercise';
 import { DIFFICULTY_LABELS } from '@/model/sessions/statusLabels';
@@ -42,6 +43,7 @@ export function ExerciseCard({ exercise, exercises, usage, ...on }: ExerciseCard
           <span className="grow">{description}</span>
         </p>
       )}
+      <ExerciseMusclesBlock exerciseId={id} exercises={exercises} />
       {lacksMedia && (
         <Button variant="secondary" data-testid="ex-card-add-media" onClick={on.onAddMedia}>
           <Icon name="camera" size={20} />

@@ -4,6 +4,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { ExercisePhoto } from './ExercisePhoto';
 import { ExerciseThumbnail } from './ExercisePicture';
 import { ExerciseVideo } from './ExerciseVideo';
+import { TechniqueAnimation } from './TechniqueAnimation';
 import './ExerciseMedia.css';
 
 export interface ExerciseMediaProps {
@@ -18,6 +19,7 @@ export function ExerciseMedia({ exerciseId, exercises, title }: ExerciseMediaPro
   const kind = exerciseMediaKind(exerciseId, exercise);
   if (kind === 'video') return <ExerciseVideo link={exercise?.videoUrl} title={title} />;
   if (exercise?.photoPath) return <ExercisePhoto path={exercise.photoPath} alt={title} zoomable />;
+  if (kind === 'animation') return <TechniqueAnimation exerciseId={exerciseId} />;
   return (
     <div className="exercise-media-still">
       <ExerciseThumbnail exerciseId={exerciseId} exercises={exercises} size={120} />

@@ -7,6 +7,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { Button } from '@/ui/controls/Button';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import { ExerciseShowcase } from './ExerciseShowcase';
+import { ExerciseMusclesBlock } from './TechniqueAnimation';
 import { TechniqueBlock, TechniqueMissingNote } from './TechniqueBlocks';
 
 export interface TechniqueSubject {
@@ -65,6 +66,7 @@ function Technique({ subject, exercises, viewer = 'client', onAsk }: TechniquePr
         </TechniqueBlock>
       )}
       {isExerciseInfoEmpty(exerciseId, exercise, note) && <TechniqueMissingNote viewer={viewer} />}
+      <ExerciseMusclesBlock exerciseId={exerciseId} exercises={exercises} />
       {exercise?.description.trim() && (
         <TechniqueBlock label="Описание упражнения">
           <p>{exercise.description}</p>

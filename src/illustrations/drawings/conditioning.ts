@@ -13,6 +13,12 @@ const TALL = { head: '116,77', trunk: '124,98 124,157', legs: '124,157 124,232 1
 /** On a floor at 216, shoulder at 88,88. */
 const HALF_SQUAT = { head: '92,66', trunk: '88,88 76,146', legs: '76,146 100,176 84,210 102,212' };
 
+/** The bell uppermost, its handle in the hand at this point. */
+const kettlebellOverhead = (x: number, y: number) => [
+  ...disc(x, y - 24, 14),
+  ...equipment(`${x - 9},${y - 14} ${x - 7},${y} ${x + 7},${y} ${x + 9},${y - 14}`),
+];
+
 export const JUMPS = {
   'bi-box-jump': [
     IlluGround(226),
@@ -77,8 +83,7 @@ export const LIFTS_AND_CARRIES = {
       legs: '133,158 162,176 166,214 182,216 / 133,158 210,176 218,164',
       arms: '76,156 72,214 / 76,156 80,96',
     }),
-    disc(80, 66, 14),
-    equipment('71,76 73,92 87,92 89,76'),
+    kettlebellOverhead(80, 92),
   ],
   'bi-farmers-walk': [
     IlluGround(220),
@@ -88,8 +93,8 @@ export const LIFTS_AND_CARRIES = {
   ],
   'bi-kb-snatch': [
     IlluGround(238),
-    figure({ ...TALL, arms: '124,98 140,76 140,48 / 124,100 102,154' }),
-    IlluKettlebell(140, 28),
+    figure({ ...TALL, arms: '124,98 140,78 140,52 / 124,100 102,154' }),
+    kettlebellOverhead(140, 50),
   ],
   'bi-kb-clean-jerk': [
     IlluGround(220),

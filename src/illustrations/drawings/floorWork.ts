@@ -98,12 +98,12 @@ export const FLOOR_WORK = {
     figure({ head: '122,200', trunk: '126,178 138,120', legs: '138,120 156,46 144,36', arms: '126,178 92,188 94,220' }),
   ],
   'bi-hollow-hold': [
-    IlluGround(164),
+    IlluGround(172),
     figure({
-      head: '70,122',
-      trunk: '86,140 112,154 140,156',
-      legs: '140,156 214,130 226,124',
-      arms: '86,142 54,144 26,128',
+      head: '80,118',
+      trunk: '88,140 112,162 140,164',
+      legs: '140,164 212,130 224,124',
+      arms: '88,144 58,138 30,118',
     }),
   ],
   'bi-copenhagen-plank': [
@@ -203,7 +203,7 @@ export const FLOOR_WORK = {
   ],
   'bi-frog-stretch': [
     IlluGround(184),
-    figure({ ...frontTrunk(112, 142), legs: both('115,142 62,174 52,150'), arms: both('109,112 106,150 120,178') }),
+    figure({ ...frontTrunk(112, 142), legs: both('115,142 60,176 72,150'), arms: both('109,112 104,150 120,178') }),
   ],
   'bi-lat-prayer-stretch': [
     IlluGround(196),

@@ -5,10 +5,10 @@ import { SEAT_FROM_FRONT, SEATED_FRONT } from './armsFromFront';
 import { BENCH_UNDER_SHOULDERS, HIP_BRIDGE } from './squatsAndHinges';
 
 const KICKING_BACK = {
-  head: '184,94',
+  head: '180,90',
   trunk: '166,107 118,141',
   legs: '118,141 122,216 140,218 / 118,141 46,158 48,174',
-  arms: '164,110 182,134 202,104',
+  arms: '164,110 190,132 206,102',
 };
 const KICKBACK_FRAME = [...IlluGround(222, 28, 228), ...support('218,80 218,220 / 218,102 200,102')];
 

@@ -131,7 +131,7 @@ export const SEATED_MACHINES = {
   'bi-machine-crunch': [
     SEAT,
     weightStack(48, 120, 218),
-    figure({ ...UPRIGHT, head: '146,100', trunk: '130,116 110,138 104,166', arms: '128,118 132,150 150,128' }),
-    equipment('150,138 168,114 166,72 62,62 48,116'),
+    figure({ ...UPRIGHT, head: '140,96', trunk: '128,115 110,138 104,166', arms: '126,118 134,152 156,130' }),
+    equipment('150,124 162,138 / 158,130 180,102 166,62 64,62 48,116'),
   ],
 };

@@ -82,9 +82,9 @@ export const SELF_MASSAGE = {
   ],
   'bi-mfr-chest-ball': [
     IlluGround(220),
-    support('166,30 166,218'),
-    figure({ head: '132,59', trunk: '132,81 120,139', legs: '120,139 106,214 124,216', arms: '132,83 154,80 160,54' }),
-    disc(152, 102, 7),
+    support('164,30 164,218'),
+    figure({ head: '128,59', trunk: '134,81 128,139', legs: '128,139 112,214 130,216', arms: '134,83 154,76 158,50' }),
+    disc(149, 102, 7),
   ],
   'bi-mfr-foot-ball': [
     IlluGround(220),

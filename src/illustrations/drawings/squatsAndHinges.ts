@@ -86,7 +86,16 @@ export const SQUATS = {
 };
 
 export const HINGES = {
-  'bi-deadlift': [IlluGround(208), figure({ ...BENT_OVER, arms: '152,108 144,172' }), IlluPlate(144, 176)],
+  'bi-deadlift': [
+    IlluGround(208),
+    figure({
+      head: '168,96',
+      trunk: '148,106 94,130',
+      legs: '94,130 114,164 114,202 132,204',
+      arms: '146,108 146,170',
+    }),
+    IlluPlate(146, 176),
+  ],
   'bi-rdl': [
     IlluGround(212),
     figure({
@@ -99,8 +108,8 @@ export const HINGES = {
   ],
   'bi-bent-row': [
     IlluGround(208),
-    figure({ ...BENT_OVER, arms: '152,108 122,102 132,138' }),
-    IlluPlate(136, 146, SMALL_PLATE),
+    figure({ ...BENT_OVER, arms: '152,108 118,92 136,138' }),
+    IlluPlate(140, 146, SMALL_PLATE),
   ],
   'bi-kettlebell-swing': [
     IlluGround(208),
@@ -109,8 +118,8 @@ export const HINGES = {
   ],
   'bi-db-row': [
     IlluGround(208),
-    figure({ ...BENT_OVER, arms: '150,110 116,158 / 152,108 128,94 146,130' }),
-    IlluDumbbell(152, 140, HORIZONTAL),
+    figure({ ...BENT_OVER, arms: '148,112 116,158 / 152,106 126,84 156,128' }),
+    IlluDumbbell(160, 136, HORIZONTAL),
   ],
   'bi-hip-thrust': [BENCH_UNDER_SHOULDERS, figure(HIP_BRIDGE), IlluPlate(134, 116)],
   'bi-sumo-deadlift': [
