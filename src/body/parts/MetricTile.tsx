@@ -16,7 +16,7 @@ interface MetricTilesProps {
 export function MetricTiles({ columns, label, children }: MetricTilesProps) {
   const Group = label ? 'fieldset' : 'div';
   return (
-    <Group className={`metric-tiles metric-tiles--${columns}`} aria-label={label}>
+    <Group className={`body-tiles body-tiles--${columns}`} aria-label={label}>
       {children}
     </Group>
   );
@@ -37,10 +37,10 @@ interface MetricTileProps {
 }
 
 export function MetricTile({ label, icon, wide, pressed, onClick, children, ...marks }: MetricTileProps) {
-  const className = classNames('metric-tile', wide && 'metric-tile--wide');
+  const className = classNames('body-tile', wide && 'body-tile--wide');
   const content = (
     <>
-      <span className="metric-tile__label">
+      <span className="body-tile__label">
         {icon && <Icon name={icon} size={20} />}
         <span>{label}</span>
       </span>
@@ -72,12 +72,12 @@ interface TileFigureProps {
 
 export function TileFigure({ value, unit, note, tone = 'neutral' }: TileFigureProps) {
   return (
-    <span className="metric-figure">
-      <span className="metric-figure__value">
+    <span className="body-figure">
+      <span className="body-figure__value">
         {value ?? '—'}
         {value !== null && unit && <small> {unit}</small>}
       </span>
-      <span className={`metric-figure__note metric-figure__note--${tone}`}>{note}</span>
+      <span className={`body-figure__note body-figure__note--${tone}`}>{note}</span>
     </span>
   );
 }

@@ -75,6 +75,7 @@ function measurement(record: BodyRecord, { isMale, leanKg, fatKg }: Body): BodyM
     weightKg: tenths(leanKg + fatKg),
     chestCm: tenths(55 + leanKg * 0.65 + fatKg * 0.3),
     waistCm: tenths((isMale ? 66 : 54) + fatKg * 1.05),
+    bellyCm: tenths((isMale ? 68 : 60) + fatKg * 1.2),
     hipsCm: tenths((isMale ? 88 : 86) + fatKg * 0.65),
     armRightCm: tenths(arm),
     armLeftCm: tenths(arm - 0.4),
