@@ -13,7 +13,6 @@ import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
 import { Page } from '@/ui/layout/Page';
 import { useMediaQuery } from '@/ui/layout/useWideLayout';
-import { LoadFailure } from '@/ui/notices/LoadFailure';
 import { CalendarMonthView } from './CalendarMonthView';
 import { ClientOwnWorkoutsSection } from './ClientOwnWorkoutsSection';
 import { DayGrid } from './DayGrid';
@@ -74,7 +73,7 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
           data-usage="tap:calendar.month"
           onClick={() => setOpenMonth(openMonth ? null : month)}
         >
-          <Icon name="screenBack" size={18} />
+          <Icon name="back" size={22} />
           {monthName}
         </button>
         {!openMonth && (
@@ -146,10 +145,14 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
   );
 }
 
+/** A quiet line: without a network it stands here all day, and the hours need the room. */
 function OwnWorkoutsFailure({ onRetry }: { readonly onRetry: () => void }) {
   return (
-    <LoadFailure testId="cal2-own-error" onRetry={onRetry}>
-      Не удалось загрузить самостоятельные тренировки — проверьте связь.
-    </LoadFailure>
+    <p className="row cal2__failure" role="alert" data-testid="cal2-own-error">
+      <span className="grow">Не удалось загрузить самостоятельные тренировки — проверьте связь. </span>
+      <Button variant="link" onClick={onRetry}>
+        Повторить
+      </Button>
+    </p>
   );
 }

@@ -37,8 +37,8 @@ const FIXED_OPTIONS: CalendarOptions = {
   eventDurationEditable: false,
   height: '100%',
   expandRows: true,
-  // A day without items has nothing else by which the keyboard could scroll it.
-  viewDidMount: ({ el }) => el.querySelector('.fc-scroller')?.setAttribute('tabindex', '0'),
+  viewDidMount: ({ el }) => openToKeyboard(el),
+  dayCellDidMount: ({ el }) => el.setAttribute('role', 'presentation'),
   eventContent: ({ event }) => event.display !== 'background' && <CalendarItemContent item={itemOf(event)} />,
 };
 
@@ -124,6 +124,14 @@ export function DayGrid(props: DayGridProps) {
       />
     </div>
   );
+}
+
+/** A day without items must scroll by keys too; and its tables only lay the hours out, they are no grid of cells. */
+function openToKeyboard(view: HTMLElement): void {
+  view.querySelector('.fc-scroller')?.setAttribute('tabindex', '0');
+  for (const part of view.querySelectorAll('[role="grid"], [role="rowgroup"], [role="row"]')) {
+    part.setAttribute('role', 'presentation');
+  }
 }
 
 function toEvent(item: CalendarItem): EventInput {

@@ -17,7 +17,7 @@ interface StepButtonProps {
 export function StepButton({ period, step, onStep }: StepButtonProps) {
   return (
     <IconButton aria-label={STEP_LABELS[period][step < 0 ? 0 : 1]} onClick={() => onStep(step)}>
-      <Icon name="chevron" size={20} className={step < 0 ? 'period-stepper__back' : undefined} />
+      <Icon name={step < 0 ? 'back' : 'chevron'} size={20} />
     </IconButton>
   );
 }

@@ -28,6 +28,7 @@ export function useCalendarClientWorkouts(monthStart: LocalDate, today: LocalDat
     const listening = new AbortController();
     const reloadIfVisible = () => document.visibilityState === 'visible' && reload();
     window.addEventListener('focus', reloadIfVisible, listening);
+    window.addEventListener('online', reloadIfVisible, listening);
     document.addEventListener('visibilitychange', reloadIfVisible, listening);
     return () => listening.abort();
   }, [reload]);

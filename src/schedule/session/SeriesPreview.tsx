@@ -5,6 +5,7 @@ import { type RepeatSettings, repeatRuleText } from '@/model/schedule/repeatSett
 import type { SeriesDates } from '@/model/schedule/session/sessionSeries';
 import { Card } from '@/ui/controls/Card';
 import { Chip } from '@/ui/controls/Chip';
+import { ignoreTaps } from '@/ui/dialogs/tapGuard';
 import { Callout } from '@/ui/notices/Callout';
 
 const DATES_NAMED = 5;
@@ -53,7 +54,9 @@ export function SeriesPreview({ name, time, repeat, dates, skipped }: SeriesPrev
   );
 }
 
-/** The step before was left by a button at the very end of the dialog. */
+/** The step before was left by a button at the very end of the dialog; its second tap must not create the series. */
 function showFromTop(preview: HTMLElement | null): void {
   preview?.closest('[role="dialog"]')?.scrollTo({ top: 0 });
+  const form = preview?.closest('form');
+  if (form) ignoreTaps(form);
 }

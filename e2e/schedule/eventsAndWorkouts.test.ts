@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { aCoachWorkout } from '@/model/testing/samples';
+import { firstSave } from '../support/coach';
+import { setUpJourneys } from '../support/journeys';
+import { button, expectAccessible, tap } from '../support/screen';
+import { confirmWith, openProfile } from '../support/settings';
+import { block, carry, coachWith, noDialog, openCalendar, people, stored, TODAY } from './practice';
+
+const app = setUpJourneys();
+
+test('an event is repeated, one of the series is moved onto a session, and the rest is deleted', async () => {
+  const { base, session } = people();
+  const coach = await coachWith(app, { ...base, sessions: [session({ time: '12:00' })] });
+  const page = await openCalendar(app, coach);
+  const events = stored(app, coach, 'coach_events', `date || ' ' || time || ' ' || title`);
+
+  await button(page, 'Добавить тренировку').click();
+  await tap(page, 'cal2-add-coach-event');
+  await tap(page, 'coach-event-submit');
+  await page.getByText('Введите название').waitFor();
+  await page.getByTestId('coach-event-title').fill(' Дежурство ');
+  await app.screenshot(page, 'event-form');
+  await tap(page, 'coach-event-repeat');
+  await page.getByTestId('coach-event-repeat-freq').selectOption('daily');
+  await page.getByTestId('coach-event-repeat-count').fill('3');
+  await expectAccessible(page);
+  await tap(page, 'coach-event-submit');
+  await expect.poll(events).toEqual([29, 30, 31].map((day) => `2026-03-${day} 10:00 Дежурство`));
+
+  await carry(page, 'Дежурство', 2);
+  await page.getByText('Перенесётся только это мероприятие серии.').waitFor();
+  await confirmWith(page, 'Перенести', 'На это время уже запланирована тренировка.');
+  await button(page, 'Следующий день').click();
+  await block(page, 'Дежурство, 10:00–11:00').click();
+  await tap(page, 'coach-event-delete-series');
+  await tap(page, 'confirm-modal-confirm-btn');
+  await expect.poll(events).toEqual([`${TODAY} 12:00 Дежурство`]);
+});
+
+test('an own workout is planned at a free hour, run, and repeated with what was done in it', async () => {
+  const { base, session } = people();
+  const coach = await coachWith(app, { ...base, sessions: [session({ time: '10:30' })] });
+  const page = await openCalendar(app, coach);
+  const workouts = stored(app, coach, 'coach_workouts', `concat_ws(' ', time, status, jsonb_array_length(content::jsonb -> 'executions'))`);
+
+  await button(page, 'Добавить тренировку').click();
+  await tap(page, 'cal2-pick-personal');
+  await button(page, 'Создать тренировку').click();
+  await page.getByText(`${TODAY}, 10:00: время уже занято.`).waitFor();
+  await page.getByTestId('session-time-hour').selectOption('09');
+  await button(page, 'Создать тренировку').click();
+
+  await page.getByTestId('wt-create').waitFor();
+  await tap(page, 'wt-add-exercise');
+  await page.getByTestId('picker-search').fill('жим');
+  await page.getByTestId(/^picker-item-bi-/).first().click();
+  await tap(page, 'wt-start-btn');
+  await tap(page, 'wt-set-done');
+  await tap(page, 'wt-finish-early-btn');
+  await tap(page, 'confirm-modal-confirm-btn');
+  await page.getByTestId('coach-workout-result').waitFor();
+  await app.screenshot(page, 'own-result');
+  expect(await workouts()).toEqual(['09:00 done 1']);
+
+  await button(page, 'Повторить тренировку').click();
+  await page.getByTestId('session-time-hour').selectOption('18');
+  await button(page, 'Создать тренировку').click();
+  await page.getByTestId('wt-create').getByTestId('wt-exercise-card').waitFor();
+  expect(await workouts()).toEqual(['09:00 done 1', '18:00 planned 1']);
+
+  await page.reload();
+  await openProfile(page, 'profile-own-workouts-row');
+  await page.getByTestId('coach-workout-row').getByText('29 марта · 18:00').waitFor();
+  await app.screenshot(page, 'own-page');
+  await expectAccessible(page);
+});
+
+test('an own workout that the server did not take is taken back', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const coach = await coachWith(app, {
+    coachWorkouts: [aCoachWorkout({ id: createId('cw'), date: TODAY, time: '10:00' })],
+  });
+  const page = await openCalendar(app, coach);
+  await firstSave(page);
+  await page.route('**/rest/v1/coach_workouts*', (route) => route.abort());
+
+  await carry(page, 'Моя тренировка', 3);
+  expect(await page.getByTestId('session-time-hour').inputValue()).toBe('13');
+  await button(page, 'Сохранить').click();
+  const status = page.getByTestId('coach-workout-form-save');
+  await status.getByText('Не удалось сохранить личную тренировку.').waitFor();
+  await app.screenshot(page, 'own-failed');
+  await button(status, 'Отмена').click();
+
+  await block(page, 'Моя тренировка, 10:00').click();
+  await app.screenshot(page, 'own-details');
+  await button(page, 'Удалить тренировку').click();
+  await tap(page, 'confirm-modal-confirm-btn');
+  await page.getByText('Не удалось сохранить изменение.').waitFor();
+  await page.unrouteAll();
+  await tap(page, 'confirm-modal-confirm-btn');
+  await noDialog(page);
+  expect(await stored(app, coach, 'coach_workouts', 'time')()).toEqual([]);
+});
+
+test("the coach reads the report of a client's own workout, and corrects it", async () => {
+  const { anna, base } = people();
+  const row = {
+    id: createId('cwe'),
+    exerciseId: 'bi-squat',
+    name: 'Приседания',
+    sets: [{ reps: 10, weight: 40, done: true }],
+  };
+  const times = { startedAt: `${TODAY}T05:00:00Z`, completedAt: `${TODAY}T05:45:00Z` };
+  const coach = await coachWith(app, base, [
+    { id: createId('cw'), clientId: anna.id, date: TODAY, exercises: [row], ...times },
+  ]);
+  const page = await openCalendar(app, coach);
+
+  await button(page, 'Вс 29, сегодня, самостоятельная тренировка').waitFor();
+  await app.screenshot(page, 'calendar-client-own');
+  await expectAccessible(page);
+  await tap(page, 'cal2-own-workout');
+  await page.getByTestId('client-own-workout-time').getByText('45 мин').waitFor();
+  await tap(page, 'client-own-report-edit');
+  const editor = page.getByTestId('coach-own-editor');
+  await editor.getByRole('button', { name: /Добавить подход/ }).click();
+  await app.screenshot(page, 'client-own-editor');
+  await expectAccessible(page);
+  await tap(editor, 'own-editor-save');
+
+  await page.getByText('сделано подходов: 2 из 2').waitFor();
+  await app.screenshot(page, 'client-own-report');
+  await page.getByTestId('cal2-own-workout').getByText('Подходов 2 из 2').waitFor();
+});

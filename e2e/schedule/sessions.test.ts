@@ -1,0 +1,196 @@
+import { expect, test } from 'vitest';
+import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import { firstSave } from '../support/coach';
+import { drag, pointOf } from '../support/finger';
+import { setUpJourneys } from '../support/journeys';
+import { button, expectAccessible, goTo, tap } from '../support/screen';
+import { confirmWith } from '../support/settings';
+import { block, carry, coachWith, noDialog, openCalendar, people, shownDay, slot, stored, TODAY } from './practice';
+
+const app = setUpJourneys();
+const WHEN = `date || ' ' || time`;
+
+test('a tap on an hour books a weekly series; one session is edited, and goes with "this and the following"', async () => {
+  const coach = await coachWith(app, people().base);
+  const page = await openCalendar(app, coach);
+  const sessions = stored(app, coach, 'sessions', WHEN);
+
+  const { x, y } = await pointOf(slot(page, '11:30'));
+  await page.touchscreen.tap(x, y);
+  await page.getByText('Осталось занятий: 10').waitFor();
+  await app.screenshot(page, 'calendar-pick');
+  await expectAccessible(page);
+  await page.getByTestId('cal2-pick-client-row').first().click();
+  await page.getByTestId('session-duration-hint').getByText('до 12:30 · спишется 1 тренировка').waitFor();
+  await app.screenshot(page, 'session-form');
+  await page.getByTestId('session-repeat-toggle').check();
+  await page.getByTestId('session-repeat-count').fill('4');
+  await app.screenshot(page, 'session-repeat');
+  await expectAccessible(page);
+  await button(page, 'Далее →').click();
+  await page.getByText('По дням недели: Вс · 11:30').waitFor();
+  await app.screenshot(page, 'session-series');
+  await button(page, 'Создать 4 тренировки').click();
+  await expect.poll(sessions).toEqual(['03-29', '04-05', '04-12', '04-19'].map((day) => `2026-${day} 11:30`));
+
+  await tap(page, 'cal2-month-btn');
+  await page.getByTestId('cal2-upcoming-row').filter({ hasText: '12 апреля' }).click();
+  await block(page, 'Анна Смирнова, 11:30').click();
+  await button(page, 'Редактировать').click();
+  await page.getByTestId('session-time-hour').selectOption('13');
+  await button(page, 'Сохранить').click();
+  await expect.poll(sessions).toContain('2026-04-12 13:30');
+  await noDialog(page);
+
+  const strip = page.getByTestId('cal2-date-strip');
+  await drag(page, await pointOf(strip, 0.3), await pointOf(strip, 0.8));
+  await button(strip, 'Вс 5').click();
+  await block(page, 'Анна Смирнова, 11:30').click();
+  await tap(page, 'cal2-delete-session-btn');
+  await tap(page, 'cal2-recurring-delete-this-and-following');
+  await page.getByText('Удалено тренировок: 3').waitFor();
+  await expect.poll(sessions).toEqual([`${TODAY} 11:30`]);
+});
+
+test('a held finger carries a session to another hour; a swipe leafs the day and opens nothing', async () => {
+  const { base, session } = people();
+  const coach = await coachWith(app, { ...base, sessions: [session({ time: '10:00' })] });
+  const page = await openCalendar(app, coach);
+  const top = async () => (await block(page, 'Анна Смирнова').boundingBox())?.y;
+  const before = await top();
+
+  await carry(page, 'Анна Смирнова', 1, -100);
+  await confirmWith(page, 'Отмена', 'Анна Смирнова: 29 марта, 10:00 → 11:00');
+  await expect.poll(top).toBe(before);
+  await carry(page, 'Анна Смирнова', 2.5);
+  await confirmWith(page, 'Перенести', '10:00 → 12:30');
+  await block(page, 'Анна Смирнова, 12:30').waitFor();
+  await expect.poll(stored(app, coach, 'sessions', WHEN)).toEqual([`${TODAY} 12:30`]);
+
+  const { y } = await pointOf(slot(page, '15:00'));
+  await drag(page, { x: 20, y }, { x: 200, y });
+  await drag(page, { x: 300, y }, { x: 150, y });
+  await expect.poll(shownDay(page)).toBe('2026-03-30');
+  await button(page, 'Перейти на сегодня').click();
+  await block(page, 'Анна Смирнова, 12:30').press('Enter');
+  await page.getByTestId('cal2-details').waitFor();
+  expect(await page.getByRole('dialog').count()).toBe(1);
+});
+
+test('on a wide screen a mouse moves a session and opens its workout, and the month stands beside the day', async () => {
+  const { base, session } = people();
+  const sessions = [session({ time: '10:00' }), session({ date: '2026-03-27', time: '04:30' })];
+  const coach = await coachWith(app, { ...base, sessions });
+  const page = await openCalendar(app, coach, { device: 'desktop' });
+
+  const [from, to] = [await pointOf(block(page, 'Анна Смирнова'), 0.5, 0.25), await pointOf(slot(page, '14:00'))];
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y, { steps: 5 });
+  await page.mouse.up();
+  await confirmWith(page, 'Перенести', '10:00 → 14:00');
+
+  await block(page, 'Анна Смирнова, 14:00').click();
+  await tap(page, 'cal2-start-session-btn');
+  await page.getByTestId('pre-session-brief').or(page.getByTestId('wt-create')).waitFor();
+  await page.keyboard.press('Escape');
+  await noDialog(page);
+
+  await button(page, '27 марта 2026, есть незакрытая тренировка').click();
+  await block(page, 'Анна Смирнова, 04:30').click();
+  await page.getByTestId('cal2-details').getByText('27 марта · 04:30').waitFor();
+});
+
+test('the package follows a late cancellation, with and without a charge, and a session that is returned', async () => {
+  const { base, session } = people();
+  const regulation = { ...defaultRegulation(), cancellationWindowHours: 24 };
+  const sessions = [session({ time: '11:00' }), session({ time: '13:00' })];
+  const coach = await coachWith(app, { ...base, regulation, sessions });
+  const page = await openCalendar(app, coach, { theme: 'soft-mint' });
+  const left = stored(app, coach, 'active_contracts', 'sessions_left::float');
+  const statuses = stored(app, coach, 'sessions', `time || ' ' || status`);
+
+  await block(page, 'Анна Смирнова, 11:00').click();
+  await app.screenshot(page, 'session-details');
+  await expectAccessible(page);
+  await tap(page, 'cal2-cancel-session-btn');
+  await page.getByText('До тренировки меньше 24 часов').waitFor();
+  await app.screenshot(page, 'session-late');
+  await tap(page, 'late-cancel-charge-btn');
+  await expect.poll(left).toEqual(['9']);
+
+  await block(page, 'Анна Смирнова, 13:00').click();
+  await button(page, 'Редактировать').click();
+  await page.getByTestId('session-status').selectOption('cancelled');
+  await button(page, 'Сохранить').click();
+  await tap(page, 'late-cancel-no-charge-btn');
+  await expect.poll(statuses).toEqual(['11:00 cancelled', '13:00 cancelled']);
+  expect(await left()).toEqual(['9']);
+
+  await block(page, 'Анна Смирнова, 13:00, Отменена').click();
+  await button(page, 'Редактировать').click();
+  await page.getByTestId('session-status').selectOption('done');
+  await button(page, 'Сохранить').click();
+  await expect.poll(left).toEqual(['8']);
+
+  for (const [time, promise] of [
+    ['11:00', 'Занятие, списанное за позднюю отмену, вернётся в пакет.'],
+    ['13:00', 'Списанное занятие будет восстановлено.'],
+  ]) {
+    await block(page, `Анна Смирнова, ${time}`).click();
+    await tap(page, 'cal2-restore-session-btn');
+    await confirmWith(page, 'Вернуть', promise);
+  }
+  await expect.poll(left).toEqual(['10']);
+  await expect.poll(statuses).toEqual(['11:00 planned', '13:00 planned']);
+});
+
+test("the list page shows the same day, and an archived client's session keeps its client", async () => {
+  const { anna, boris, base, session } = people();
+  const sessions = [session({ time: '08:00', status: 'no_show' }), session({ clientId: boris.id, time: '12:00' })];
+  const coach = await coachWith(app, { ...base, clients: [anna, { ...boris, status: 'archived' }], sessions });
+  const page = await openCalendar(app, coach, { storage: { 'kestrova:feature:calendar-v2': 'false' } });
+  const rows = page.getByTestId('cal-session-row');
+
+  await page.getByRole('heading', { name: '23–29 марта 2026' }).waitFor();
+  await expectAccessible(page);
+  await button(page, 'Вс 29').click();
+  await tap(page, 'restore-session-btn');
+  await confirmWith(page, 'Вернуть');
+  await button(rows.filter({ hasText: 'Борис Орлов' }), 'Редактировать').click();
+  expect(await page.getByTestId('session-client').inputValue()).toBe(boris.id);
+  await page.getByTestId('session-status').selectOption('cancelled');
+  await button(page, 'Сохранить').click();
+  await expect
+    .poll(stored(app, coach, 'sessions', `time || ' ' || status`))
+    .toEqual(['08:00 planned', '12:00 cancelled']);
+
+  await button(page, 'Отменённые').click();
+  await expect.poll(() => rows.count()).toBe(1);
+  await expectAccessible(page);
+});
+
+test('without a network the calendar shows the day and takes a session, which is sent later', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const { base, session } = people();
+  const coach = await coachWith(app, { ...base, sessions: [session({ time: '12:00' })] });
+  const page = await openCalendar(app, coach);
+  await firstSave(page);
+  await page.route('**/rest/v1/**', (route) => route.abort());
+  await page.reload();
+  await page.getByTestId('offline-plaque').waitFor();
+  await goTo(page, 'Календарь');
+
+  await block(page, 'Анна Смирнова, 12:00').waitFor();
+  await page.getByTestId('cal2-own-error').waitFor();
+  await button(page, 'Добавить тренировку').click();
+  await page.getByTestId('cal2-pick-client-row').filter({ hasText: 'Борис' }).click();
+  await page.getByTestId('contract-no-package-hint').waitFor();
+  await button(page, 'Создать тренировку').click();
+  await block(page, 'Борис Орлов, 10:00').waitFor();
+  await app.screenshot(page, 'calendar-offline');
+
+  await page.unrouteAll();
+  await page.evaluate('dispatchEvent(new Event("online"))');
+  await expect.poll(stored(app, coach, 'sessions', 'time')).toEqual(['10:00', '12:00']);
+});
