@@ -42,7 +42,12 @@ test('an own workout is planned at a free hour, run, and repeated with what was 
   const { base, session } = people();
   const coach = await coachWith(app, { ...base, sessions: [session({ time: '10:30' })] });
   const page = await openCalendar(app, coach);
-  const workouts = stored(app, coach, 'coach_workouts', `concat_ws(' ', time, status, jsonb_array_length(content::jsonb -> 'executions'))`);
+  const workouts = stored(
+    app,
+    coach,
+    'coach_workouts',
+    `concat_ws(' ', time, status, jsonb_array_length(content::jsonb -> 'executions'))`,
+  );
 
   await button(page, 'Добавить тренировку').click();
   await tap(page, 'cal2-pick-personal');
@@ -54,7 +59,10 @@ test('an own workout is planned at a free hour, run, and repeated with what was 
   await page.getByTestId('wt-create').waitFor();
   await tap(page, 'wt-add-exercise');
   await page.getByTestId('picker-search').fill('жим');
-  await page.getByTestId(/^picker-item-bi-/).first().click();
+  await page
+    .getByTestId(/^picker-item-bi-/)
+    .first()
+    .click();
   await tap(page, 'wt-start-btn');
   await tap(page, 'wt-set-done');
   await tap(page, 'wt-finish-early-btn');
