@@ -28,7 +28,7 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
   const { data, navigation } = props;
   const today = useToday();
   const upcoming = upcomingClientSessions(data.sessions, data.client.id, today);
-  const mayUpload = data.client.status !== 'archived' && navigation.canGo('body');
+  const mayUpload = data.client.status !== 'archived';
 
   return (
     <Page data-testid="client-today">

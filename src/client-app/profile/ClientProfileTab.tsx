@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import type { ClientScreenProps } from '@/client-app/shell/places';
+import { useSubScreens } from '@/client-app/shell/useSubScreens';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useLoaded } from '@/core/loading/useLoaded';
 import { offeredFriendRule } from '@/model/client-app/rewardsView';
@@ -9,17 +10,20 @@ import { Card } from '@/ui/controls/Card';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
 import { LinkRow } from '@/ui/layout/LinkRow';
+import { lazyBlock } from '@/ui/layout/lazyBlock';
 import { Page, PageHeader, SectionTitle } from '@/ui/layout/Page';
 import { CoachCard } from './CoachCard';
 import { HealthNotesCard } from './HealthNotesCard';
 import { IdentityCard } from './IdentityCard';
-import { PastCoachRow, PastCoachScreen } from './PastCoachScreen';
+import { PastCoachRow } from './PastCoachRow';
+
+const PastCoachScreen = lazyBlock(async () => (await import('./PastCoachScreen')).PastCoachScreen);
 
 /** Who the client is, who his coach is, and the doors to all that is not a tab. */
 export function ClientProfileTab({ data, updateData, navigation }: ClientScreenProps) {
   const { histories, markCopied } = usePastHistories();
-  const [openLinkId, setOpenLinkId] = useState<string | null>(null);
-  const openHistory = histories.find(({ linkId }) => linkId === openLinkId);
+  const pastCoach = useSubScreens<string>();
+  const openHistory = histories.find(({ linkId }) => linkId === pastCoach.view);
   const friendRule = offeredFriendRule(data.rewards);
 
   if (openHistory) {
@@ -28,7 +32,7 @@ export function ClientProfileTab({ data, updateData, navigation }: ClientScreenP
         history={openHistory}
         gender={data.client.gender}
         onCopied={(at) => markCopied(openHistory.linkId, at)}
-        onBack={() => setOpenLinkId(null)}
+        onBack={pastCoach.back}
       />
     );
   }
@@ -57,7 +61,7 @@ export function ClientProfileTab({ data, updateData, navigation }: ClientScreenP
       {histories.length > 0 && (
         <Card variant="flat-list">
           {histories.map((history) => (
-            <PastCoachRow key={history.linkId} history={history} onOpen={() => setOpenLinkId(history.linkId)} />
+            <PastCoachRow key={history.linkId} history={history} onOpen={() => pastCoach.open(history.linkId)} />
           ))}
         </Card>
       )}
@@ -79,17 +83,15 @@ export function ClientProfileTab({ data, updateData, navigation }: ClientScreenP
           </Card>
         </>
       )}
-      {navigation.canGo('body') && (
-        <Card variant="flat-list">
-          <LinkRow
-            icon="chart"
-            tone="info"
-            title="Данные тела"
-            testId="client-body-data-row"
-            onClick={() => navigation.go('body')}
-          />
-        </Card>
-      )}
+      <Card variant="flat-list">
+        <LinkRow
+          icon="chart"
+          tone="info"
+          title="Данные тела"
+          testId="client-body-data-row"
+          onClick={() => navigation.go('body')}
+        />
+      </Card>
       <HealthNotesCard data={data} updateData={updateData} />
       <SectionTitle>Поддержка</SectionTitle>
       <CoachCard data={data} navigation={navigation} />

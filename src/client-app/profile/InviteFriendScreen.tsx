@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import type { ClientScreenProps } from '@/client-app/shell/places';
+import { SubPage } from '@/client-app/shell/SubPage';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { friendInviteLink } from '@/core/linking/inviteCodes';
 import { useLoaded } from '@/core/loading/useLoaded';
@@ -16,14 +17,13 @@ import { SectionTitle } from '@/ui/layout/Page';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { Callout } from '@/ui/notices/Callout';
 import { useToast } from '@/ui/notices/ToastProvider';
-import { ProfileSubPage } from './ProfileSubPage';
 
 export function InviteFriendScreen({ data, navigation }: ClientScreenProps) {
   const rule = offeredFriendRule(data.rewards);
   return (
-    <ProfileSubPage title="Пригласить друга" testId="client-friends" onBack={() => navigation.go('profile')}>
+    <SubPage title="Пригласить друга" testId="client-friends" onBack={() => navigation.go('profile')}>
       {rule && <FriendInvitation rule={rule} coachName={data.coachName} />}
-    </ProfileSubPage>
+    </SubPage>
   );
 }
 

@@ -1,15 +1,23 @@
+import { useState } from 'react';
+import { ClientBodyCompositionScreen } from '@/client-app/body/ClientBodyCompositionScreen';
+import { ClientMeasurementsCard } from '@/client-app/body/ClientMeasurementsCard';
 import { useClientWrite } from '@/client-app/data/useClientWrite';
+import { SubPage } from '@/client-app/shell/SubPage';
+import { useSubScreens } from '@/client-app/shell/useSubScreens';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { nowInstant } from '@/core/dates/instant';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { clientBodyAnalyses } from '@/model/body/bodyRecords';
+import type { ClientSessionRow } from '@/model/client-app/sessionRows';
 import type { Gender } from '@/model/records/client';
 import type { Instant } from '@/model/records/values';
+import { NONE } from '@/model/slices/sliceIndex';
 import { type PastHistory, rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
 import { Button } from '@/ui/controls/Button';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
-import { LinkRow } from '@/ui/layout/LinkRow';
 import { Callout } from '@/ui/notices/Callout';
-import { ProfileSubPage } from './ProfileSubPage';
+import { pastCoachEndText } from './PastCoachRow';
+import { PastSessionFactScreen, PastWorkouts } from './PastWorkouts';
 
 interface PastCoachScreenProps {
   readonly history: PastHistory;
@@ -18,23 +26,14 @@ interface PastCoachScreenProps {
   readonly onBack: () => void;
 }
 
-export function PastCoachRow({ history, onOpen }: { readonly history: PastHistory; readonly onOpen: () => void }) {
-  return (
-    <LinkRow
-      icon="clock"
-      tone="neutral"
-      title={history.coachName ? `У прежнего тренера: ${history.coachName}` : 'У прежнего тренера'}
-      note={pastCoachEndText(history)}
-      testId="client-past-coach-row"
-      onClick={onOpen}
-    />
-  );
-}
-
 /** What the client did with a former coach, to read and to hand to the present one. */
-export function PastCoachScreen({ history, onCopied, onBack }: PastCoachScreenProps) {
+export function PastCoachScreen({ history, gender, onCopied, onBack }: PastCoachScreenProps) {
+  const fact = useSubScreens<ClientSessionRow>();
+  const [showsAll, setShowsAll] = useState(false);
+  if (fact.view) return <PastSessionFactScreen history={history} row={fact.view} onBack={fact.back} />;
+
   return (
-    <ProfileSubPage
+    <SubPage
       title={history.coachName || 'Тренер'}
       subtitle="У прежнего тренера"
       testId="client-past-coach"
@@ -42,7 +41,19 @@ export function PastCoachScreen({ history, onCopied, onBack }: PastCoachScreenPr
     >
       <p className="muted">{pastCoachEndText(history)}. Здесь всё только для просмотра.</p>
       <HistoryCopy history={history} onCopied={onCopied} />
-    </ProfileSubPage>
+      <PastWorkouts history={history} showsAll={showsAll} onShowAll={() => setShowsAll(true)} onOpen={fact.open} />
+      <ClientBodyCompositionScreen
+        analyses={clientBodyAnalyses(history.bodyCompositionAnalyses, history.clientId)}
+        goals={NONE}
+        gender={gender}
+        testId="client-past-bodycomp"
+      />
+      <ClientMeasurementsCard
+        measurements={clientBodyAnalyses(history.bodyMeasurements, history.clientId)}
+        gender={gender}
+        testId="client-past-measure"
+      />
+    </SubPage>
   );
 }
 
@@ -79,9 +90,4 @@ function HistoryCopy({ history, onCopied }: Pick<PastCoachScreenProps, 'history'
       {dialog}
     </>
   );
-}
-
-function pastCoachEndText({ reason, endedAt }: PastHistory): string {
-  const how = reason === 'lost' ? 'Связь прервалась' : 'Вы перешли к другому тренеру';
-  return `${how} ${formatDayMonth(toLocalDateFromIso(endedAt))}`;
 }

@@ -1,5 +1,5 @@
-import { ProfileSubPage } from '@/client-app/profile/ProfileSubPage';
 import type { ClientScreenProps } from '@/client-app/shell/places';
+import { SubPage } from '@/client-app/shell/SubPage';
 import {
   type EffectivePolicy,
   effectiveClientPolicy,
@@ -16,7 +16,7 @@ import { RegulationTerms } from './RegulationTerms';
 export function ClientRegulationView({ data, navigation }: ClientScreenProps) {
   const policy = effectiveClientPolicy(data.regulation, data.override);
   return (
-    <ProfileSubPage
+    <SubPage
       title="Регламент"
       subtitle={`Условия, по которым вы занимаетесь с ${data.coachName || 'тренером'}.`}
       testId="client-regulation"
@@ -43,7 +43,7 @@ export function ClientRegulationView({ data, navigation }: ClientScreenProps) {
         </Card>
       )}
       <p className="small muted">Регламент устанавливает тренер. Задним числом правила не применяются.</p>
-    </ProfileSubPage>
+    </SubPage>
   );
 }
 

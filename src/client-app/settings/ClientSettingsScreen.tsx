@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { loadBodyCompReminder, saveBodyCompReminder } from '@/client-app/home/homeMemory';
-import { ProfileSubPage } from '@/client-app/profile/ProfileSubPage';
 import type { ClientScreenProps } from '@/client-app/shell/places';
+import { SubPage } from '@/client-app/shell/SubPage';
 import { useAuthActions, useAuthSessionRef } from '@/core/auth/authContext';
 import { openExternalLink } from '@/core/telegram/telegramLinks';
 import { InstallAppRow } from '@/help/firstSteps/InstallAppRow';
@@ -20,7 +20,7 @@ import { ClientReminderToggle, PairTrainingOptIn } from './CardSwitchRows';
 
 export function ClientSettingsScreen({ data: { client, regulation }, navigation }: ClientScreenProps) {
   return (
-    <ProfileSubPage title="Настройки" testId="client-settings" onBack={() => navigation.go('profile')}>
+    <SubPage title="Настройки" testId="client-settings" onBack={() => navigation.go('profile')}>
       <TelegramNoticesRow />
       <Card variant="flat-list">
         <ClientReminderToggle clientId={client.id} kind="training" />
@@ -38,7 +38,7 @@ export function ClientSettingsScreen({ data: { client, regulation }, navigation 
       <Button variant="ghost" data-testid="sign-out" onClick={() => navigation.signOut()}>
         Выйти
       </Button>
-    </ProfileSubPage>
+    </SubPage>
   );
 }
 

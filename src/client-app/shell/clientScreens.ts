@@ -28,6 +28,12 @@ export const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
     screen: lazyPart(async () => (await import('@/client-app/schedule/ClientSchedulePage')).ClientSchedulePage),
   },
   {
+    id: 'progress',
+    title: 'Прогресс',
+    icon: 'trend',
+    screen: lazyPart(async () => (await import('@/client-app/progress/ClientProgressTab')).ClientProgressTab),
+  },
+  {
     id: 'balance',
     title: 'Баланс',
     icon: 'swap',
@@ -50,6 +56,12 @@ export const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
     title: 'Настройки',
     under: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/settings/ClientSettingsScreen')).ClientSettingsScreen),
+  },
+  {
+    id: 'body',
+    title: 'Данные тела',
+    under: 'profile',
+    screen: lazyPart(async () => (await import('@/client-app/body/ClientBodyDataScreen')).ClientBodyDataScreen),
   },
   {
     id: 'friends',

@@ -1,0 +1,28 @@
+import { useLayoutEffect, useState } from 'react';
+
+export interface SubScreens<View> {
+  /** Undefined while the screen itself is shown. */
+  readonly view: View | undefined;
+  open(view: View): void;
+  back(): void;
+}
+
+/** Pages that take a screen's place, one over another. A new one starts at its top; the way back ends where he was. */
+export function useSubScreens<View>(): SubScreens<View> {
+  const [{ stack, scrollTop }, setState] = useState<{
+    readonly stack: readonly { readonly view: View; readonly openedAt: number }[];
+    readonly scrollTop: number | null;
+  }>({ stack: [], scrollTop: null });
+  const top = stack.at(-1);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: two pages in a row both start at 0.
+  useLayoutEffect(() => {
+    if (scrollTop !== null) window.scrollTo({ top: scrollTop, behavior: 'instant' });
+  }, [top, scrollTop]);
+
+  return {
+    view: top?.view,
+    open: (view) => setState({ stack: [...stack, { view, openedAt: window.scrollY }], scrollTop: 0 }),
+    back: () => setState({ stack: stack.slice(0, -1), scrollTop: top?.openedAt ?? 0 }),
+  };
+}
