@@ -86,7 +86,11 @@ function OverTime({ data, choice: { key, months }, view, sheets, onChoose }: Sec
         <div data-own-touches>
           <MetricChart
             {...chart}
-            timeline={segmentTissueOfMetric(key) ? choices : undefined}
+            timeline={
+              segmentTissueOfMetric(key)
+                ? choices.map((analysis) => ({ analysis, value: bodyMetricValue(analysis, key) ?? Number.NaN }))
+                : undefined
+            }
             selectedIndex={choices.indexOf(selected)}
             tipLabel={tipLabel}
             zoneLabels={key === 'fatMassKg'}

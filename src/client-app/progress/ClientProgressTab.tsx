@@ -68,6 +68,7 @@ export function ClientProgressTab({ data, updateData, back }: ClientProgressTabP
       exercises={exercises}
       achievements={achievements}
       library={data.exercises}
+      today={today}
       back={back}
       onOpenSection={open}
       onOpenExercise={(exerciseId) => open({ exerciseId, from: 'Прогресс' })}

@@ -1,13 +1,13 @@
 import { ExerciseProgressRow } from '@/body/progress/ExerciseProgressRow';
 import { sumOf } from '@/core/arithmetic';
-import { formatDateRu } from '@/core/dates/dateTexts';
 import { formatTrainingCount } from '@/core/text/plural';
 import type { Achievement } from '@/model/achievements/achievementRules';
-import { earnedCountText, weekStreakText } from '@/model/client-app/progressTexts';
+import { earnedCountText, firstDateText, weekStreakText } from '@/model/client-app/progressTexts';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { groupProgressByMuscle } from '@/model/progress/progressLists';
 import type { ProgressSummary } from '@/model/progress/progressSummary';
 import type { Exercise } from '@/model/records/exercise';
+import type { LocalDate } from '@/model/records/values';
 import { Card } from '@/ui/controls/Card';
 import { RowChevron } from '@/ui/controls/ListRow';
 import { BackButton } from '@/ui/dialogs/BackButton';
@@ -29,6 +29,7 @@ interface ProgressOverviewProps {
   readonly exercises: readonly ExerciseProgress[];
   readonly achievements: readonly Achievement[];
   readonly library: readonly Exercise[];
+  readonly today: LocalDate;
   readonly back: BackLink | undefined;
   readonly onOpenSection: (section: ProgressSection) => void;
   readonly onOpenExercise: (exerciseId: string) => void;
@@ -44,7 +45,7 @@ export function ProgressOverview(props: ProgressOverviewProps) {
   const { summary, back } = props;
   const since = summary.firstDate && (
     <span data-testid="progress-sub">
-      С {formatDateRu(summary.firstDate, 'day')} · {formatTrainingCount(summary.workouts)}
+      С {firstDateText(summary.firstDate, props.today)} · {formatTrainingCount(summary.workouts)}
     </span>
   );
   return (

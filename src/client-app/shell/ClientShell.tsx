@@ -9,6 +9,7 @@ import { CLIENT_TABS, type ClientScreenEntry, findClientScreen, LAZY_CLIENT_SCRE
 import type { ClientNavigation, ClientPlace, ClientScreenId, ClientScreenProps } from './places';
 import './ClientShell.css';
 
+const achievementPopup = lazyPart(() => import('@/client-app/progress/NewAchievementPopup'));
 const streetPopup = lazyPart(() => import('@/body/street/StreetBuildPopup'));
 
 interface ClientShellProps extends Omit<ClientScreenProps, 'place' | 'navigation'> {
@@ -49,16 +50,22 @@ export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignO
         testIdPrefix="client-tab"
         onSelect={navigation.go}
       />
-      <StreetNews data={bundle.data} />
+      <News data={bundle.data} />
       <TelegramAutoPrompt />
     </div>
   );
 }
 
-/** Nobody waits for it: when its code does not come, the news are told at the next start. */
-function StreetNews({ data }: Pick<ClientScreenProps, 'data'>) {
-  const popup = useLoaded(streetPopup.preload).value;
-  return popup ? <popup.StreetBuildPopup data={data} /> : null;
+/** What he has earned since his last visit. Nobody waits for it: when its code does not come, it is told next time. */
+function News({ data }: Pick<ClientScreenProps, 'data'>) {
+  const achievement = useLoaded(achievementPopup.preload).value;
+  const street = useLoaded(streetPopup.preload).value;
+  return (
+    <>
+      {achievement && <achievement.NewAchievementPopup data={data} />}
+      {street && <street.StreetBuildPopup data={data} />}
+    </>
+  );
 }
 
 function Screen({ entry, ...props }: ClientScreenProps & { readonly entry: ClientScreenEntry }) {

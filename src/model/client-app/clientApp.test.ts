@@ -7,6 +7,7 @@ import {
   aContract,
   aGrant,
   aMessage,
+  anAnalysis,
   anEvent,
   aPayment,
   aProgramPurchase,
@@ -15,8 +16,11 @@ import {
 } from '@/model/testing/samples';
 import type { ClientRewards, LinkedBundle } from './clientBundle';
 import { buildClientMoves, filterAccountMoves } from './clientMoves';
+import { compositionView } from './compositionView';
 import { packageSummary, unreadReplies } from './homeSummary';
+import { monthFigures } from './progressTexts';
 import { rewardsView } from './rewardsView';
+import { clientSessionRows } from './sessionRows';
 
 const TODAY = '2026-03-20';
 
@@ -153,6 +157,62 @@ describe('his rewards', () => {
     expect(view({ grants: [discount, aGrant({ ...unused, id: 'gift', reward: 'gift' })] }).earned).toEqual({
       title: 'Скидка 10% на следующий блок',
       note: 'За итоги марта. Скидка применится, когда тренер оформит следующий блок. И +1 занятие в подарок в следующем блоке.',
+    });
+  });
+});
+
+describe('his progress', () => {
+  test.each([
+    [
+      '2026-03-20',
+      { workouts: 0, previousWorkouts: 4, tonnage: 0, previousTonnage: 9000 },
+      ['▼ 4 к февралю', '▼ 100 % к февралю'],
+    ],
+    [
+      '2026-01-20',
+      { workouts: 5, previousWorkouts: 5, tonnage: 9010, previousTonnage: 9000 },
+      ['как в декабре', '0 % к декабрю'],
+    ],
+    [
+      '2026-03-20',
+      { workouts: 2, previousWorkouts: 0, tonnage: 4250, previousTonnage: 0 },
+      ['▲ 2 к февралю', 'в марте'],
+    ],
+  ])('on %s, the month %o against the one before', (today, month, notes) => {
+    const [workouts, , lifted] = monthFigures({ ...month, records: 0 }, today);
+    expect([workouts?.note, lifted?.note]).toEqual(notes);
+  });
+
+  test('a cancelled session is upcoming until its day is over; a held one is past at once', () => {
+    const sessions = [
+      aSession({ id: 'held', date: TODAY, status: 'done' }),
+      aSession({ id: 'later', date: '2026-03-22' }),
+      aSession({ id: 'cancelled', date: TODAY, status: 'cancelled' }),
+      aSession({ id: 'unmarked', date: '2026-03-19' }),
+    ];
+    const { upcoming, past } = clientSessionRows(aBundle({ sessions }), aSession().clientId, TODAY);
+    expect([upcoming, past].map((rows) => rows.map(({ sessionId }) => sessionId))).toEqual([
+      ['cancelled', 'later'],
+      ['held', 'unmarked'],
+    ]);
+  });
+
+  test('fat offers every analysis of the period, weight only those that have it', () => {
+    const { fatPercent: _fat, weightKg: _weight, ...bare } = anAnalysis();
+    const analyses = [
+      { ...bare, id: 'old', measuredOn: '2025-01-10', fatPercent: 30, weightKg: 70 },
+      { ...bare, id: 'winter', measuredOn: '2026-01-10', fatPercent: 27, weightKg: 68 },
+      { ...bare, id: 'fat only', measuredOn: '2026-02-10', fatPercent: 25 },
+      { ...bare, id: 'empty', measuredOn: '2026-03-10' },
+    ];
+    expect(compositionView(analyses, { key: 'fatPercent', months: 3, selectedId: 'fat only' })).toMatchObject({
+      choices: [{ id: 'winter' }, { id: 'fat only' }, { id: 'empty' }],
+      sinceStart: { from: { id: 'winter' }, delta: { value: -2, tone: 'good' } },
+    });
+    expect(compositionView(analyses, { key: 'weightKg', months: 3, selectedId: 'old' })).toMatchObject({
+      choices: [{ id: 'winter' }],
+      selected: { id: 'winter' },
+      sinceStart: null,
     });
   });
 });

@@ -6,7 +6,7 @@ export const scene: Scene = {
   role: 'client',
   async play(page, time) {
     const openTab = (tab: string) => tap(page, `client-tab-${tab}`);
-    for (const tab of ['schedule', 'balance', 'profile']) {
+    for (const tab of ['schedule', 'progress', 'balance', 'profile']) {
       await time.open(`the client's ${tab}`, {
         act: () => openTab(tab),
         shows: `[data-testid="client-${tab}"]`,
