@@ -15,7 +15,6 @@ export function useSubScreens<View>(): SubScreens<View> {
   }>({ stack: [], scrollTop: null });
   const top = stack.at(-1);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: two pages in a row both start at 0.
   useLayoutEffect(() => {
     if (scrollTop !== null) window.scrollTo({ top: scrollTop, behavior: 'instant' });
   }, [top, scrollTop]);
