@@ -24,7 +24,7 @@ export function ClientHealthGroup({ client }: { readonly client: Client }) {
       <ClientBodySections client={client} />
       <div className="card-tile stack stack--tight" data-testid="client-health-section">
         <div className="row">
-          <h4 className="grow">{TITLE}</h4>
+          <h3 className="grow">{TITLE}</h3>
           {status !== 'archived' && (
             <Button
               variant="link"
