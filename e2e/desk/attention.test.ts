@@ -46,9 +46,10 @@ it('requests are confirmed, declined and countered from the bell, and the client
   await page.getByRole('button', { name: 'Уведомления: 3' }).click();
   await row('12:00').waitFor();
   await expectAccessible(page);
-  await page.route('**/rest/v1/booking_requests*', (route) => route.abort(), { times: 1 });
+  await page.route('**/rest/v1/booking_requests*', (route) => route.abort());
   await tap(row('13:00'), 'booking-decline-btn');
   await page.getByText('Не удалось сохранить решение').waitFor();
+await page.unrouteAll();
   await tap(row('13:00'), 'booking-decline-btn');
   await row('13:00').waitFor({ state: 'detached' });
   await tap(row('12:00'), 'booking-confirm-btn');
@@ -218,7 +219,6 @@ it("a client's friend and a colleague's invitation are accepted at home", async 
   const page = await open();
   await tap(page, 'dashboard-requests-btn');
   await page.getByTestId('partner-invite-today').waitFor();
-  await app.screenshot(page, 'desk-invitations');
   await tap(page, 'partner-invite-today-accept');
   await page.getByText('Связь установлена: Ирина Лаптева').waitFor();
   await page.getByRole('button', { name: 'Борис Орлов Пригласил(а): Анна Смирнова' }).click();

@@ -1,3 +1,4 @@
+import type { Effort } from '@/model/records/workout';
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { aClient, aContract, anExercise, aSession, aState } from '@/model/testing/samples';
@@ -29,21 +30,17 @@ it('advises three of the clients of the day, once each, the pressing matters fir
   ]);
 });
 
-it('advises a change of the load after two easy workouts, unless the exercise was skipped', () => {
-  const easy = {
-    sets: [
-      { weight: 50, reps: 12, effort: 1 },
-      { weight: 50, reps: 12, effort: 1 },
-    ],
-  } as const;
+it('advises a change of the load when the same weight has become easier, unless the exercise was skipped', () => {
+  const lifted = (effort: Effort) => ({ sets: [{ weight: 80, effort }] });
+  const easier = [lifted(3), lifted(2), lifted(1)];
   const around = { clients: [aClient()], exercises: [anExercise()] };
-  expect(briefOf({ ...afterTrainings(easy, easy), ...around }, 20)).toMatchObject([
+  expect(briefOf({ ...afterTrainings(...easier), ...around }, 20)).toMatchObject([
     {
       title: 'Повысить нагрузку',
       detail: 'Жим лёжа: Повышение рекомендовано 2 тренировки подряд',
       actionType: 'start_workout',
     },
   ]);
-  const skipped = { ...easy, execution: { skippedReason: 'client' } };
-  expect(briefOf({ ...afterTrainings(easy, easy, skipped), ...around }, 20)).toEqual([]);
+  const skipped = { ...lifted(1), execution: { skippedReason: 'client' } };
+  expect(briefOf({ ...afterTrainings(...easier, skipped), ...around }, 20)).toEqual([]);
 });

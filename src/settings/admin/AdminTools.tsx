@@ -86,7 +86,7 @@ function AdminUserGrowth() {
           key={series + step}
           data={bars.map((bar) => ({ ...bar, empty: false, selected: bar === bars.at(-1) }))}
           tip={formatNumberRu(bars.at(-1)?.value ?? 0)}
-          axis={(value) => formatNumberRu(value)}
+          axis={(value) => (Number.isInteger(value) ? formatNumberRu(value) : '')}
           tickEvery={bars.length <= MOST_LABELLED_BARS ? 1 : 2}
           pickTip={({ label, value }) => `${label} · ${formatNumberRu(value)}`}
           testId="admin-growth-chart"
