@@ -63,6 +63,7 @@ test('a coach adds two clients, makes one the payer of the other, and finds it a
   await reloadClients(page);
   expect(await page.getByTestId('clients-summary').innerText()).toBe('2 клиента · 1 активный');
   await openCard(page, 'Алиса Савина');
+  await page.getByTestId('client-payer-name').waitFor();
   const card = await page.getByTestId('client-card').innerText();
   for (const text of ['Пауза', 'Цель: Осанка', 'Игорь Савин', 'Видит тренировки и прогресс', 'Остаток и оплата']) {
     expect(card).toContain(text);

@@ -62,7 +62,7 @@ it("a working day's figures, as the minutes pass and after a held session is del
   await tile('today').toBe('1 Тренировки +1 в плане');
   await tile('income').toBe('2 000 Заработано получено 3 000 ₽');
   await tile('debt').toBe('5 000 ₽ Долги');
-  await expectText(row(morning)).toMatch(/^09:00 .*Анна Смирнова Проведена осталось 7$/);
+  await expectText(row(morning)).toMatch(/^09:00 .*Анна Смирнова Проведена осталось 7 Отчёт$/);
   await expectText(row(next)).toMatch(/^11:00 до 12:30 .*Олег Белов Через 2[45] мин без пакета$/);
 
   await page.getByTestId('tiles-period-month').click();
@@ -146,7 +146,7 @@ it('the home screen keeps its arrangement after a reload, and says when a photo 
   const { page } = await openWorkingDay();
   const blocks = () =>
     expect.poll(() =>
-      page.locator('[data-block]:not(:empty)').evaluateAll((all) => all.map((it) => it.getAttribute('data-block'))),
+      page.locator('[data-block]:visible').evaluateAll((all) => all.map((it) => it.getAttribute('data-block'))),
     );
   const background = (id: string) =>
     page.getByTestId(`dash-block-${id}`).evaluate((block) => getComputedStyle(block).backgroundImage);
@@ -157,8 +157,8 @@ it('the home screen keeps its arrangement after a reload, and says when a photo 
   const photo = await page.screenshot();
   await page.getByTestId('dashboard-layout-btn').click();
   await page.getByTestId('dle-empty-firstSteps').waitFor();
-  expect(await page.getByTestId(/^dle-row-/).count()).toBe(5);
-  await page.getByTestId('dle-up-tasks').click();
+  expect(await page.getByTestId(/^dle-row-/).count()).toBe(9);
+  await page.getByTestId('dle-up-today').click();
   await page.getByTestId('dle-visible-tiles').click();
   await page.getByTestId('dle-bg-coach').click();
   await choosePhoto(Buffer.from('not a picture'));
@@ -167,7 +167,7 @@ it('the home screen keeps its arrangement after a reload, and says when a photo 
   await page.getByTestId('dle-error').waitFor({ state: 'detached' });
 
   await page.reload();
-  await blocks().toEqual(['coach', 'tasks', 'today']);
+  await blocks().toEqual(['coach', 'today', 'next', 'attention', 'tasks']);
   expect(await background('coach')).toContain('data:image/jpeg');
 
   await page.getByTestId('dashboard-layout-btn').click();
@@ -186,14 +186,14 @@ it('the home screen keeps its arrangement after a reload, and says when a photo 
   expect(await background('today')).toBe('none');
 
   await page.getByTestId('dashboard-layout-reset').click();
-  await blocks().toEqual(['coach', 'tiles', 'today', 'tasks']);
+  await blocks().toEqual(['coach', 'tiles', 'next', 'today', 'attention', 'tasks']);
   expect(await page.evaluate((key) => localStorage.getItem(key), LAYOUT_KEY)).toBeNull();
 });
 
 it('the first day shows where to begin, and leads there', async () => {
   const page = await openAsCoach(journeys);
-  await expectText(page.getByTestId('dashboard-welcome-count')).toBe('0 из 3');
-  expect(await page.getByTestId(/^dash-block-/).count()).toBe(2);
+  await expectText(page.getByTestId('dashboard-welcome-count')).toBe('0 из 8');
+  expect(await page.locator('[data-block]:visible').count()).toBe(2);
   await page.getByTestId('dashboard-add-client-btn').click();
   await page.getByRole('dialog', { name: 'Новый клиент' }).waitFor();
 });

@@ -53,7 +53,7 @@ test.each(['phone', 'desktop'] as const)(
     const page = await openAsCoach(app, { device, user });
     await expectScreen(page, 'Сегодня', ['Сегодня']);
 
-    await tab(page, 'Сегодня').focus();
+    await tab(page, 'Календарь').focus();
     await page.keyboard.press('Tab');
     await page.keyboard.press('Enter');
     await expectScreen(page, 'Клиенты', ['Клиенты']);

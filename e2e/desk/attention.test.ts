@@ -49,7 +49,7 @@ it('requests are confirmed, declined and countered from the bell, and the client
   await page.route('**/rest/v1/booking_requests*', (route) => route.abort());
   await tap(row('13:00'), 'booking-decline-btn');
   await page.getByText('Не удалось сохранить решение').waitFor();
-await page.unrouteAll();
+  await page.unrouteAll();
   await tap(row('13:00'), 'booking-decline-btn');
   await row('13:00').waitFor({ state: 'detached' });
   await tap(row('12:00'), 'booking-confirm-btn');

@@ -16,16 +16,20 @@ const app = setUpJourneys({ telegramBotToken: BOT_TOKEN });
 async function openInTelegram(visit: Visit, chatId: number) {
   const page = await app.blankPage(visit);
   await page.route('https://telegram.org/**', (route) => route.fulfill({ contentType: 'text/javascript', body: '' }));
-  await page.addInitScript((initData) => {
-    let asked = 0;
-    const requestWriteAccess = (answer: (granted: boolean) => void) => answer(asked++ > 0);
-    Reflect.set(window, 'Telegram', { WebApp: { initData, platform: 'android', requestWriteAccess } });
-  }, signStartData(chatId, BOT_TOKEN));
+  await page.addInitScript(
+    (initData) => {
+      let asked = 0;
+      const requestWriteAccess = (answer: (granted: boolean) => void) => answer(asked++ > 0);
+      Reflect.set(window, 'Telegram', { WebApp: { initData, platform: 'android', requestWriteAccess } });
+    },
+    signStartData(chatId, BOT_TOKEN),
+  );
   await page.goto('/');
   return page;
 }
 
-const linksOf = ({ id }: TestUser) => expect.poll(() => app.backend.sql('select 1 from client_telegram where user_id = $1', [id]));
+const linksOf = ({ id }: TestUser) =>
+  expect.poll(() => app.backend.sql('select 1 from client_telegram where user_id = $1', [id]));
 
 it("the coach switches the bot's messages on and off", async () => {
   const coach = await settledCoach(app.backend);
@@ -33,7 +37,9 @@ it("the coach switches the bot's messages on and off", async () => {
   const row = page.getByTestId('client-telegram-notices');
   await openSettings(page, 'settings-nav-notifications');
   await row.getByText('Включить уведомления в Telegram').click();
-  await expectText(page.getByTestId('client-telegram-notices-error')).toContain('Без разрешения бот не сможет вам писать');
+  await expectText(page.getByTestId('client-telegram-notices-error')).toContain(
+    'Без разрешения бот не сможет вам писать',
+  );
   await row.click();
   await linksOf(coach).toHaveLength(1);
   await row.getByText('нажмите, чтобы выключить').click();

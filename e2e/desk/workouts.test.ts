@@ -54,7 +54,9 @@ it('every control of the home screen leads somewhere', async () => {
 it('the client is allowed to train on his own, and the coach reads and corrects what he did', async () => {
   app.expectErrors(/ERR_FAILED/);
   const { coach, anna, annaUser, store, stored, open } = await morning(app);
-  const past = [1, 2, 3, 4].map((day) => aSession({ id: createId('se'), clientId: anna.id, date: `2026-02-0${day}`, status: 'solo' }));
+  const past = [1, 2, 3, 4].map((day) =>
+    aSession({ id: createId('se'), clientId: anna.id, date: `2026-02-0${day}`, status: 'solo' }),
+  );
   await store('sessions', toSessionRow, ...past);
   const page = await open();
   await tap(page, 'next-session-client');
@@ -66,12 +68,19 @@ it('the client is allowed to train on his own, and the coach reads and corrects 
   await tap(page, 'client-own-workouts-switch');
   await page.getByTestId('client-own-workouts-empty').waitFor();
 
-  const press = { id: 'r1', exerciseId: 'bi-leg-press', name: 'Жим ногами', sets: [{ reps: 10, weight: 60, done: true }] };
-  const workout = { id: createId('cwo'), clientId: anna.id, date: '2026-03-03', exercises: [press] };
+  const press = {
+    id: 'r1',
+    exerciseId: 'bi-leg-press',
+    name: 'Жим ногами',
+    sets: [{ reps: 10, weight: 60, done: true }],
+  };
+  const workout = { id: createId('cw'), clientId: anna.id, date: '2026-03-03', exercises: [press] };
   await storeRows(annaUser, 'client_workouts', [clientWorkoutToRow(workout, coach.id)]);
   await closeDialogs(page);
   await tap(page, `client-row-${anna.id}`);
-  await expectText(page.getByTestId('client-history-list')).toMatch(/^3 марта Провёл сам · Жим ногами Выполнена 4 февраля .* Показать все \(6\)$/);
+  await expectText(page.getByTestId('client-history-list')).toMatch(
+    /^3 марта Провёл сам · Жим ногами Выполнена 4 февраля .* Показать все \(6\)$/,
+  );
   await tap(page, 'show-all-history-btn');
   await expectText(page.getByTestId('client-history-list')).toMatch(/5 марта · 15:00 Запланирована$/);
   await expectAccessible(page);
@@ -81,5 +90,7 @@ it('the client is allowed to train on his own, and the coach reads and corrects 
   await page.getByTestId('coach-own-editor').getByRole('textbox', { name: /вес/i }).fill('65');
   await tap(page, 'own-editor-save');
   await expectText(page.getByRole('dialog', { name: '3 марта' })).toContain('65');
-  await stored(`client_id, exercises::text like '%65%' as corrected`, 'client_workouts').toEqual([{ client_id: toDbId(anna.id), corrected: true }]);
+  await stored(`client_id, exercises::text like '%65%' as corrected`, 'client_workouts').toEqual([
+    { client_id: toDbId(anna.id), corrected: true },
+  ]);
 });

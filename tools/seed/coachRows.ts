@@ -15,6 +15,7 @@ import { toNoteRow, toTrainingReminderRow } from '@/persistence/rows/noteRows';
 import { toPaymentRow, toWholePackagePurchaseRow, toWholePaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toProgramAssignmentRow, toProgramFamilyRows } from '@/persistence/rows/programRows';
 import { toRegulationRow } from '@/persistence/rows/regulationRows';
+import { toRewardRuleRow } from '@/persistence/rows/rewardRows';
 import {
   toAvailabilityRuleRow,
   toBookingRequestRow,
@@ -55,6 +56,7 @@ function libraryRows(state: AppState, coachId: string): TableRows[] {
   const { programRows, dayRows, exerciseRows } = toProgramFamilyRows(state.programs, coachId);
   return [
     rows('trainer_regulation', [state.regulation], toRegulationRow),
+    rows('reward_rules', state.rewardRules, toRewardRuleRow),
     rows('clients', state.clients, wholeClientRow),
     rows('exercises', exercisesStoredInCloud(state), toExerciseRow),
     ['programs', programRows],

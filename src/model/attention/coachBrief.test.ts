@@ -1,6 +1,6 @@
-import type { Effort } from '@/model/records/workout';
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
+import type { Effort } from '@/model/records/workout';
 import { aClient, aContract, anExercise, aSession, aState } from '@/model/testing/samples';
 import { afterTrainings } from '@/model/testing/trainings';
 import { buildAttentionQueue } from './attentionQueue';

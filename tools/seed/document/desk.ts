@@ -16,6 +16,7 @@ type Desk = Pick<
   | 'trainingReminders'
   | 'exerciseSetups'
   | 'exerciseGoals'
+  | 'rewardRules'
 >;
 
 const TASKS: readonly (readonly [text: string, dueIn: number | null, done: boolean, isAboutClient: boolean])[] = [
@@ -33,6 +34,12 @@ const CLIENT_NOTES = [
   'Лучше всего работает с чёткой целью на месяц',
   'Следить за поясницей в тягах',
 ];
+
+const REWARDS = [
+  { kind: 'points', threshold: 250, reward: 'gift', percent: null },
+  { kind: 'month_place', threshold: 1, reward: 'discount', percent: 10 },
+  { kind: 'month_place', threshold: 2, reward: 'discount', percent: 5 },
+] as const;
 
 const EVENTS = [
   ['Обед с коллегой', 0],
@@ -90,6 +97,7 @@ export function desk(scene: Scene, state: AppState): Desk {
         ? [{ clientId, exerciseId, metric: 'weight', value: Math.ceil(weight / 4) * 5, updatedAt: completedAt }]
         : [],
     ),
+    rewardRules: REWARDS.map((rule) => ({ ...rule, id: chance.id('rr'), createdAt: openedAt })),
   };
 }
 

@@ -69,6 +69,7 @@ export function priceList({ chance, openedAt }: Scene): Pick<AppState, 'services
       clientPauseMaxDays: 30,
       clientPauseMaxTimesPerPackage: 2,
       bookingLeadHours: 2,
+      rewardsEnabled: true,
     },
   };
 }
