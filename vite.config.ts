@@ -14,7 +14,7 @@ export default defineConfig(({ mode }) => {
   return {
     plugins: [react(), stylesAfterSplash(), preloadCoachApp(), buildFileList()],
     resolve: { tsconfigPaths: true },
-    // Only index.html is built; kit.html exists on the development server alone.
+    // Only index.html is built; kit.html and gallery.html exist on the development server alone.
     build: { reportCompressedSize: false, rolldownOptions: { checks: { pluginTimings: false } } },
     server: {
       watch: { ignored: ['**/.cache/**', '**/.data/**'] },

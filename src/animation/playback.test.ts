@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest';
+import { BODY_DIMENSIONS } from './figure/dimensions';
+import { solveSkeleton } from './figure/skeleton';
 import { createPlayback } from './playback';
+import { cameraFor } from './render/camera';
 import { frameShot } from './render/framing';
 import { TECHNIQUE_SPECS } from './technique/techniqueTable';
 import { loadCurve, shotAt, shotStart, VIEW_ASPECT } from './timeline';
@@ -51,4 +54,21 @@ it('without motion a shot stands at its peak with its line', () => {
   const playback = createPlayback(squat, true);
   playback.jumpTo(2, 0);
   expect(playback.still()).toMatchObject({ index: 2, phase: 1, overlayAlpha: 1 });
+});
+
+it('no still picture has lost the joints that its cue speaks of', { timeout: 30_000 }, () => {
+  const empty = Object.entries(TECHNIQUE_SPECS).flatMap(([id, spec]) => {
+    const playback = createPlayback(spec, true);
+    const isEmpty = (_: unknown, index: number) => {
+      playback.jumpTo(index, 0);
+      const { shot, framing, phase } = playback.still();
+      const skeleton = solveSkeleton(spec.pose(phase, BODY_DIMENSIONS));
+      return shot.focus?.every((joint) => {
+        const { x, y } = cameraFor(spec, shot).proj(skeleton[joint]);
+        return Math.abs(y - framing.cy) > framing.h / 2 || Math.abs(x - framing.cx) > (framing.h * VIEW_ASPECT) / 2;
+      });
+    };
+    return spec.shots.filter(isEmpty).map(({ step }) => `${id}: ${step}`);
+  });
+  expect(empty).toEqual([]);
 });

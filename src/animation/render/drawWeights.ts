@@ -51,7 +51,8 @@ function drawPlateDisc(draw: DrawContext, centre: Vec3, radius: number, opacity:
 export function drawDumbbell(draw: DrawContext, centre: Vec3, axis: Vec3): void {
   const { cam } = draw;
   if (Math.abs(dot(axis, cam.c)) > 0.8) {
-    drawPlateDisc(draw, centre, 6.5, 0.55);
+    // Larger than the hand, which is painted over it.
+    drawPlateDisc(draw, centre, 9.5, 0.55);
     return;
   }
   drawLine(draw, [along(centre, axis, 9), along(centre, axis, -9)], [STEEL, 2.2]);

@@ -1,3 +1,4 @@
+import { BODY_DIMENSIONS } from '@/animation/figure/dimensions';
 import type { GearItem } from '@/animation/figure/gear';
 import { type Skeleton, sideJoints } from '@/animation/figure/skeleton';
 import { type DrawContext, outlined } from './brush';
@@ -15,7 +16,7 @@ export function paintSideView(
   bellies: readonly MuscleBelly[],
 ): void {
   const [far, near] = [sideJoints(skeleton, 'L'), sideJoints(skeleton, 'R')];
-  const nearBellies = bellies.filter(({ side }) => side <= 0);
+  const nearBellies = bellies.filter(({ side }) => side <= 0).map(inProfile);
   const rearBellies = bellies.filter(isOfRearLeg);
   const shadow = outlined(BODY_PALETTE.far, BODY_PALETTE.far);
   const farLeg = rearBellies.length > 0 ? outlined(BODY_PALETTE.far, BODY_PALETTE.farRim) : shadow;
@@ -41,6 +42,11 @@ export function paintSideView(
   drawBone(draw, near, 'farm', nearBellies);
   drawLayer('in front');
   drawHand(draw, near.hand);
+}
+
+/** The chest's belly runs across the body and from the side would be a dot under the arm: it is laid along the ribs. */
+function inProfile(belly: MuscleBelly): MuscleBelly {
+  return belly.key === 'pec' ? { ...belly, f0: -1.3, r: 0.9 * BODY_DIMENSIONS.chestF } : belly;
 }
 
 type GearLayer = 'behind the trunk' | 'behind the leg' | 'behind the arm' | 'in front';

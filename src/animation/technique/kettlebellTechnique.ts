@@ -12,6 +12,7 @@ import {
   ARMS,
   at,
   BACK_LINE,
+  BOTH_ENDS,
   cue,
   FOOT_DOWN,
   FROM_FRONT,
@@ -43,7 +44,7 @@ export const KETTLEBELL_TECHNIQUES = {
       overviewShot('Гирю выталкивают ягодицы и задняя поверхность бедра.'),
       cue('Таз', 'Это наклон, а не присед: отводите таз назад.', HIPS),
       cue('Спина', 'Спина прямая, гиря проходит высоко между ног.', TRUNK, BACK_LINE),
-      cue('Верх', 'Гиря долетает до груди сама, руками её не поднимайте.', ARM, level('shoulderR'), at(0)),
+      cue('Верх', 'Гиря долетает до груди сама, руками её не поднимайте.', ARM, level('shoulderR'), BOTH_ENDS),
     ],
   },
   'bi-kb-snatch': {
@@ -60,8 +61,8 @@ export const KETTLEBELL_TECHNIQUES = {
     shots: [
       overviewShot('Таз разгоняет гирю, рука выводит её над головой.'),
       cue('Замах', 'Замах между ног с прямой спиной и свободной рукой.', TRUNK, BACK_LINE),
-      cue('Кисть', 'Вставьте кисть в дужку, чтобы гиря не била по предплечью.', ARM, at(0.1, 0.3)),
-      cue('Фиксация', 'Вверху локоть прямой, гиря над плечом.', ARM, plumb('handR'), at(0)),
+      cue('Кисть', 'Вставьте кисть в дужку, чтобы гиря не била по предплечью.', ARM, at(0.1, 0.3, 1)),
+      cue('Фиксация', 'Вверху локоть прямой, гиря над плечом.', ARM, plumb('handR'), BOTH_ENDS),
     ],
   },
   'bi-kb-clean-jerk': {
@@ -83,7 +84,7 @@ export const KETTLEBELL_TECHNIQUES = {
         'Рука прямая, у уха; поясница не прогибается.',
         on('shoulderR', 'handR', 'head'),
         plumb('handR'),
-        at(0),
+        BOTH_ENDS,
       ),
     ],
   },
@@ -104,7 +105,7 @@ export const KETTLEBELL_TECHNIQUES = {
         'Опора',
         'Поднимайтесь на локоть, затем на ладонь, глядя на гирю.',
         on('pelvis', 'head', 'handL', 'handR'),
-        at(0, 0.15, 0.3),
+        at(0, 0.15, 0.3, 1),
       ),
       cue(
         'Подъём',

@@ -12,7 +12,6 @@ import {
 } from '@/animation/poses/legMachinePoses';
 import { CAMERA_FRONT_HIGH } from './cameras';
 import {
-  at,
   BACK_LINE,
   BODY_LINE,
   BOTH_ENDS,
@@ -42,7 +41,7 @@ export const LEG_MACHINE_TECHNIQUES = {
     muscles: { ham: P(0.2, 0.8), calf: A(0.1, 0.4), glute: H(0.15, 0.2) },
     shots: [
       overviewShot('Ноги сгибает задняя поверхность бедра.'),
-      cue('Валик', 'Валик чуть выше пяток, колени на оси тренажёра.', SHIN, at(0)),
+      cue('Валик', 'Валик чуть выше пяток, колени на оси тренажёра.', SHIN, BOTH_ENDS),
       cue('Таз', 'Таз прижат к скамье, поясница не прогибается.', HIPS, level('pelvis')),
       cue('Темп', 'Сгибайте без рывка и медленно возвращайте вес.', LEG, BOTH_ENDS),
     ],
@@ -82,7 +81,7 @@ export const LEG_MACHINE_TECHNIQUES = {
     muscles: { quad: P(0.2, 0.85), abs: H(0.15, 0.15), fore: H(0.1, 0.15) },
     shots: [
       overviewShot('Квадрицепсы поднимают рычаг с дисками.'),
-      cue('Валик', 'Валик лежит на низу голени, не на стопе.', SHIN, at(0)),
+      cue('Валик', 'Валик лежит на нижней части голени, не на стопе.', SHIN, BOTH_ENDS),
       cue('Темп', 'Не подбрасывайте рычаг; опускайте его за две секунды.', LEG, BOTH_ENDS),
       cue('Таз', 'Держитесь за рукояти, чтобы таз не отрывался.', HIPS, BACK_LINE),
     ],
@@ -92,7 +91,7 @@ export const LEG_MACHINE_TECHNIQUES = {
     muscles: { calf: P(0.2, 0.8), quad: H(0.15, 0.1), abs: H(0.2, 0.1) },
     shots: [
       overviewShot('На носки поднимают икроножные мышцы.'),
-      cue('Низ', 'Плавно опускайте пятки ниже края ступени.', FOOT, level('toeR'), at(0)),
+      cue('Низ', 'Плавно опускайте пятки ниже края ступени.', FOOT, level('toeR'), BOTH_ENDS),
       cue('Верх', 'Поднимайтесь как можно выше и задержитесь на секунду.', SHIN),
       cue('Корпус', 'Тело вытянуто в линию, коленями не пружиньте.', BODY_LINE),
     ],

@@ -102,7 +102,7 @@ export const LEG_STRETCH_TECHNIQUES = {
       overviewShot('Растягивает сгибатели бедра задней ноги.'),
       cue('Таз', 'Подкрутите таз, сожмите ягодицу и подайтесь вперёд.', on('pelvis', 'kneeL', 'waist')),
       cue('Корпус', 'Корпус вертикален, поясница не прогибается.', TRUNK, TRUNK_LINE),
-      cue('Колено', 'Под колено положите мягкое; по 30 секунд на сторону.', REAR_LEG, onFloorLine('kneeL', 'ankleL')),
+      cue('Колено', 'Подложите под колено коврик; по 30 секунд на сторону.', REAR_LEG, onFloorLine('kneeL', 'ankleL')),
     ],
   },
   'bi-hip-flexor-stretch': {

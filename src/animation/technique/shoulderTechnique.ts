@@ -11,7 +11,6 @@ import { CAMERA_FRONT, CAMERA_REAR, CAMERA_THREE_QUARTER } from './cameras';
 import {
   ARM,
   ARMS,
-  at,
   BACK_LINE,
   BOTH_ENDS,
   cue,
@@ -60,7 +59,7 @@ export const SHOULDER_TECHNIQUES = {
       overviewShot('Гантели вверх жмут дельты, помогают трицепсы.'),
       cue('Предплечья', 'Кисти над локтями, запястья не заламываются.', ARMS, plumb('elbowR')),
       cue('Низ', 'Опускайте гантели до уровня ушей, локти чуть ниже плеч.', ARMS, level('shoulderR')),
-      cue('Верх', 'Выжимайте над головой, не ударяя гантели друг о друга.', ARMS, at(0)),
+      cue('Верх', 'Выжимайте над головой, не ударяя гантели друг о друга.', ARMS, BOTH_ENDS),
       cue('Корпус', 'Сидите ровно, живот подтянут, стопы на полу.', TRUNK, TRUNK_LINE),
     ],
   },
@@ -98,7 +97,7 @@ export const SHOULDER_TECHNIQUES = {
     shots: [
       overviewShot('Рукояти вверх жмут дельты, помогают трицепсы.'),
       cue('Сиденье', 'Настройте сиденье: внизу рукояти чуть выше плеч.', ARMS, level('shoulderR')),
-      cue('Верх', 'Жмите почти до прямых рук, плечи не тяните к ушам.', ARMS, at(0)),
+      cue('Верх', 'Жмите почти до прямых рук, плечи не тяните к ушам.', ARMS, BOTH_ENDS),
       cue('Спина', 'Спина и затылок прижаты к спинке.', TRUNK, TRUNK_LINE),
     ],
   },

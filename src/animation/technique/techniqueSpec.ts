@@ -25,7 +25,7 @@ export interface CueShot {
   /** The joints that fill the picture; without them the whole figure does. */
   readonly focus?: readonly Joint[];
   readonly overlay?: ShotOverlay;
-  /** The phases at which the picture must hold them; by default those near the peak. */
+  /** The phases at which the picture must hold them; by default those near the peak. Without motion the peak is all that is seen. */
   readonly phases?: readonly number[];
   readonly view?: 'front';
 }
