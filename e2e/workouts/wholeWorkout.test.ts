@@ -1,0 +1,143 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { drag, pointOf } from '../support/finger';
+import { button, expectAccessible, tap } from '../support/screen';
+import {
+  card,
+  expectText,
+  expectTiles,
+  LUNGE,
+  openWorkout,
+  PRESS,
+  panelOf,
+  pickExercise,
+  SQUAT,
+  setUpGym,
+} from './gym';
+
+const { app, gym } = setUpGym();
+
+const names = (page: Page) => expectText(page.getByTestId('wt-exercise-card').getByRole('heading'));
+
+/** Holds the card and moves it by so many rows. */
+async function dragCard(page: Page, held: Locator, rows: number): Promise<void> {
+  await held.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const from = await pointOf(held.getByRole('heading'));
+  const pitch = ((await held.boundingBox())?.height ?? 0) + 12;
+  await drag(page, from, { x: from.x, y: from.y + rows * pitch }, () => page.locator('.wt-row--dragging').waitFor());
+}
+
+async function seen(page: Page, name: string): Promise<void> {
+  await expectAccessible(page);
+  await app.screenshot(page, `workout-${name}`);
+}
+
+it('a whole workout by touch, from the brief to the report', async () => {
+  const { open, today, storedSets, onServer } = await gym();
+  const page = await open();
+
+  await openWorkout(page, today);
+  await expectText(page.getByTestId('pre-session-brief')).toMatch(/Осталось занятий8.*3 дня назад.*Долг: 5000 ₽/);
+  await seen(page, 'brief');
+  await tap(page, 'psb-start-btn');
+
+  // The plan: last time's, with an easy set answered by more weight.
+  await tap(page, 'wt-source-previous');
+  await expectText(card(page, LUNGE).getByTestId('wt-start-hint')).toBe('↑ +2,5 кг: в прошлый раз 12,5 × 10 — легко');
+  await expectTiles(page, LUNGE).toEqual(Array(2).fill('две гантели по 15 кг, 10 повторов, дальше'));
+  await seen(page, 'plan');
+  await tap(page, 'ml-more');
+  await expectText(page.getByTestId('ml-screen')).toContain('3 упр. · 7 подходов по плану');
+  await seen(page, 'muscles');
+  await button(page, 'Назад').click();
+
+  await card(page, SQUAT).getByTestId('wt-tile').nth(1).click();
+  await page.getByTestId('wt-weight-value').fill('67,5');
+  await seen(page, 'set-sheet');
+  await tap(page, 'wt-set-save');
+  await dragCard(page, card(page, LUNGE), -1);
+  await expectText(page.getByTestId('wt-superset').getByRole('heading')).toBe(`${PRESS} | ${LUNGE}`);
+  await tap(page, 'wt-add-exercise');
+  await pickExercise(page, 'bi-leg-curl', 'сгибание ног лёжа');
+  await tap(page, 'wt-add-exercise');
+  await pickExercise(page, 'bi-treadmill', 'беговая');
+  await dragCard(page, card(page, 'Беговая дорожка'), -0.6);
+  await names(page).toBe(`${SQUAT} | ${PRESS} | ${LUNGE} | Беговая дорожка | Сгибание ног лёжа`);
+  await tap(page, 'wt-start-btn');
+
+  // Squats: one as planned, one by the keypad, one with a drop.
+  await tap(page, 'wt-effort-1');
+  await tap(page, 'wt-set-done');
+  await expectText(page.getByTestId('wt-live-hint')).toBe('Вес ↑62,5 кг × 8 — подход выполнен легко');
+  await seen(page, 'console');
+  await page.clock.fastForward(61_000);
+  await expectText(page.getByTestId('wt-rest-time')).toBe('Можно начинать');
+  await tap(page, 'wt-panel-weight');
+  for (const key of ['7', '0', 'next', '6']) await tap(page, `wt-key-${key}`);
+  await seen(page, 'keypad');
+  await tap(page, 'wt-set-done');
+  await tap(page, 'wt-panel-drop-add');
+  await tap(page, 'wt-technique');
+  await app.screenshot(page, 'workout-drop');
+  await tap(page, 'wt-set-done');
+  await expectText(page.getByTestId('wt-safety')).toContain(`Проверьте технику · ${SQUAT}`);
+  await app.screenshot(page, 'workout-warning');
+  await tap(page, 'wt-safety-ok');
+
+  // The superset goes in turns, and rests only after a round.
+  for (let round = 0; round < 2; round++) {
+    await tap(panelOf(page, PRESS), 'wt-set-done');
+    await panelOf(page, LUNGE).waitFor();
+    expect(await page.getByTestId('wt-rest').count()).toBe(0);
+    await app.screenshot(page, 'workout-superset');
+    await tap(page, 'wt-set-done');
+    await page.getByTestId('wt-rest').waitFor();
+  }
+
+  await page.getByTestId('wt-panel-cardio-durationSec').fill('12');
+  await page.getByTestId('wt-panel-cardio-speedKmh').fill('6,5');
+  await seen(page, 'cardio');
+  await tap(page, 'wt-set-done');
+
+  await tap(card(page, 'Сгибание ног лёжа'), 'wt-exercise-replace');
+  await pickExercise(page, 'bi-plank', 'планка');
+  await tap(panelOf(page, 'Планка'), 'wt-measure-time');
+  await tap(page, 'wt-panel-sec-plus');
+  for (let set = 1; set <= 3; set++) {
+    await expectText(page.getByTestId('wt-panel-sub')).toBe(`Подход ${set} из 3`);
+    await tap(page, 'wt-set-done');
+  }
+  await page.getByTestId('wt-next-time-input').fill('Следить за коленями');
+  await seen(page, 'finished');
+  await tap(page, 'wt-finish-btn');
+
+  await expectText(page.getByTestId('summary-sessions-left')).toBe('Осталось занятий: 7');
+  await expectText(page.getByTestId('pws-records')).toContain(SQUAT);
+  await seen(page, 'summary');
+  await tap(page, 'summary-open-review-btn');
+  const review = page.getByRole('dialog', { name: 'Анализ тренировки' });
+  await expectText(review).toMatch(/ПрогрессВыпады с гантелями\+2.5 кг.*Требуют вниманияПриседания со штангойтехника/);
+  await seen(page, 'review');
+  await page.goBack();
+  await tap(page, 'summary-ok-btn');
+
+  await expect
+    .poll(storedSets)
+    .toEqual([
+      ...['60 × 10', '70 × 6', '70 × 8 ↘ 53 × 8'].map((set) => `bi-squat ${set}`),
+      ...Array(2).fill(['bi-leg-press 120 × 12', 'bi-lunge 15 × 10']).flat(),
+      'bi-treadmill 12 мин · 6,5 км/ч',
+      ...Array(3).fill('bi-plank 35 с'),
+    ]);
+  await expect.poll(async () => (await onServer()).activeContracts[0]?.sessionsLeft).toBe(7);
+
+  await page.reload();
+  await page.getByTestId(`day-row-${today.id}`).getByRole('button', { name: /Отчёт/ }).click();
+  const report = page.getByTestId('session-report');
+  await expectText(report).toMatch(/5484 кгТоннаж↑ 464 кг11подходов↑ 4.*Следить за коленями.*отдых 1:0\d/);
+  await expectText(report.getByTestId('report-superset').getByRole('heading')).toBe(`${PRESS} | ${LUNGE}`);
+  await seen(page, 'report');
+  const from = await pointOf(report.getByText('Тоннаж'));
+  await drag(page, from, { x: from.x + 120, y: from.y });
+  await expectText(page.getByTestId('report-position')).toBe('1 из 2');
+});
