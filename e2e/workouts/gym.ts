@@ -125,7 +125,7 @@ export const panelOf = (page: Page, name: string) => page.getByRole('region', { 
 
 /** By the session's row on the dashboard. */
 export async function openWorkout(page: Page, { id }: Session): Promise<void> {
-  await page.getByTestId(`day-row-${id}`).getByRole('button', { name: /Открыть тренировку|Продолжить/ }).click();
+  await page.getByTestId(`day-row-${id}`).getByRole('button', { name: /Открыть|Продолжить/ }).click();
 }
 
 /** Past the brief, with last time's workout as the plan. */

@@ -1,0 +1,93 @@
+import { describe, expect, it } from 'vitest';
+import type { PlannedSet } from '@/model/records/setPlan';
+import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
+import { anExecution, aSet } from '@/model/testing/samples';
+import { planOfSets } from '@/model/workouts/sets/normalizePlan';
+import { changedByCoach, conductedExecutions } from './coachExecutions';
+import { editedSetPatch, loggedSetValues, planWithOneMoreSet, saveIntoPlan } from './consoleEdits';
+import { buildConsoleRows, nextSetIndex, nextSetInitialValues } from './consoleRows';
+import { isAddedExerciseAhead, nextConsoleTarget, requestAfterDelete, shouldStartRest } from './consoleTarget';
+
+const planned = (id: string, count: number, more: Partial<ExerciseExecution> = {}) =>
+  anExecution({ id, exerciseId: id, plan: { sets: Array(count).fill({ reps: 10, weight: 50 }) }, ...more });
+const PLANK = { reps: 0, cardio: { durationSec: 45 } };
+
+describe('the order of a workout', () => {
+  it('goes through a superset in turns, resting after each round, and then on in the list', () => {
+    const executions = [planned('A', 3), planned('B', 2), planned('C', 1)];
+    const groups = [[0, 1]];
+    const sets: WorkoutSet[] = [];
+    const rows = () => buildConsoleRows(executions, sets);
+    const steps: string[] = [];
+    for (let target = nextConsoleTarget(rows(), sets, groups); target; target = nextConsoleTarget(rows(), sets, groups)) {
+      const { executionId, index } = target;
+      sets.push(aSet({ exerciseId: executionId, setIndex: index, completedAt: `2026-03-05T09:1${sets.length}:00Z` }));
+      steps.push(`${executionId}${index + 1}${shouldStartRest(rows(), sets, groups, executionId, index) ? ' rest' : ''}`);
+    }
+    expect(steps).toEqual(['A1', 'B1 rest', 'A2', 'B2 rest', 'A3 rest', 'C1 rest']);
+  });
+
+  it('stays with the exercise of the latest set, and offers to plan one that was added meanwhile', () => {
+    const executions = [planned('A', 2), planned('B', 2), planned('C', 2, { addedDuringWorkout: true })];
+    const sets = [aSet({ exerciseId: 'B' })];
+    const rows = buildConsoleRows(executions, sets);
+    expect(nextConsoleTarget(rows, sets, [])).toEqual({ executionId: 'B', index: 1 });
+    expect(isAddedExerciseAhead(rows, 'C', [])).toBe(true);
+    expect(isAddedExerciseAhead(rows, 'C', [[1, 2]])).toBe(false);
+  });
+
+  it('keeps the rows that a mark does not touch', () => {
+    const executions = [planned('A', 2), planned('B', 2)];
+    const [, before] = buildConsoleRows(executions, []);
+    expect(buildConsoleRows(executions, [aSet({ exerciseId: 'A' })])[1]).toBe(before);
+  });
+
+  it.each([
+    [3, 0, 0, { planIndex: 0 }],
+    [3, 1, 0, { planIndex: 1 }],
+    [3, 1, 1, { setId: 'ws0' }],
+    [1, 0, 0, {}],
+  ])('of %i planned and %i done, deleting tile %i leads to %o', (count, done, position, request) => {
+    const sets = Array.from({ length: done }, (_, setIndex) => aSet({ id: `ws${setIndex}`, exerciseId: 'A', setIndex }));
+    const [row] = buildConsoleRows([planned('A', count)], sets);
+    expect(row && requestAfterDelete(row, position)).toEqual({ executionId: 'A', ...request });
+  });
+});
+
+it.each<[string, PlannedSet[], Partial<WorkoutSet>[], boolean, PlannedSet]>([
+  ['heavier than planned', [{ reps: 10, weight: 50 }, { reps: 8, weight: 60 }], [{ weight: 55 }], false, { reps: 8, weight: 65 }],
+  ['carried', [{ reps: 10, weight: 50 }, { reps: 8, weight: 60 }], [{ weight: 55 }], true, { reps: 10, weight: 55 }],
+  ['shifted to nothing', [{ reps: 10, weight: 20 }, { reps: 8, weight: 10 }], [{ weight: 5 }], false, { reps: 8 }],
+  ['timed, with more weight', [{ ...PLANK, weight: 15 }, { ...PLANK, weight: 15 }], [{ ...PLANK, weight: 20 }], false, { ...PLANK, weight: 20 }],
+  ['timed though planned in repetitions', [{ reps: 10 }, { reps: 10 }], [PLANK], false, PLANK],
+  ['beyond the plan', [], [{ reps: 7 }, { setIndex: 1, completionStatus: 'skipped' }], false, { reps: 7 }],
+  ['with nothing to go by', [], [], false, { reps: 10 }],
+])('the next set after one %s', (_, sets, done, carry, values) => {
+  expect(nextSetInitialValues({ sets }, done.map((set) => aSet(set)), done.length, carry)).toStrictEqual(values);
+});
+
+it('a new set never takes the index of another', () => {
+  expect(nextSetIndex([{ setIndex: 0 }, { setIndex: 2 }])).toBe(3);
+});
+
+it('timed sets survive a plan that is extended and saved', () => {
+  const saved = saveIntoPlan(undefined, 2, PLANK);
+  expect(planOfSets(saved.sets).sets).toEqual([PLANK, PLANK, PLANK]);
+  expect(planWithOneMoreSet(undefined, [aSet(PLANK), aSet(PLANK)]).sets).toEqual([PLANK, PLANK, PLANK]);
+});
+
+it("a client's set becomes the coach's only when he changes it", () => {
+  const set = aSet({ weight: 40, drops: [{ reps: 8 }], recordedBy: 'client', restActual: 50 });
+  expect(editedSetPatch(set, loggedSetValues(set))).toBeNull();
+  expect(editedSetPatch(set, { reps: 10, effort: 2, techniqueIssue: false })).toStrictEqual(aSet({ restActual: 50 }));
+});
+
+it("the client's edits of the plan are no exercises, and a row of his can be taken out", () => {
+  const byClient = (id: string, exerciseId: string, more = {}) =>
+    anExecution({ id, exerciseId, recordedBy: 'client', ...more });
+  const added = byClient('added', 'C');
+  const others = [planned('A', 2), byClient('more sets', 'A'), byClient('removed', 'B', { skippedReason: 'client' })];
+  const shown = (last: ExerciseExecution) => conductedExecutions([...others, last], 'se1').map(({ id }) => id);
+  expect(shown(added)).toEqual(['A', 'added']);
+  expect(shown(changedByCoach(added, { activeInWorkout: false }))).toEqual(['A']);
+});
