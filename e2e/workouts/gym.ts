@@ -123,9 +123,11 @@ export const expectTiles = (page: Page, name: string) =>
 
 export const panelOf = (page: Page, name: string) => page.getByRole('region', { name: `Подход: ${name}` });
 
-/** By the session's row on the dashboard. */
+/** From the dashboard: the next session has its button on the large card, any other in its row. */
 export async function openWorkout(page: Page, { id }: Session): Promise<void> {
-  await page.getByTestId(`day-row-${id}`).getByRole('button', { name: /Открыть|Продолжить/ }).click();
+  const row = page.getByTestId(`day-row-${id}`);
+  if (await row.getAttribute('aria-current')) await tap(page, 'next-session-open');
+  else await row.getByRole('button', { name: /Открыть|Продолжить/ }).click();
 }
 
 /** Past the brief, with last time's workout as the plan. */

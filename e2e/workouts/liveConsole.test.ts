@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
@@ -22,26 +23,28 @@ import {
 
 const { app, gym } = setUpGym();
 
+/** The build for journeys starts no worker by itself. */
+async function keepForOffline(page: Page): Promise<void> {
+  await page.evaluate(() => navigator.serviceWorker.register('/sw.js').then(() => {}));
+  const isKept = async () => {
+    const html = await (await caches.match('/'))?.text();
+    const list = await caches.match(/\/assets\/[^"]+\.json/.exec(html ?? '')?.[0] ?? 'none');
+    const ahead: string[] | undefined = (await list?.json())?.ahead;
+    return ahead && (await Promise.all(ahead.map((path) => caches.match(path)))).every(Boolean);
+  };
+  await expect.poll(() => page.evaluate(isKept), { timeout: 45_000 }).toBe(true);
+}
+
 it('goes on without a network after the page was killed, and nothing is lost or doubled', async () => {
   app.expectErrors(/ERR_INTERNET_DISCONNECTED|ERR_FAILED|Failed to fetch/);
   const { open, today, storedSets, onServer } = await gym();
   const first = await open();
   const device = first.context();
   await firstSave(first);
+  await keepForOffline(first);
   await startLikeLastTime(first, today);
   await tap(first, 'wt-set-done');
   await expect.poll(storedSets).toEqual(['bi-squat 60 × 10']);
-  await first.evaluate(async () => void (await navigator.serviceWorker.ready));
-  // Every file that this page has used is kept for the next one.
-  await expect
-    .poll(() =>
-      first.evaluate(async () => {
-        const used = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/.*\.(js|css)$/.test(name));
-        return (await Promise.all(used.map(({ name }) => caches.match(name)))).every(Boolean);
-      }),
-    )
-    .toBe(true);
-
   await device.setOffline(true);
   await tap(first, 'wt-panel-reps-plus');
   await tap(first, 'wt-set-done');
@@ -51,7 +54,11 @@ it('goes on without a network after the page was killed, and nothing is lost or 
   const page = await device.newPage();
   await page.goto('/');
   await openWorkout(page, today);
-  await expectTiles(page, SQUAT).toMatchObject([/сделан/, /65 кг, 9 повторов, сделан/, /сейчас/].map(expect.stringMatching));
+  await expectTiles(page, SQUAT).toEqual([
+    '60 кг, 10 повторов, сделан',
+    '65 кг, 9 повторов, сделан, ★ рекорд',
+    '65 кг, 8 повторов, сейчас',
+  ]);
   await app.screenshot(page, 'workout-offline');
   await tap(page, 'wt-set-done');
   await panelOf(page, PRESS).waitFor();
@@ -80,7 +87,15 @@ it("shows what the client marks meanwhile, and keeps the coach's changes to it",
       toExerciseExecutionRow(anExecution({ id: createId('ee'), ...byClient, exerciseIndex: 5, ...fields }), coach.id),
     ]);
   const mark = (exerciseId: string, reps: number) => {
-    const set = aSet({ id: createId('ws'), ...byClient, exerciseId, reps, weight: 60, plannedReps: 10, plannedWeight: 60 });
+    const set = aSet({
+      id: createId('ws'),
+      ...byClient,
+      exerciseId,
+      reps,
+      weight: 60,
+      plannedReps: 10,
+      plannedWeight: 60,
+    });
     return storeRows(client, 'workout_sets', [toWorkoutSetRow(set, coach.id)]);
   };
   // A set more for the squats is an edit of the plan, not a second card.
@@ -113,7 +128,12 @@ it('two clients in one hour: a copy of the plan, one finish, and on to the other
   const { open, today, olegs, storedSets, onServer } = await gym(({ activeContracts, clients }) => ({
     activeContracts: [
       ...activeContracts,
-      aContract({ id: createId('ac'), clientId: clients[0]?.id ?? '', variantName: 'Онлайн', sessionTypeSnapshot: 'online' }),
+      aContract({
+        id: createId('ac'),
+        clientId: clients[0]?.id ?? '',
+        variantName: 'Онлайн',
+        sessionTypeSnapshot: 'online',
+      }),
     ],
   }));
   const page = await open();
@@ -127,7 +147,9 @@ it('two clients in one hour: a copy of the plan, one finish, and on to the other
   await tap(page, 'wt-copy-client');
   await expectAccessible(page);
   await page.getByTestId('wt-copy-session').first().click();
-  await expectText(page.getByTestId('wt-source-note')).toBe('Копия: Мария Лебедева, 5 марта. Вес — как в той тренировке.');
+  await expectText(page.getByTestId('wt-source-note')).toBe(
+    'Копия: Мария Лебедева, 5 марта. Вес — как в той тренировке.',
+  );
   await tap(page, 'wt-start-btn');
   await tap(page, 'wt-set-done');
   await finishEarly(page);
@@ -158,7 +180,9 @@ it('a program day with its own rest, a reminder and a setup; then the held worko
   const program = aProgram({ id: createId('p'), days: [day] });
   const { open, today, storedSets, onServer } = await gym(({ sessions }) => ({
     programs: [program],
-    sessions: sessions.map((one) => (one.status === 'planned' ? { ...one, programId: program.id, dayId: day.id } : one)),
+    sessions: sessions.map((one) =>
+      one.status === 'planned' ? { ...one, programId: program.id, dayId: day.id } : one,
+    ),
   }));
   const page = await open({ device: 'desktop', theme: 'soft-mint' });
   await openWorkout(page, today);

@@ -31,7 +31,9 @@ it('a phrase in the panel sets the numbers and can be taken back; an unconnected
   expect(await page.getByTestId('wt-panel-weight').inputValue()).toBe('60');
 
   app.expectErrors(/status of 404 .*api\/transcribe/);
-  await page.context().route('**/api/transcribe', (route) => route.fulfill({ status: 404, json: { error: { code: 'NOT_FOUND' } } }));
+  await page
+    .context()
+    .route('**/api/transcribe', (route) => route.fulfill({ status: 404, json: { error: { code: 'NOT_FOUND' } } }));
   await speak(page);
   await expectText(page.getByTestId('wt-voice-text')).toContain('Голос сейчас недоступен — внесите клавиатурой');
 });

@@ -13,6 +13,7 @@ import {
   pickExercise,
   SQUAT,
   setUpGym,
+  startLikeLastTime,
 } from './gym';
 
 const { app, gym } = setUpGym();
@@ -140,4 +141,53 @@ it('a whole workout by touch, from the brief to the report', async () => {
   const from = await pointOf(report.getByText('Тоннаж'));
   await drag(page, from, { x: from.x + 120, y: from.y });
   await expectText(page.getByTestId('report-position')).toBe('1 из 2');
+  // A long way on a loaded machine.
+}, 180_000);
+
+it('holding, scrolling and dragging in the console, and changing what is still to come', async () => {
+  const { open, today, onServer } = await gym();
+  const page = await open({ theme: 'liquid-glass' });
+  await startLikeLastTime(page, today);
+
+  const weight = async () => Number(await page.getByTestId('wt-panel-weight').inputValue());
+  const plus = await pointOf(page.getByTestId('wt-panel-weight-plus'));
+  await drag(page, plus, plus, () => expect.poll(weight).toBeGreaterThan(63));
+  const held = await weight();
+  await tap(page, 'wt-set-done');
+  await expectTiles(page, SQUAT).toContainEqual(expect.stringContaining(`${held} кг, 10 повторов, сделан`));
+  await seen(page, 'glass');
+
+  // A finger on the list folds the panel away.
+  const onList = await pointOf(card(page, SQUAT).getByRole('heading'));
+  await drag(page, onList, { x: onList.x, y: onList.y + 60 });
+  await expectText(page.getByTestId('wt-panel-peek')).toBe(`${SQUAT}Подход 2 из 3`);
+  await dragCard(page, card(page, LUNGE), -1);
+  const handle = page.getByTestId('wt-superset-handle');
+  await handle.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const from = await pointOf(handle);
+  await drag(page, from, { x: from.x, y: 130 }, () => page.locator('.wt-superset--dragging').waitFor());
+  await names(page).toBe(`${PRESS} | ${LUNGE} | ${SQUAT}`);
+  await seen(page, 'folded');
+  await handle.press('ArrowDown');
+  await names(page).toBe(`${SQUAT} | ${PRESS} | ${LUNGE}`);
+
+  await card(page, SQUAT).getByTestId('wt-tile').last().click();
+  await expectText(page.getByTestId('wt-panel-sub')).toBe('План · Подход 3 из 3 · прошлый раз 65 × 8');
+  await tap(page, 'wt-panel-delete-plan');
+  await expectText(page.getByTestId('wt-panel-sub')).toContain('Подход 2 из 2');
+
+  // An exercise added while another is under way is planned first.
+  await tap(page, 'wt-add-exercise');
+  await pickExercise(page, 'bi-plank', 'планка');
+  await page.getByTestId('wt-set-done-now').waitFor();
+  await seen(page, 'added');
+  await tap(page, 'wt-plan-save');
+  await panelOf(page, SQUAT).waitFor();
+  await tap(card(page, 'Планка'), 'wt-exercise-remove');
+  await tap(page, 'confirm-modal-confirm-btn');
+  await tap(card(page, SQUAT), 'wt-prior-record');
+  await page.getByRole('dialog', { name: SQUAT }).getByRole('heading', { name: SQUAT }).waitFor();
+
+  const plans = async () => (await onServer()).exerciseExecutions.flatMap(({ plan }) => plan?.sets.length ?? []);
+  await expect.poll(plans).toEqual([2, 2, 2]);
 });

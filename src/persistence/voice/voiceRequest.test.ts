@@ -17,7 +17,11 @@ it.each([
   [transcribe, new Response('<html>', { status: 500 }), { code: 'INVALID_RESPONSE' }],
   [transcribe, Response.json({ text: 5, requestId: 'r1' }), { code: 'INVALID_RESPONSE' }],
   [() => transcribe(new Blob([])), answer({}), { code: 'EMPTY_BLOB' }],
-  [parse, refusal({ code: 'COMPLETION_NETWORK_ERROR', message: 'Сбой' }), { code: 'COMPLETION_FAILED', message: 'Сбой' }],
+  [
+    parse,
+    refusal({ code: 'COMPLETION_NETWORK_ERROR', message: 'Сбой' }),
+    { code: 'COMPLETION_FAILED', message: 'Сбой' },
+  ],
   [parse, refusal({ code: 'toString', requestId: 'r1' }), { code: 'SERVER_ERROR', requestId: 'r1' }],
   [parse, answer({ type: 'DELETE_EVERYTHING' }), { code: 'INVALID_RESPONSE' }],
   [parse, answer({ type: 'QUERY_TODAY', queryField: 'weather' }), { code: 'INVALID_RESPONSE' }],

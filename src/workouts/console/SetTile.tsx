@@ -63,7 +63,7 @@ export function SetTile({ tile, index, paired, onCardioCard, onClick }: SetTileP
         {tile.raised && status !== 'done' && <Icon name="arrowUp" size={14} />}
       </span>
       <TileNumbers tile={tile} paired={paired} onCardioCard={onCardioCard} />
-      {tile.note && <small>{tile.note}</small>}
+      {tile.note && <small className="wt-tile__note">{tile.note}</small>}
     </>
   );
   return tile.readOnly ? (

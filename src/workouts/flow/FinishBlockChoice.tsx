@@ -10,6 +10,7 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { Select } from '@/ui/forms/Select';
+import './FinishBlockChoice.css';
 
 export const PACKAGE_SLICES = ['clients', 'sessions', 'activeContracts', 'serviceVariants', 'contractEvents'] as const;
 const NO_CHARGE = 'none';
@@ -40,6 +41,8 @@ export function FinishBlockChoice({ session, onComplete, onBack }: FinishBlockCh
   return (
     <Modal open title="Выберите блок для списания" onClose={onBack}>
       <Form
+        inline
+        className="block-choice"
         submitLabel="Завершить тренировку"
         submitDisabled={!isValid}
         cancelLabel="К тренировке"

@@ -1,6 +1,7 @@
 import type { SetRecommendationCard } from '@/model/workouts/advice/recommendationCard';
 import { Button } from '@/ui/controls/Button';
-import { Callout } from '@/ui/notices/Callout';
+import { Icon } from '@/ui/icons/Icon';
+import './SafetyAlert.css';
 
 interface SafetyAlertProps {
   readonly card: SetRecommendationCard;
@@ -8,20 +9,18 @@ interface SafetyAlertProps {
   readonly onDismiss: () => void;
 }
 
+/** Lower than a callout: it stands in the panel, and takes its room from the list. */
 export function SafetyAlert({ card, exerciseName, onDismiss }: SafetyAlertProps) {
-  const dismiss = (
-    <Button variant="ghost" size="sm" data-testid="wt-safety-ok" onClick={onDismiss}>
-      Понятно
-    </Button>
-  );
   return (
-    <div role="alert" data-testid="wt-safety">
-      <Callout tone="warning" action={dismiss}>
-        <b>
-          {card.title} · {exerciseName}
-        </b>
-        <p className="small">{card.explanation}</p>
-      </Callout>
+    <div className="wt-safety" role="alert" data-testid="wt-safety">
+      <Icon name="warning" size={20} />
+      <b>
+        {card.title} · {exerciseName}
+      </b>
+      <Button variant="secondary" size="sm" data-testid="wt-safety-ok" onClick={onDismiss}>
+        Понятно
+      </Button>
+      <p>{card.explanation}</p>
     </div>
   );
 }

@@ -65,9 +65,11 @@ export function MuscleLoadScreen(props: MuscleLoadScreenProps) {
                       key={muscles.join()}
                       data-testid="ml-row"
                       leading={<MuscleRowIcon muscles={muscles} level={level} />}
-                      trailing={<Badge>{formatSetCount(sets)}</Badge>}
                     >
-                      <b>{muscleListText(muscles)}</b>
+                      <span className="row">
+                        <b className="grow">{muscleListText(muscles)}</b>
+                        <Badge size="sm">{formatSetCount(sets)}</Badge>
+                      </span>
                       <small className="ml-note">{exerciseIds.map(exerciseName).join(', ')}</small>
                     </ListRow>
                   ))}

@@ -154,10 +154,15 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
           </Button>
         )}
       </div>
-      <div className="wt-footer">
+      <div className="wt-footer pws__footer">
         {canStartNext && (
           <Button size="lg" data-testid="summary-next-session-btn" onClick={() => onNextSession(nextToday.id)}>
-            Начать следующую: {nameOf(nextToday.clientId)} · {nextToday.time}
+            <span className="pws__next">
+              Начать следующую:{' '}
+              <small className="truncate">
+                {nameOf(nextToday.clientId)} · {nextToday.time}
+              </small>
+            </span>
           </Button>
         )}
         <Button

@@ -36,7 +36,7 @@ export function VoiceResult({ chain, onBackToWorkout }: VoiceResultProps) {
       )}
       {transcription.phase === 'answered' && (
         <>
-          <section className="card stack stack--tight" aria-label="Распознанный текст">
+          <section className="card card--section" aria-label="Распознанный текст">
             <p className="voice-transcript" data-testid="voice-transcript">
               {transcription.answer.text}
             </p>

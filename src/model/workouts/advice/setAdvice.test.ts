@@ -28,7 +28,11 @@ it.each<[Partial<WorkoutSet>[], number, object | null]>([
     4,
     { recommendationId: 'se1:e1:0:technique_warning', suggestedWeight: 0, basedOn: { triggerSetIndex: 1 } },
   ],
-  [[{}, {}], 2, { explanation: 'Выполнено 2 из 2 запланированных подходов. Минимальный план по повторениям (8) выполнен.' }],
+  [
+    [{}, {}],
+    2,
+    { explanation: 'Выполнено 2 из 2 запланированных подходов. Минимальный план по повторениям (8) выполнен.' },
+  ],
   [[{}, {}], 3, null],
   [[{ effort: 1 }, { effort: 1, reps: 12, weight: 60 }], 4, { type: 'increase_weight', suggestedWeight: 62.5 }],
   [[{ effort: 2 }, { effort: 1, reps: 12, weight: 60 }], 4, null],

@@ -19,10 +19,16 @@ describe('the order of a workout', () => {
     const sets: WorkoutSet[] = [];
     const rows = () => buildConsoleRows(executions, sets);
     const steps: string[] = [];
-    for (let target = nextConsoleTarget(rows(), sets, groups); target; target = nextConsoleTarget(rows(), sets, groups)) {
+    for (
+      let target = nextConsoleTarget(rows(), sets, groups);
+      target;
+      target = nextConsoleTarget(rows(), sets, groups)
+    ) {
       const { executionId, index } = target;
       sets.push(aSet({ exerciseId: executionId, setIndex: index, completedAt: `2026-03-05T09:1${sets.length}:00Z` }));
-      steps.push(`${executionId}${index + 1}${shouldStartRest(rows(), sets, groups, executionId, index) ? ' rest' : ''}`);
+      steps.push(
+        `${executionId}${index + 1}${shouldStartRest(rows(), sets, groups, executionId, index) ? ' rest' : ''}`,
+      );
     }
     expect(steps).toEqual(['A1', 'B1 rest', 'A2', 'B2 rest', 'A3 rest', 'C1 rest']);
   });
@@ -48,22 +54,67 @@ describe('the order of a workout', () => {
     [3, 1, 1, { setId: 'ws0' }],
     [1, 0, 0, {}],
   ])('of %i planned and %i done, deleting tile %i leads to %o', (count, done, position, request) => {
-    const sets = Array.from({ length: done }, (_, setIndex) => aSet({ id: `ws${setIndex}`, exerciseId: 'A', setIndex }));
+    const sets = Array.from({ length: done }, (_, setIndex) =>
+      aSet({ id: `ws${setIndex}`, exerciseId: 'A', setIndex }),
+    );
     const [row] = buildConsoleRows([planned('A', count)], sets);
     expect(row && requestAfterDelete(row, position)).toEqual({ executionId: 'A', ...request });
   });
 });
 
 it.each<[string, PlannedSet[], Partial<WorkoutSet>[], boolean, PlannedSet]>([
-  ['heavier than planned', [{ reps: 10, weight: 50 }, { reps: 8, weight: 60 }], [{ weight: 55 }], false, { reps: 8, weight: 65 }],
-  ['carried', [{ reps: 10, weight: 50 }, { reps: 8, weight: 60 }], [{ weight: 55 }], true, { reps: 10, weight: 55 }],
-  ['shifted to nothing', [{ reps: 10, weight: 20 }, { reps: 8, weight: 10 }], [{ weight: 5 }], false, { reps: 8 }],
-  ['timed, with more weight', [{ ...PLANK, weight: 15 }, { ...PLANK, weight: 15 }], [{ ...PLANK, weight: 20 }], false, { ...PLANK, weight: 20 }],
+  [
+    'heavier than planned',
+    [
+      { reps: 10, weight: 50 },
+      { reps: 8, weight: 60 },
+    ],
+    [{ weight: 55 }],
+    false,
+    { reps: 8, weight: 65 },
+  ],
+  [
+    'carried',
+    [
+      { reps: 10, weight: 50 },
+      { reps: 8, weight: 60 },
+    ],
+    [{ weight: 55 }],
+    true,
+    { reps: 10, weight: 55 },
+  ],
+  [
+    'shifted to nothing',
+    [
+      { reps: 10, weight: 20 },
+      { reps: 8, weight: 10 },
+    ],
+    [{ weight: 5 }],
+    false,
+    { reps: 8 },
+  ],
+  [
+    'timed, with more weight',
+    [
+      { ...PLANK, weight: 15 },
+      { ...PLANK, weight: 15 },
+    ],
+    [{ ...PLANK, weight: 20 }],
+    false,
+    { ...PLANK, weight: 20 },
+  ],
   ['timed though planned in repetitions', [{ reps: 10 }, { reps: 10 }], [PLANK], false, PLANK],
   ['beyond the plan', [], [{ reps: 7 }, { setIndex: 1, completionStatus: 'skipped' }], false, { reps: 7 }],
   ['with nothing to go by', [], [], false, { reps: 10 }],
 ])('the next set after one %s', (_, sets, done, carry, values) => {
-  expect(nextSetInitialValues({ sets }, done.map((set) => aSet(set)), done.length, carry)).toStrictEqual(values);
+  expect(
+    nextSetInitialValues(
+      { sets },
+      done.map((set) => aSet(set)),
+      done.length,
+      carry,
+    ),
+  ).toStrictEqual(values);
 });
 
 it('a new set never takes the index of another', () => {

@@ -9,7 +9,10 @@ import { newestCopyCandidates, plansOfSession, previousWorkoutSession } from '@/
 import { buildWorkoutReview } from './workoutReview';
 
 it('reads a workout against the one before it, without remainders of calculation', () => {
-  const state = afterTrainings({ sets: [{ weight: 50.3 }] }, { sets: [{ weight: 52.6, reps: 12, effort: 1, recordedBy: 'client' }] });
+  const state = afterTrainings(
+    { sets: [{ weight: 50.3 }] },
+    { sets: [{ weight: 52.6, reps: 12, effort: 1, recordedBy: 'client' }] },
+  );
   expect(buildWorkoutReview(state, 'se2')).toMatchObject({
     totalVolume: 631.2,
     progress: [{ weightDelta: 2.3, repsDelta: 2 }],
