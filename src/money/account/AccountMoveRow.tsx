@@ -39,7 +39,7 @@ export function AccountMoveRow({ move, actions }: AccountMoveRowProps) {
       trailing={<Numbers move={move} />}
     >
       <RowText title={title} />
-      <span className="account-move__when small muted">
+      <span className="ledger-move__when small muted">
         {date ? formatDayMonth(date) : '—'}
         {kind === 'session' && pkg && (
           <Badge size="sm" variant={packageVariant(pkg)} testId="client-account-move-source">
@@ -49,7 +49,7 @@ export function AccountMoveRow({ move, actions }: AccountMoveRowProps) {
         )}
       </span>
       {actions && paymentId && (
-        <span className="account-move__actions row">
+        <span className="ledger-move__actions row">
           {kind !== 'forgiven' && (
             <Button variant="ghost" size="sm" onClick={() => actions.onEdit(paymentId)}>
               Изменить
@@ -66,7 +66,7 @@ export function AccountMoveRow({ move, actions }: AccountMoveRowProps) {
 
 function Numbers({ move: { sessions, money, kind } }: { readonly move: AccountMove }) {
   return (
-    <span className="account-move__numbers">
+    <span className="ledger-move__numbers">
       {sessions !== undefined && (
         <Change tone={sessions > 0 ? 'good' : 'neutral'}>
           {`${sessions < 0 ? '−' : '+'}${formatDecimalComma(Math.abs(sessions))} зан.`}

@@ -49,7 +49,7 @@ function Moves({ moves, contracts, actions, filters, onFilter }: MovesProps) {
     );
 
   return (
-    <div className="account-moves stack">
+    <div className="ledger-moves stack">
       <MoveFilters
         filters={filters}
         packages={new Map(packages)}

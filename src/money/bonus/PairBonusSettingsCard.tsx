@@ -12,7 +12,7 @@ import {
   pairBonusCapText,
 } from '@/model/money/bonus/pairBonusTerms';
 import { PAIR_BONUS_WARNING_DAYS, pairBonusTotals } from '@/model/money/bonus/pairBonusTotals';
-import { AmountLine } from '@/money/figures/Figures';
+import { AmountLine, Well } from '@/money/figures/Figures';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { Chip } from '@/ui/controls/Chip';
@@ -156,10 +156,10 @@ function Totals() {
   const today = useToday();
   const totals = useMemo(() => pairBonusTotals(books, today), [books, today]);
   return (
-    <Card variant="muted" className="stack stack--tight" data-testid="pair-bonus-stats">
+    <Well testId="pair-bonus-stats">
       <AmountLine label={`ждут блоков · ${totals.clients} кл.`}>{formatRubles(totals.available)}</AmountLine>
       <AmountLine label="тренировок вдвоём за месяц">{formatDecimalComma(totals.workoutsThisMonth)}</AmountLine>
       <AmountLine label={`сгорит за ${PAIR_BONUS_WARNING_DAYS} дней`}>{formatRubles(totals.expiringSoon)}</AmountLine>
-    </Card>
+    </Well>
   );
 }

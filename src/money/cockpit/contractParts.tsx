@@ -8,9 +8,8 @@ import { contractUnitsUsedByOthers } from '@/model/money/sharing/usableContracts
 import type { Contract } from '@/model/records/contract';
 import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
 import { byId } from '@/model/slices/sliceIndex';
-import { AmountLine, Fact } from '@/money/figures/Figures';
+import { Amount, Fact, Well } from '@/money/figures/Figures';
 import { useAppSelector } from '@/state/store/storeHooks';
-import { Callout } from '@/ui/notices/Callout';
 
 export interface ContractProps {
   readonly contract: Contract;
@@ -37,16 +36,17 @@ export function ContractOverage({ contract }: ContractProps) {
   if (units <= 0) return null;
   return (
     <div {...marksOf(contract, 'contract-overage')}>
-      <Callout tone="warning">
-        <AmountLine label={`Сверх блока ${formatSessionCount(units)}`} tone="bad">
-          {money !== null && formatRubleAmount(money)}
-        </AmountLine>
+      <Well>
+        <p className="row row--wrap contract-price">
+          <Amount tone="bad">Сверх блока {formatSessionCount(units)}</Amount>{' '}
+          {money !== null && <Amount tone="bad">{formatRubleAmount(money)}</Amount>}
+        </p>
         <p className="small muted">
           {money === null
             ? 'Цена не указана. Занятия сверх блока учтены без оплаты на общем счёте.'
             : 'Начислено за занятия сверх блока. Оплаты — на общем счёте.'}
         </p>
-      </Callout>
+      </Well>
     </div>
   );
 }

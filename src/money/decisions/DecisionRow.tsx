@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Well } from '@/money/figures/Figures';
 import { Button } from '@/ui/controls/Button';
 import './DecisionRow.css';
 
@@ -18,24 +19,26 @@ interface DecisionRowProps {
 /** Something that a client has sent, with the coach's two answers. */
 export function DecisionRow({ name, busy, blocker, extra, onConfirm, onReject, children }: DecisionRowProps) {
   return (
-    <li className="decision-row" data-testid={`${name}-row`}>
-      <div className="row">
-        <p className="grow">{children}</p>
-        {extra}
-      </div>
-      {blocker && (
-        <p className="decision-row__blocker small" data-testid={`${name}-blocked`}>
-          {blocker}
-        </p>
-      )}
-      <div className="decision-row__answers">
-        <Button disabled={busy || !!blocker} data-testid={`${name}-confirm`} onClick={() => onConfirm()}>
-          Подтвердить
-        </Button>
-        <Button variant="ghost" disabled={busy} data-testid={`${name}-reject`} onClick={() => onReject()}>
-          Отклонить
-        </Button>
-      </div>
+    <li data-testid={`${name}-row`}>
+      <Well>
+        <div className="row">
+          <p className="grow">{children}</p>
+          {extra}
+        </div>
+        {blocker && (
+          <p className="decision-row__blocker small" data-testid={`${name}-blocked`}>
+            {blocker}
+          </p>
+        )}
+        <div className="decision-row__answers">
+          <Button disabled={busy || !!blocker} data-testid={`${name}-confirm`} onClick={() => onConfirm()}>
+            Подтвердить
+          </Button>
+          <Button variant="ghost" disabled={busy} data-testid={`${name}-reject`} onClick={() => onReject()}>
+            Отклонить
+          </Button>
+        </div>
+      </Well>
     </li>
   );
 }

@@ -2,7 +2,7 @@ import { useAuthSession } from '@/core/auth/authContext';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { openClaims } from '@/model/money/payments/paymentClaims';
-import { Amount } from '@/money/figures/Figures';
+import { Amount, Clauses } from '@/money/figures/Figures';
 import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -47,7 +47,10 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
             onReject={() => decide(() => rejectPaymentClaim(id))}
           >
             <Amount>{formatRubleAmount(amount)}</Amount>
-            <span className="small muted">{` · оплачено ${formatDayMonth(paidOn)}${receiptPath ? '' : ' · без чека'}`}</span>
+            <span className="small muted">
+              {' '}
+              <Clauses text={`· оплачено ${formatDayMonth(paidOn)}${receiptPath ? '' : ' · без чека'}`} />
+            </span>
           </DecisionRow>
         ))}
       </ul>

@@ -1,5 +1,5 @@
 /** The small ways in which the money screens set a figure. */
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
 import './Figures.css';
 
@@ -50,6 +50,26 @@ export function AmountLine({ label, tone, testId, children }: LabelledProps) {
       <span>{label}</span> <Amount tone={tone}>{children}</Amount>
     </p>
   );
+}
+
+/** A quiet box inside a card or a form that holds a few figures together. */
+export function Well({ testId, children }: Omit<FigureProps, 'tone'>) {
+  return (
+    <div className="money-well" data-testid={testId}>
+      {children}
+    </div>
+  );
+}
+
+/** «Пакет · проведено 7 из 24»: a line breaks between its clauses before it breaks inside one. */
+export function Clauses({ text }: { readonly text: string }) {
+  const clauses = text.replaceAll(' · ', ' ·\n').split('\n');
+  return clauses.map((clause, place) => (
+    <Fragment key={clauses.slice(0, place + 1).join()}>
+      {place > 0 && ' '}
+      <span className="money-clause">{clause}</span>
+    </Fragment>
+  ));
 }
 
 /** Named figures in two columns. */

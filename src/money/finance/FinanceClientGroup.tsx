@@ -1,5 +1,6 @@
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { FinanceClientRow } from '@/model/money/finance/financeOverview';
+import { Clauses } from '@/money/figures/Figures';
 import { Badge } from '@/ui/controls/Badge';
 import { ListRow, RowChevron, RowText } from '@/ui/controls/ListRow';
 import { GrowingList } from '@/ui/layout/GrowingList';
@@ -34,8 +35,10 @@ export function FinanceClientGroup({ title, testId, rows, hint }: FinanceClientG
               {debtAmount > 0 && <Badge variant="danger">Долг {formatRubleAmount(debtAmount)}</Badge>}
               {prepaidAmount > 0 && <Badge variant="success">Предоплата {formatRubleAmount(prepaidAmount)}</Badge>}
             </span>
-            <span className="list-row__note">{packageLabel}</span>
-            {paidLabel && <span className="list-row__note">{paidLabel}</span>}
+            <span className="small muted">
+              <Clauses text={packageLabel} />
+            </span>
+            {paidLabel && <span className="small muted">{paidLabel}</span>}
           </ListRow>
         )}
       </GrowingList>

@@ -11,7 +11,7 @@ import { periodRangeOf } from '@/model/statistics/periods';
 import { formatPeriodTitle } from '@/model/statistics/periodTexts';
 import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
 import { AmountLine } from '@/money/figures/Figures';
-import { PeriodStepper } from '@/money/figures/PeriodStepper';
+import { PeriodArrows } from '@/money/figures/PeriodArrows';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { DayBars } from '@/ui/charts/DayBars';
 import { SectionCard } from '@/ui/layout/SectionCard';
@@ -39,7 +39,7 @@ export function FinanceDailyBreakdown({ today }: { readonly today: LocalDate }) 
   return (
     <SectionCard title="Отработано по дням" testId="finance-daily">
       <div className="stack">
-        <PeriodStepper
+        <PeriodArrows
           back={{ label: 'Предыдущий месяц', testId: 'finance-daily-prev', usage: 'tap:finance.day-prev' }}
           forward={{
             label: 'Следующий месяц',
@@ -53,7 +53,7 @@ export function FinanceDailyBreakdown({ today }: { readonly today: LocalDate }) 
           }}
         >
           <b data-testid="finance-daily-month">{formatPeriodTitle(periodRangeOf('month', month))}</b>
-        </PeriodStepper>
+        </PeriodArrows>
         <DayBars
           values={rows.map(({ earned }) => earned)}
           lastDay={lastDay}

@@ -11,7 +11,7 @@ import type { LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 import { monthToDateIncome } from '@/model/statistics/income';
 import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
-import { Amount, BigFigure, Change } from '@/money/figures/Figures';
+import { Amount, BigFigure, Change, Clauses } from '@/money/figures/Figures';
 import { Legend } from '@/money/figures/Legend';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -90,8 +90,9 @@ function IncomeByDay({ input, today }: { readonly input: StatsInput; readonly to
       <Legend entries={planned > 0 ? LINES : LINES.slice(0, -1)} />
       <div className="income-card__readout" aria-live="polite" data-testid="finance-earned-readout">
         <p>
-          <b>{formatDayMonth(addDays(monthStartOf(today), day - 1))}</b> · отработано {formatRubleAmount(earned)} ·
-          получено {formatRubleAmount(received)}
+          <b>{formatDayMonth(addDays(monthStartOf(today), day - 1))}</b>
+          {' · '}
+          <Clauses text={`отработано ${formatRubleAmount(earned)} · получено ${formatRubleAmount(received)}`} />
         </p>
         {gap !== 0 && (
           <p className={gap > 0 ? 'income-card__ahead' : 'income-card__owed'}>

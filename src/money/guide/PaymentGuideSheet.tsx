@@ -23,7 +23,8 @@ export function PaymentGuideSheet({ role, open, onClose, actions = {} }: Payment
   return (
     <BottomSheet open={open} title="Как устроены оплата и списание" onClose={onClose}>
       <div className="stack stack--loose">
-        <ol className="stack stack--loose" data-testid="payment-guide">
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a guide without buttons must still be scrolled by keyboard. */}
+        <ol className="stack stack--loose" tabIndex={0} data-testid="payment-guide">
           {steps.map(({ id, icon, title, text, demo, action }, index) => {
             const run = action && actions[action.id];
             return (

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
 import { compareNames } from '@/core/text/compareText';
 import { formatRubles } from '@/model/money/amounts';
@@ -23,6 +23,7 @@ import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { NumberField } from '@/ui/forms/NumberField';
 import { Select } from '@/ui/forms/Select';
+import { scrollBehavior } from '@/ui/styles/motion';
 import { IssuePreview } from './IssuePreview';
 import { PackageTiles } from './PackageTiles';
 
@@ -90,9 +91,14 @@ export function IssueBlockForm({ clientId, books, onSubmit, onCancel }: IssueBlo
 }
 
 function TermsFields({ draft, quote: { terms, price, errors }, onChange }: PartProps) {
+  const fields = useRef<HTMLDivElement>(null);
+  // Under a long price list the fields would appear out of sight, and the tap would seem to have done nothing.
+  useEffect(() => {
+    fields.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
+  }, []);
   return (
     <>
-      <div className="form-row">
+      <div ref={fields} className="form-row">
         <NumberField
           kind="count"
           label="Занятий"

@@ -8,8 +8,7 @@ import type { Client } from '@/model/records/client';
 import type { RewardGrant } from '@/model/records/reward';
 import { rewardPeriodResultsTitle } from '@/model/rewards/rewardTexts';
 import { byId } from '@/model/slices/sliceIndex';
-import { AmountLine } from '@/money/figures/Figures';
-import { Card } from '@/ui/controls/Card';
+import { AmountLine, Well } from '@/money/figures/Figures';
 import { PairTag } from '@/ui/controls/PairTag';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
 
@@ -26,7 +25,7 @@ export function IssuePreview({ draft, quote, clientId, clients, onChange }: Issu
   const { terms, price, carried, gifts, heldBefore } = quote;
   const sessions = terms.sessions || 0;
   return (
-    <Card variant="muted" className="stack stack--tight" data-testid="contract-preview">
+    <Well testId="contract-preview">
       <h3>
         <span data-testid="preview-sessions">{formatSessionCount(sessions + carried + gifts)}</span>
         {' · '}
@@ -88,7 +87,7 @@ export function IssuePreview({ draft, quote, clientId, clients, onChange }: Issu
         </p>
       )}
       {price.final > 0 && <AccountAfter quote={quote} />}
-    </Card>
+    </Well>
   );
 }
 

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { type TouchEvent, useRef } from 'react';
 import { Button } from '@/ui/controls/Button';
 
 /** A finger that has moved further than this was scrolling. */
@@ -10,6 +10,14 @@ const TAP_SLOP_PX = 10;
  */
 export function DoneButton() {
   const tapStart = useRef<{ readonly x: number; readonly y: number } | null>(null);
+
+  function dropIfSlid({ changedTouches }: TouchEvent) {
+    const [start, touch] = [tapStart.current, changedTouches[0]];
+    if (start && touch && Math.hypot(touch.clientX - start.x, touch.clientY - start.y) > TAP_SLOP_PX) {
+      tapStart.current = null;
+    }
+  }
+
   return (
     <Button
       size="lg"
@@ -17,19 +25,16 @@ export function DoneButton() {
       data-testid="payment-done-btn"
       onMouseDown={(event) => event.preventDefault()}
       onClick={({ currentTarget }) => currentTarget.form?.requestSubmit()}
-      onTouchStart={({ touches }) => {
-        const touch = touches[0];
+      onTouchStart={({ changedTouches }) => {
+        const touch = changedTouches[0];
         tapStart.current = touch ? { x: touch.clientX, y: touch.clientY } : null;
       }}
-      onTouchMove={({ touches }) => {
-        const [start, touch] = [tapStart.current, touches[0]];
-        if (start && touch && Math.hypot(touch.clientX - start.x, touch.clientY - start.y) > TAP_SLOP_PX) {
-          tapStart.current = null;
-        }
-      }}
+      onTouchMove={dropIfSlid}
       onTouchEnd={(event) => {
         // No click is made of this touch.
         if (event.cancelable) event.preventDefault();
+        // The browser reports no move of less than about 15 px.
+        dropIfSlid(event);
         if (tapStart.current) event.currentTarget.form?.requestSubmit();
       }}
     >

@@ -19,7 +19,7 @@ interface MetricTilesProps {
 export function MetricTiles({ view, selected, onSelect }: MetricTilesProps) {
   const { stats, kind, first } = view;
   return (
-    <div className="metric-tiles">
+    <div className="stats-tiles">
       {STAT_METRICS.map((metric) => {
         const value = metric.value(stats);
         const comparison = metricComparison(metric, stats, comparisonBaseFor(metric, view), '', kind);
@@ -27,14 +27,14 @@ export function MetricTiles({ view, selected, onSelect }: MetricTilesProps) {
           <button
             key={metric.key}
             type="button"
-            className="metric-tile"
+            className="stats-tile"
             aria-pressed={metric.key === selected}
             data-testid={`stats-tile-${metric.key}`}
             onClick={() => onSelect(metric.key)}
           >
-            <span className="metric-tile__title">{metric.title}</span>
-            <span className="metric-tile__value">{value === null ? '—' : formatMetricValue(metric, value)}</span>
-            <span className="metric-tile__note">{metricTileNote(metric, stats, kind)}</span>
+            <span className="stats-tile__title">{metric.title}</span>
+            <span className="stats-tile__value">{value === null ? '—' : formatMetricValue(metric, value)}</span>
+            <span className="stats-tile__note">{metricTileNote(metric, stats, kind)}</span>
             {!first && <Change tone={comparison?.tone}>{comparison?.text ?? '—'}</Change>}
           </button>
         );

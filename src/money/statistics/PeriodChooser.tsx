@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { LocalDate } from '@/model/records/values';
 import { customRangePresets, type DateRange, type Period, type PeriodKind } from '@/model/statistics/periods';
 import { formatPeriodTitle, statsPeriodSubtitle } from '@/model/statistics/periodTexts';
-import { PeriodStepper } from '@/money/figures/PeriodStepper';
+import { PeriodArrows } from '@/money/figures/PeriodArrows';
 import { Chip } from '@/ui/controls/Chip';
 import { Modal } from '@/ui/dialogs/Modal';
 import { StatsRangeForm } from './StatsRangeForm';
@@ -62,10 +62,10 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
           data-testid="stats-range"
           onClick={() => setEditing(true)}
         >
-          {title('свой период · нажмите, чтобы изменить')}
+          {title(`${yearsOf(period)}свой период · нажмите, чтобы изменить`)}
         </button>
       ) : (
-        <PeriodStepper
+        <PeriodArrows
           back={{
             label: 'Раньше',
             testId: 'stats-prev',
@@ -75,7 +75,7 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
           onStep={(step) => onChange({ ...choice, offset: choice.offset - step })}
         >
           {title(statsPeriodSubtitle(period, today))}
-        </PeriodStepper>
+        </PeriodArrows>
       )}
       <Modal open={editing} title="Свой период" onClose={() => setEditing(false)}>
         <StatsRangeForm
@@ -90,4 +90,10 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
       </Modal>
     </>
   );
+}
+
+/** The title names no year: «17 января – 26 декабря» may be one year or two. */
+function yearsOf({ start, end }: DateRange): string {
+  const [first, last] = [start.slice(0, 4), end.slice(0, 4)];
+  return first === last ? '' : `${first}–${last} · `;
 }

@@ -6,6 +6,9 @@ import { ignoreTaps } from './tapGuard';
 import { useBackGesture } from './useBackGesture';
 import { useFocusTrap } from './useFocusTrap';
 
+/** For each open dialog, the way to make it ignore taps for a moment. */
+const openDialogGuards = new Set<() => void>();
+
 /** What the modal and the sheet share: staying for the exit animation, the focus, Escape and the back gesture. */
 export function useDialog(open: boolean, onDismiss: () => void, usage: string | undefined) {
   const panelRef = useRef<HTMLDivElement>(null);
@@ -24,7 +27,18 @@ export function useDialog(open: boolean, onDismiss: () => void, usage: string | 
 
   const guard = useRef<Animation>(null);
   useLayoutEffect(() => {
-    if (open && panelRef.current) guard.current = ignoreTaps(panelRef.current);
+    if (!open) return;
+    const startGuard = () => {
+      if (panelRef.current) guard.current = ignoreTaps(panelRef.current);
+    };
+    const underneath = [...openDialogGuards];
+    startGuard();
+    openDialogGuards.add(startGuard);
+    return () => {
+      openDialogGuards.delete(startGuard);
+      // The second tap on a button that closed this dialog would press whatever the one under it has in that place.
+      for (const restart of underneath) if (openDialogGuards.has(restart)) restart();
+    };
   }, [open]);
   /** Until then every tap lands on the backdrop, which must not take it either. */
   const takesTaps = () => guard.current?.playState !== 'running';

@@ -53,6 +53,10 @@ export function financePackageLabel(client: Pick<Client, 'status'>, counted: rea
   const named = running.length > 0 ? running : counted;
   const [only, another] = named;
   if (!only) return client.status === 'paused' ? 'На паузе · пакета нет' : 'Пакета нет';
-  if (another) return named.map(({ variantName }) => variantName).join(' и ');
+  if (another) {
+    const names = named.map(({ variantName }) => variantName);
+    // Years of finished packages are the same few names over and over.
+    return (running.length > 0 ? names : [...new Set(names)]).join(' и ');
+  }
   return `${only.status === 'paused' ? 'На паузе · ' : ''}${contractProgressLabel(only)}`;
 }

@@ -3,9 +3,8 @@ import type { LocalDate } from '@/model/records/values';
 import { type GrowthLever, growthLevers, type LeverAction } from '@/model/statistics/growthLevers';
 import type { PeriodStats } from '@/model/statistics/periodStats';
 import type { StatsInput } from '@/model/statistics/statsInput';
-import { Amount } from '@/money/figures/Figures';
+import { Amount, Well } from '@/money/figures/Figures';
 import { Button } from '@/ui/controls/Button';
-import { Card } from '@/ui/controls/Card';
 import { ProgressBar } from '@/ui/controls/ProgressBar';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { Icon } from '@/ui/icons/Icon';
@@ -84,7 +83,7 @@ export function GrowthPointsSection({ input, today, month }: GrowthPointsSection
 function LeverCard({ lever, onAct }: { readonly lever: GrowthLever; readonly onAct: () => void }) {
   const { key, title, valueText, unit, note, bars, terms, actionLabel } = lever;
   return (
-    <Card variant="muted" padding="sm" className="stack stack--tight" data-testid={`stats-lever-${key}`}>
+    <Well testId={`stats-lever-${key}`}>
       <div className="row">
         <ProfileRowIcon name={LEVER_ICONS[key]} tone="primary" size={16} />
         <b className="grow">{title}</b>
@@ -118,6 +117,6 @@ function LeverCard({ lever, onAct }: { readonly lever: GrowthLever; readonly onA
         {actionLabel}
         <Icon name="chevron" size={16} />
       </Button>
-    </Card>
+    </Well>
   );
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
-import './PeriodStepper.css';
+import './PeriodArrows.css';
 
 interface Arrow {
   readonly label: string;
@@ -10,7 +10,7 @@ interface Arrow {
   readonly disabled?: boolean;
 }
 
-interface PeriodStepperProps {
+interface PeriodArrowsProps {
   readonly back: Arrow;
   readonly forward: Arrow;
   readonly onStep: (step: -1 | 1) => void;
@@ -18,7 +18,7 @@ interface PeriodStepperProps {
 }
 
 /** The name of a period between two arrows. */
-export function PeriodStepper({ back, forward, onStep, children }: PeriodStepperProps) {
+export function PeriodArrows({ back, forward, onStep, children }: PeriodArrowsProps) {
   const arrow = ({ label, testId, usage, disabled }: Arrow, step: -1 | 1) => (
     <IconButton
       aria-label={label}
@@ -27,11 +27,11 @@ export function PeriodStepper({ back, forward, onStep, children }: PeriodStepper
       data-usage={usage}
       onClick={() => onStep(step)}
     >
-      <Icon name="chevron" size={20} className={step < 0 ? 'period-stepper__back' : undefined} />
+      <Icon name="chevron" size={20} className={step < 0 ? 'period-arrows__back' : undefined} />
     </IconButton>
   );
   return (
-    <div className="period-stepper" data-quick-taps="">
+    <div className="period-arrows" data-quick-taps="">
       {arrow(back, -1)}
       <div className="grow" aria-live="polite">
         {children}

@@ -1,0 +1,109 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { toDbId } from '@/core/ids/dbIds';
+import { buildReceiptPath, PAYMENT_RECEIPTS_BUCKET } from '@/model/money/payments/receiptFiles';
+import type { PaymentClaim } from '@/model/records/payment';
+import { aClaim, aService, aVariant } from '@/model/testing/samples';
+import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
+import { toServiceRow, toServiceVariantRow } from '@/persistence/rows/serviceRows';
+import { add, must, read, storeFile } from '../../backend/tests/support/steps';
+import { openAsCoach, settledCoach } from '../support/coach';
+import { setUpJourneys } from '../support/journeys';
+import { storeRows } from '../support/rows';
+import { expectAccessible, goTo, tap } from '../support/screen';
+import { expectText, openCard } from './books';
+
+const app = setUpJourneys();
+
+const NOT_SAVED = 'Не удалось сохранить решение. Проверьте связь и попробуйте ещё раз.';
+
+/** The server does the work once, and its answer never arrives. */
+async function loseNextAnswer(page: Page, procedure: string): Promise<void> {
+  await page.route(
+    `**/rpc/${procedure}`,
+    async (route) => {
+      await route.fetch();
+      await route.abort('connectionreset');
+    },
+    { times: 1 },
+  );
+}
+
+test("a client's claims and purchases are answered, and a double tap or a lost answer books once", async () => {
+  app.expectErrors(/ERR_CONNECTION_RESET/);
+  const [coach, client] = await Promise.all([settledCoach(app.backend), app.backend.signUp('client')]);
+  const cardId = await add(coach, 'clients', { coach_id: coach.id, name: 'Анна Смирнова', shop_enabled: true });
+  await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [
+    client.id,
+    coach.id,
+    cardId,
+  ]);
+  const service = aService({ id: createId('svc'), visibleToClients: true });
+  const variant = aVariant({ id: createId('sv'), serviceId: service.id, name: 'Месяц', price: 5000 });
+  await storeRows(coach, 'services', [toServiceRow(service, coach.id)]);
+  await storeRows(coach, 'service_variants', [toServiceVariantRow(variant)]);
+
+  const claimId = createId('pcl');
+  const receiptPath = buildReceiptPath(coach.id, cardId, toDbId(claimId), 'image/jpeg');
+  await must(storeFile(client, `${PAYMENT_RECEIPTS_BUCKET}/${receiptPath}`));
+  const claims: readonly Partial<PaymentClaim>[] = [
+    { id: claimId, amount: 3000, receiptPath },
+    { amount: 700 },
+    { amount: 2000 },
+  ];
+  for (const claim of claims) {
+    await storeRows(client, 'payment_claims', [
+      toPaymentClaimRow(aClaim({ id: createId('pcl'), clientId: `c-${cardId}`, ...claim }), coach.id),
+    ]);
+  }
+  const buy = () =>
+    add(client, 'package_purchases', { coach_id: coach.id, client_id: cardId, variant_id: toDbId(variant.id) });
+  await buy();
+
+  const page = await openAsCoach(app, { user: coach });
+  const claimOf = (amount: RegExp) => page.getByTestId('payment-claim-row').filter({ hasText: amount });
+  await goTo(page, 'Финансы');
+  await expectText(page, 'finance-claims-total').toBe('3 заявки на 5 700 ₽');
+  await page.getByTestId('finance-empty').waitFor();
+  await expectAccessible(page);
+
+  const [receipt] = await Promise.all([page.waitForEvent('popup'), tap(page, 'payment-claim-receipt')]);
+  await expect.poll(() => receipt.url()).toContain(receiptPath);
+  await receipt.close();
+
+  await claimOf(/^3\s000/)
+    .getByTestId('payment-claim-confirm')
+    .dblclick({ delay: 60 });
+  await expectText(page, 'finance-claims-total').toBe('2 заявки на 2 700 ₽');
+  await tap(claimOf(/^700/), 'payment-claim-reject');
+  await expectText(page, 'finance-claims-total').toBe('1 заявка на 2 000 ₽');
+
+  await openCard(page, 'Анна Смирнова');
+  await expectText(page, 'package-purchase-row').toContain('Месяц · 10 занятий · 5 000 ₽');
+  await expectText(page, 'package-purchase-blocked').toBe('Сначала подтвердите оплату 2 000 ₽ — пока на счёте 3 000 ₽');
+  expect(await page.getByTestId('package-purchase-confirm').isDisabled()).toBe(true);
+
+  await loseNextAnswer(page, 'confirm_payment_claim');
+  await tap(page, 'payment-claim-confirm');
+  await page.getByText(NOT_SAVED).waitFor();
+  await tap(page, 'payment-claim-confirm');
+  await expectText(page, 'client-account-money').toBe('Предоплата 5 000 ₽');
+
+  await loseNextAnswer(page, 'confirm_package_purchase');
+  await page.getByTestId('package-purchase-confirm').dblclick();
+  await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
+  await expect.poll(() => read(coach, 'active_contracts')).toMatchObject([{ price_snapshot: 5000, sessions_left: 10 }]);
+
+  await buy();
+  await page.reload();
+  await openCard(page, 'Анна Смирнова');
+  await expectText(page, 'package-purchase-blocked').toContain('не хватает 5 000 ₽');
+  await tap(page, 'package-purchase-reject');
+  await page.getByTestId('package-purchase-row').waitFor({ state: 'detached' });
+
+  const column = async (table: string, name: string) => (await read(client, table)).map((row) => row[name]).sort();
+  expect(await column('payment_claims', 'status')).toEqual(['confirmed', 'confirmed', 'rejected']);
+  expect(await column('package_purchases', 'status')).toEqual(['confirmed', 'rejected']);
+  expect(await read(coach, 'payments?order=amount')).toMatchObject([{ amount: 2000 }, { amount: 3000 }]);
+});

@@ -1,0 +1,276 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { toDbId } from '@/core/ids/dbIds';
+import { aClient, aContract, aGrant, aPayment, aService, aSession, aVariant } from '@/model/testing/samples';
+import { read } from '../../backend/tests/support/steps';
+import { closeDialogs } from '../support/clients';
+import { drag, pointOf } from '../support/finger';
+import { setUpJourneys } from '../support/journeys';
+import { button, expectAccessible, goTo, tap } from '../support/screen';
+import { openSettings } from '../support/settings';
+import { chooseInCockpit, confirm, expectText, openCard, openWithBooks, textOf } from './books';
+
+const app = setUpJourneys();
+
+const ANNA = 'Анна Смирнова';
+
+/** The first number of a text; 0 where the screen shows none. */
+async function figure(page: Page, testId: string): Promise<number> {
+  const [number = '0'] = (await textOf(page.getByTestId(testId))).match(/\d[\d ]*([.,]\d+)?/) ?? [];
+  return Number(number.replaceAll(' ', '').replace(',', '.'));
+}
+
+/** From the open card of the only client round all screens that tell her debt, and back to the card. */
+async function expectEverywhere(page: Page, { debt, received }: { debt: number; received: number }): Promise<void> {
+  const expectFigure = (testId: string, amount: number) =>
+    expect.poll(() => figure(page, testId), { message: testId }).toBe(amount);
+  await expectFigure('client-account-money', debt);
+  await expectFigure('client-money', debt);
+  await closeDialogs(page);
+  await expectFigure('client-debt-badge', debt);
+  await goTo(page, 'Сегодня');
+  await page.getByTestId('tile-debt').waitFor();
+  await expectFigure('tile-debt', debt);
+  await goTo(page, 'Финансы');
+  await page.getByTestId('finance-summary').waitFor();
+  await expectFigure('finance-total-debt', debt);
+  await expectFigure('finance-month-received', received);
+  await page.getByTestId('finance-screen').getByRole('button', { name: ANNA }).click();
+  await page.getByTestId('client-account').waitFor();
+}
+
+async function pay(page: Page, amount: string): Promise<void> {
+  await page.getByTestId('payment-amount').fill(amount);
+  await page.getByTestId('payment-submit').dblclick();
+  await page.getByTestId('payment-form').waitFor({ state: 'detached' });
+}
+
+async function pressOnMove(page: Page, text: RegExp, name: string): Promise<void> {
+  await tap(page, 'client-account-moves-open');
+  await button(page.getByTestId('client-account-move').filter({ hasText: text }), name).click();
+}
+
+test('a package is sold, overrun, paid, corrected and forgiven, and every screen tells the same debt', async () => {
+  const anna = aClient({ id: createId('c') });
+  const service = aService({ id: createId('svc') });
+  const variant = aVariant({ id: createId('sv'), serviceId: service.id });
+  const held = ['02-26', '03-02', '03-03', '03-04'].map((day) =>
+    aSession({ id: createId('se'), clientId: anna.id, date: `2026-${day}`, status: 'done' }),
+  );
+  const { page, coach } = await openWithBooks(app, {
+    clients: [anna],
+    services: [service],
+    serviceVariants: [variant],
+    sessions: held,
+    rewardGrants: [aGrant({ id: createId('rg'), clientId: anna.id, reward: 'discount', percent: 20 })],
+  });
+  await openCard(page, ANNA);
+
+  await tap(page, 'view-issue-contract-btn');
+  await tap(page, `issue-variant-${variant.id}`);
+  await page.getByTestId('issue-sessions-input').fill('2,5');
+  await page.getByText('Сколько занятий в блоке — целое число').waitFor();
+  await page.getByTestId('issue-sessions-input').fill('3');
+  await page.getByTestId('issue-price-input').fill('12 500');
+  await tap(page, 'issue-paid-now');
+  expect(await page.getByTestId('issue-paid-amount').inputValue()).toBe('10000');
+  await page.getByTestId('issue-paid-amount').fill('4000');
+  await expectText(page, 'preview-price').toBe('12 500 ₽ 10 000 ₽');
+  await expectText(page, 'preview-account-after').toBe('Останется долг 6 000 ₽');
+  await expectAccessible(page);
+  await page.getByTestId('issue-contract-btn').dblclick();
+  await expectText(page, 'contract-price-line').toBe('Цена блока 10 000 ₽ не оплачено 6 000 ₽');
+  await page.getByTestId('issue-block-form').waitFor({ state: 'detached' });
+  await expectAccessible(page);
+  await expectEverywhere(page, { debt: 6000, received: 4000 });
+
+  // Four sessions on a package of three: the last costs a third of 10 000.
+  await tap(page, 'uncovered-sessions-debit');
+  await confirm(page);
+  await expectText(page, 'contract-overage').toMatch(/^Сверх блока 1 занятие 3 333,33 ₽/);
+  await expectEverywhere(page, { debt: 9333.33, received: 4000 });
+
+  await tap(page, 'client-account-pay');
+  await pay(page, '6 000');
+  await expectText(page, 'contract-price-line').toBe('Цена блока 10 000 ₽ оплачено');
+  await expectEverywhere(page, { debt: 3333.33, received: 10_000 });
+
+  await pressOnMove(page, /\+6\s000/, 'Изменить');
+  await pay(page, '7000');
+  await tap(page, 'client-account-forgive');
+  await confirm(page);
+  await expectText(page, 'client-account-why').toBe('Долга нет. Прощено 2 333,33 ₽.');
+  await expectEverywhere(page, { debt: 0, received: 11_000 });
+
+  await pressOnMove(page, /\+4\s000/, 'Удалить');
+  await confirm(page);
+  await expectEverywhere(page, { debt: 4000, received: 7000 });
+
+  const stored = async () => (await read(coach, 'payments')).map((row) => `${row['kind']} ${row['amount']}`).sort();
+  await expect.poll(stored).toEqual(['forgiven 2333.33', 'payment 7000']);
+  expect(await read(coach, 'active_contracts')).toMatchObject([{ price_snapshot: 10_000, sessions_left: 0 }]);
+}, 180_000);
+
+test('a package is paused, extended, corrected, refunded no further than it was paid, and cancelled', async () => {
+  const anna = aClient({ id: createId('c') });
+  const contract = aContract({ id: createId('ac'), clientId: anna.id, expiryDays: 9, expiryDate: '2026-03-10' });
+  const paid = { clientId: anna.id, contractId: contract.id };
+  const { page, coach } = await openWithBooks(app, {
+    clients: [anna],
+    activeContracts: [contract],
+    payments: [
+      aPayment({ ...paid, id: createId('pay'), amount: 5000, method: 'card' }),
+      aPayment({
+        ...paid,
+        id: createId('pay'),
+        amount: 15_000,
+        kind: 'forgiven',
+        method: 'other',
+        paidAt: '2026-03-02',
+      }),
+    ],
+  });
+  await openCard(page, ANNA);
+
+  await chooseInCockpit(page, 'pause');
+  await confirm(page);
+  await expectText(page, 'contract-card').toContain('На паузе');
+  await chooseInCockpit(page, 'extend');
+  await page.getByTestId('contract-extend-14').dblclick();
+  await expectText(page, 'contract-expiry').toBe('До 24 марта · осталось 19 дней');
+  await chooseInCockpit(page, 'resume');
+  await confirm(page);
+
+  await tap(page, 'contract-adjust-open');
+  expect(await page.getByTestId('adjust-plus').isDisabled()).toBe(true);
+  await page.getByTestId('adjust-minus').dblclick();
+  await tap(page, 'adjust-reason-Другое');
+  await expectAccessible(page);
+  await tap(page, 'adjust-save');
+  await expectText(page, 'cockpit-sessions-left').toBe('8');
+
+  await chooseInCockpit(page, 'refund');
+  await expectText(page, 'contract-refund-confirm').toBe('Вернуть 5 000 ₽');
+  await page.getByTestId('contract-refund-confirm').dblclick();
+  await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
+  await expectEverywhere(page, { debt: 5000, received: 0 });
+
+  await tap(page, 'client-account-moves-open');
+  await page.getByTestId('account-move-period').selectOption('custom');
+  await page.getByTestId('account-move-from').fill('2026-03-05');
+  await expect.poll(() => page.getByTestId('client-account-move').count()).toBe(3);
+  await expectAccessible(page);
+  await page.getByTestId('account-move-to').fill('2026-03-01');
+  await page.getByText('Конец периода раньше начала').waitFor();
+  await page.keyboard.press('Escape');
+
+  await tap(page, 'cockpit-menu-btn');
+  await page.getByTestId('contract-action-cancel').waitFor();
+  expect(await page.getByTestId('contract-action-refund').count()).toBe(0);
+  await tap(page, 'contract-action-cancel');
+  await confirm(page);
+  await tap(page, 'contract-history-toggle');
+  await page.getByTestId('payment-list').locator('.list-row', { hasText: 'Долг прощён' }).getByRole('button').click();
+  await confirm(page);
+
+  const stored = async () =>
+    (await read(coach, 'payments')).map((it) => `${it['kind']} ${it['amount']} ${it['method']}`).sort();
+  await expect.poll(stored).toEqual(['payment 5000 card', 'refund 5000 card']);
+  expect(await read(coach, 'active_contracts')).toMatchObject([
+    { status: 'cancelled', sessions_left: 8, expiry_date: '2026-03-24' },
+  ]);
+});
+
+test('sessions paid before the application become a pair block, get a price, and change their partner', async () => {
+  const [anna, oleg, vera] = [ANNA, 'Олег Белов', 'Вера Тихая'].map((name) => aClient({ id: createId('c'), name }));
+  if (!anna || !oleg || !vera) throw new Error('three clients are needed');
+  const together = [anna, oleg].map(({ id }) =>
+    aSession({ id: createId('se'), clientId: id, date: '2026-03-02', status: 'done' }),
+  );
+  const { page, coach } = await openWithBooks(app, { clients: [anna, oleg, vera], sessions: together });
+  await openCard(page, ANNA);
+
+  await tap(page, 'client-account-issue');
+  await tap(page, 'issue-custom-block');
+  await page.getByTestId('issue-sessions-input').fill('4');
+  await tap(page, 'issue-custom-type-pair');
+  expect(await page.getByTestId('issue-contract-btn').isDisabled()).toBe(true);
+  await page.getByTestId('issue-pair-client-select').selectOption(oleg.name);
+  await expectText(page, 'preview-paid-before').toBe(
+    'Спишутся проведённые без оплаты: 2 марта (пара — одно занятие). Останется 3 занятия.',
+  );
+  await tap(page, 'issue-contract-btn');
+  await expectText(page, 'cockpit-sessions-left').toBe('3');
+
+  await tap(page, 'contract-price-open');
+  await page.getByTestId('contract-price-input').fill('12 000');
+  await tap(page, 'contract-price-save');
+  await expectText(page, 'contract-price-line').toBe('Цена блока 12 000 ₽ оплачено');
+
+  await chooseInCockpit(page, 'replace-pair');
+  await page.getByTestId('pair-replace-select').selectOption(vera.name);
+  await tap(page, 'pair-replace-confirm');
+  await expectText(page, 'contract-pair-client').toBe(vera.name);
+
+  // «Готово» refuses what rounds to nothing, and takes no touch that has slid.
+  await tap(page, 'client-account-pay');
+  const done = page.getByTestId('payment-done-btn');
+  await page.getByTestId('payment-amount').fill('0,4');
+  await done.tap();
+  await page.getByText('Сумма должна быть больше нуля').waitFor();
+  await page.getByTestId('payment-amount').fill('900');
+  const start = await pointOf(done);
+  await drag(page, start, { x: start.x + 12, y: start.y });
+  await page.getByTestId('payment-amount').fill('1500,50');
+  await done.tap();
+  await expectText(page, 'client-account-money').toBe('Предоплата 1 501 ₽');
+
+  await expect
+    .poll(() => read(coach, 'active_contracts'))
+    .toMatchObject([{ price_snapshot: 12_000, pair_client_id: toDbId(vera.id) }]);
+});
+
+test("a coach opens a client's shop, gives her a package of her own, and sets the pair bonus", async () => {
+  const anna = aClient({ id: createId('c') });
+  const service = aService({ id: createId('svc'), visibleToClients: true });
+  const variant = aVariant({ id: createId('sv'), serviceId: service.id });
+  const { page, coach } = await openWithBooks(app, {
+    clients: [anna],
+    services: [service],
+    serviceVariants: [variant],
+  });
+  await openCard(page, ANNA);
+
+  await tap(page, 'client-shop-row');
+  await tap(page, 'client-shop-item');
+  await expectText(page, 'client-shop-item').toContain('снято');
+  expect(await read(coach, 'clients')).toMatchObject([
+    { shop_enabled: true, shop_hidden_variant_ids: [toDbId(variant.id)] },
+  ]);
+
+  await tap(page, 'client-shop-own-add');
+  await page.getByTestId('variant-name').fill('Для Анны');
+  await tap(page, 'variant-submit');
+  await page.getByText('Укажите цену — без неё клиент не сможет купить').waitFor();
+  await page.getByTestId('variant-price').fill('15000');
+  await tap(page, 'variant-submit');
+  const ownPackages = () => read(coach, `service_variants?client_id=eq.${toDbId(anna.id)}`);
+  await expect.poll(ownPackages).toMatchObject([{ name: 'Для Анны', price: 15_000 }]);
+  await page.getByTestId('client-shop-item').filter({ hasText: 'Своя' }).click();
+  await tap(page, 'client-shop-own-remove');
+  await confirm(page);
+  await expect.poll(ownPackages).toEqual([]);
+
+  await closeDialogs(page);
+  await openSettings(page, 'settings-nav-rewards');
+  for (const control of ['row', 'cap-100', `variant-${variant.id}`, 'percent-10', 'row', 'row']) {
+    await tap(page, `pair-bonus-${control}`);
+  }
+  await expectAccessible(page);
+  await expect
+    .poll(() => read(coach, 'trainer_regulation'))
+    .toMatchObject([
+      { pair_bonus_percent: 25, pair_bonus_cap_percent: 100, pair_bonus_excluded_variant_ids: [toDbId(variant.id)] },
+    ]);
+});

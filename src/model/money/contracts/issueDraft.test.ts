@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest';
+import { aPractice, held } from '@/model/testing/practice';
+import { aBookingRequest, aClient, aContract, aGrant, aService, aStamp, aState, aVariant } from '@/model/testing/samples';
+import { sessionsLeftAfterAdjustment } from './adjustmentPreview';
+import { EMPTY_ISSUE_DRAFT, type IssueDraft, issueQuote, withIssueChoice } from './issueDraft';
+import { issuedPackage } from './issuedPackage';
+
+const TODAY = '2026-03-12';
+const VARIANT = aVariant({ price: 9000 });
+const [own, partners] = [held('2026-03-05', { contractId: 'ac1' }), held('2026-03-05', { clientId: 'c2' })];
+
+/** She has a discount of 10 %, and a bonus of 500 from one shared session. */
+const STATE = aPractice({
+  clients: [aClient(), aClient({ id: 'c2' })],
+  services: [aService()],
+  serviceVariants: [VARIANT],
+  activeContracts: [aContract({ sessionsLeft: 9 })],
+  sessions: [own, partners],
+  bookingRequests: [aBookingRequest({ status: 'confirmed', sessionId: own.id, sharedWithSessionId: partners.id })],
+  rewardGrants: [aGrant({ reward: 'discount', percent: 10 })],
+  regulation: { ...aState().regulation, pairBonusPercent: 25 },
+});
+
+const draftOf = (fields: Partial<IssueDraft>) => ({ ...withIssueChoice(EMPTY_ISSUE_DRAFT, VARIANT), ...fields });
+
+it.each([
+  [{}, [], 7600],
+  [{ useDiscount: false }, [], 8500],
+  [{ usePairBonus: false }, [], 8100],
+  [{ price: '1 000' }, [], 450],
+  [{}, [VARIANT.id], 8100],
+])('promises the price that the block then gets: %j, excluded %j', (fields, pairBonusExcludedVariantIds, price) => {
+  const state = { ...STATE, regulation: { ...STATE.regulation, pairBonusExcludedVariantIds } };
+  const draft = draftOf({ ...fields, paidNow: true });
+  const quote = issueQuote(draft, 'c1', state, TODAY);
+  const issued = quote && issuedPackage('c1', quote.terms, draft, state, TODAY, aStamp());
+  expect([quote?.price.final, quote?.payment?.amount, issued?.contract.priceSnapshot]).toEqual([price, price, price]);
+});
+
+it.each([
+  [{ price: '' }, true],
+  [{ sessions: '' }, false],
+  [{ price: '10.5' }, false],
+  [{ price: '1e3' }, false],
+  [{ term: '0' }, false],
+  [{ paidNow: true, paidAmount: '' }, false],
+  [{ choice: 'custom', customType: 'pair' }, false],
+  [{ choice: 'custom', customType: 'pair', partnerId: 'c2' }, true],
+] as const)('a draft with %j may be issued: %s', (fields, canSubmit) => {
+  expect(issueQuote(draftOf(fields), 'c1', STATE, TODAY)?.canSubmit).toBe(canSubmit);
+});
+
+it('asks before it issues a package that she already holds', () => {
+  const state = { ...STATE, activeContracts: [aContract({ serviceVariantId: VARIANT.id, status: 'paused' })] };
+  const mayIssue = (duplicateConfirmed: boolean) => issueQuote(draftOf({ duplicateConfirmed }), 'c1', state, TODAY)?.canSubmit;
+  expect([mayIssue(false), mayIssue(true)]).toEqual([false, true]);
+});
+
+it('previews a correction that gives back no more than was charged', () => {
+  const leftAfter = (change: number) => sessionsLeftAfterAdjustment(aContract({ sessionsLeft: 9 }), STATE.contractEvents, change);
+  expect([-10, -2, 0, 1, 2].map(leftAfter)).toEqual([0, 7, 9, 10, 10]);
+});

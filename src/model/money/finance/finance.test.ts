@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest';
+import { aPractice, held, plain } from '@/model/testing/practice';
+import { aClient, aContract, aPayment } from '@/model/testing/samples';
+import { dayBreakdown, monthIncomeSeries } from './dailyIncome';
+import { computeFinanceOverview } from './financeOverview';
+
+const TODAY = '2026-03-03';
+
+const STATE = aPractice({
+  clients: [
+    aClient(),
+    aClient({ id: 'ahead' }),
+    aClient({ id: 'even' }),
+    aClient({ id: 'calledOff', status: 'paused' }),
+    aClient({ id: 'gone', status: 'archived' }),
+  ],
+  activeContracts: [
+    aContract({ sessionsTotal: 3, sessionsLeft: 1, priceSnapshot: 10_000 }),
+    aContract({ id: 'ac2', clientId: 'even', status: 'paused' }),
+    aContract({ id: 'ac3', clientId: 'calledOff', status: 'cancelled' }),
+    aContract({ id: 'ac4', clientId: 'gone' }),
+  ],
+  sessions: [
+    held('2026-03-01', { contractId: 'ac1' }),
+    held('2026-03-02', { contractId: 'ac1', status: 'cancelled' }),
+    held('2026-03-02', { clientId: 'ahead' }),
+    held('2026-03-02 12:00', { contractId: 'ac2', clientId: 'even', status: 'planned' }),
+    held(TODAY, { contractId: 'ac1', status: 'planned' }),
+  ],
+  payments: [
+    aPayment({ amount: 5000 }),
+    aPayment({ amount: 1000, kind: 'refund', paidAt: '2026-03-02' }),
+    aPayment({ clientId: 'ahead', amount: 300, paidAt: '2026-02-01' }),
+    aPayment({ clientId: 'even', kind: 'forgiven', paidAt: '2026-03-02' }),
+    aPayment({ clientId: 'gone', amount: 700 }),
+    aPayment({ amount: 50, status: 'pending', paidAt: '2026-01-01' }),
+  ],
+});
+
+it('sorts the present clients by their money, and counts what anyone paid', () => {
+  const overview = computeFinanceOverview(STATE, TODAY);
+  expect(overview).toMatchObject({ monthReceived: 4700, monthPaymentsCount: 2, pendingSum: 50, totalDebt: 6000, totalPrepaid: 300 });
+  const groups = [overview.debtors, overview.prepaid, overview.settled, overview.noPackage];
+  expect(groups.map((rows) => rows.map((row) => [row.client.id, row.packageLabel, plain(row.paidLabel)]))).toEqual([
+    [['c1', '10 занятий · проведено 2 из 3', 'Оплачено 4 000 из 10 000 ₽']],
+    [['ahead', 'Пакета нет', undefined]],
+    [['even', 'На паузе · 10 занятий · проведено 0 из 10', undefined]],
+    [['calledOff', 'На паузе · пакета нет', undefined]],
+  ]);
+});
+
+it('carries the kopecks of a session from day to day, and plans only what is still ahead', () => {
+  const { earned, received, plan } = monthIncomeSeries(STATE, TODAY);
+  expect([earned, received, plan.at(-1)]).toEqual([[3333, 6667, 6667], [5700, 4700, 4700], 10_000]);
+});
+
+it("lists a charged cancellation and a refund among a day's money, but no forgiven debt", () => {
+  expect(dayBreakdown(STATE, '2026-03-02')).toEqual({
+    clients: [
+      { clientId: 'c1', workouts: 0, earned: 3333 },
+      { clientId: 'ahead', workouts: 1, earned: 0 },
+    ],
+    payments: [{ clientId: 'c1', amount: -1000 }],
+  });
+});

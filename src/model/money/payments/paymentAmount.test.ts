@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest';
+import { plain } from '@/model/testing/practice';
+import { parsePaymentAmount, validatePaymentAmount } from './paymentAmount';
+
+it.each([
+  [' 1500.50 ', 1501],
+  ['0.5', 1],
+  ['', 'Введите сумму'],
+  ['1.000,5', 'Введите число'],
+  ['1e9', 'Введите число'],
+  ['0.4', 'Сумма должна быть больше нуля'],
+  ['-5', 'Сумма должна быть больше нуля'],
+  ['100000000', 'Сумма — не больше 99 999 999 ₽'],
+])('reads «%s» as %s', (text, expected) => {
+  expect(plain(validatePaymentAmount(text)) ?? parsePaymentAmount(text)).toBe(expected);
+});
