@@ -58,11 +58,17 @@ it('suggests the free mornings, the pair hour and the uncharged cancellations, t
 
 it('points at who left after his first package, and at a price rise that cost no clients', () => {
   const sold = { serviceVariantId: 'sv1' };
-  const [before, after] = [usedUp('2025-11-01', '2025-12-01', sold), usedUp('2025-12-10', '2026-02-10', { ...sold, priceSnapshot: 25_000 })];
+  const [before, after] = [
+    usedUp('2025-11-01', '2025-12-01', sold),
+    usedUp('2025-12-10', '2026-02-10', { ...sold, priceSnapshot: 25_000 }),
+  ];
   const books = {
     clients: [aClient(), aClient({ id: 'c2' })],
     activeContracts: [before, usedUp('2025-11-02', '2025-12-02', { clientId: 'c2' }), after],
-    sessions: [held('2025-11-05', { contractId: before.id }), ...['05', '06', '07'].map((day) => held(`2026-01-${day}`, { contractId: after.id }))],
+    sessions: [
+      held('2025-11-05', { contractId: before.id }),
+      ...['05', '06', '07'].map((day) => held(`2026-01-${day}`, { contractId: after.id })),
+    ],
     payments: [aPayment({ paidAt: '2026-01-05', amount: 21_000 })],
   };
   const first = ['first', 7000, '1 из 2 не продлили первый пакет'];
@@ -82,7 +88,8 @@ it.each([
   expect(lastPriceRiseDate(contracts)).toBe(date);
 });
 
-const booked = (day: number, fields = {}) => held(`2026-03-${day}`, { status: 'planned', contractId: 'ac1', ...fields });
+const booked = (day: number, fields = {}) =>
+  held(`2026-03-${day}`, { status: 'planned', contractId: 'ac1', ...fields });
 const twiceAWeek = [1, 2, 3, 4, 5, 6, 7, 8].map((day) => held(`2026-03-0${day}`));
 
 it.each([
@@ -104,7 +111,9 @@ it("counts the renewals that close a goal, at today's prices and after the money
       serviceVariants: [aVariant()],
       activeContracts: [
         aContract({ sessionsTotal: 1, priceSnapshot: 15_000 }),
-        ...ids.map((clientId) => usedUp('2026-01-01', '2026-03-02', { clientId, serviceVariantId: 'sv1', priceSnapshot: 1 })),
+        ...ids.map((clientId) =>
+          usedUp('2026-01-01', '2026-03-02', { clientId, serviceVariantId: 'sv1', priceSnapshot: 1 }),
+        ),
       ],
       payments: [aPayment({ amount: 60_000 })],
       paymentClaims: [aClaim({ amount: 10_000 })],

@@ -123,9 +123,17 @@ it('knows a record from three whole months on, and charts a leave as no bar', ()
     payments: Object.entries(paid).map(([paidAt, amount]) => aPayment({ paidAt, amount })),
     coachLeavePeriods: [leave('2026-01-01', '2026-01-31')],
   });
-  const source = { metric: statMetricByKey('received'), view: buildStatsView(input, 'month', TODAY, TODAY), input, today: TODAY };
+  const source = {
+    metric: statMetricByKey('received'),
+    view: buildStatsView(input, 'month', TODAY, TODAY),
+    input,
+    today: TODAY,
+  };
   expect(closedMonthsHistory(input, '2026-02-28')).toEqual([]);
-  expect(headlinePills(source).map(({ text }) => plain(text))).toEqual(['↑ 50 % к 1–12 фев', 'рекорд — ноябрь 2025: 5 000 ₽']);
+  expect(headlinePills(source).map(({ text }) => plain(text))).toEqual([
+    '↑ 50 % к 1–12 фев',
+    'рекорд — ноябрь 2025: 5 000 ₽',
+  ]);
   const { data, avg } = headlineChart(source);
   expect(avg).toBe(4000);
   expect(data.slice(-7).map(({ label, empty, note }) => note ?? (empty ? '' : label))).toEqual([
@@ -160,7 +168,9 @@ it.each([
 it('lists the finished weeks that had workouts', () => {
   const days = ['2026-02-10', '2026-02-24', '2026-02-25', '2026-03-03', '2026-03-10'];
   const state = aPractice({ activeContracts: [aContract()], sessions: days.map((day) => held(day, charged)) });
-  expect(periodTotalsList(state, [], 'week', '2026-03-09').map((week) => [week.period.start, periodChangeText(week)])).toEqual([
+  expect(
+    periodTotalsList(state, [], 'week', '2026-03-09').map((week) => [week.period.start, periodChangeText(week)]),
+  ).toEqual([
     ['2026-03-02', '▼ -50% к прошлой неделе'],
     ['2026-02-23', null],
     ['2026-02-09', null],

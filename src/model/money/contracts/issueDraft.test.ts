@@ -1,6 +1,15 @@
 import { expect, it } from 'vitest';
 import { aPractice, held } from '@/model/testing/practice';
-import { aBookingRequest, aClient, aContract, aGrant, aService, aStamp, aState, aVariant } from '@/model/testing/samples';
+import {
+  aBookingRequest,
+  aClient,
+  aContract,
+  aGrant,
+  aService,
+  aStamp,
+  aState,
+  aVariant,
+} from '@/model/testing/samples';
 import { sessionsLeftAfterAdjustment } from './adjustmentPreview';
 import { EMPTY_ISSUE_DRAFT, type IssueDraft, issueQuote, withIssueChoice } from './issueDraft';
 import { issuedPackage } from './issuedPackage';
@@ -52,11 +61,13 @@ it.each([
 
 it('asks before it issues a package that she already holds', () => {
   const state = { ...STATE, activeContracts: [aContract({ serviceVariantId: VARIANT.id, status: 'paused' })] };
-  const mayIssue = (duplicateConfirmed: boolean) => issueQuote(draftOf({ duplicateConfirmed }), 'c1', state, TODAY)?.canSubmit;
+  const mayIssue = (duplicateConfirmed: boolean) =>
+    issueQuote(draftOf({ duplicateConfirmed }), 'c1', state, TODAY)?.canSubmit;
   expect([mayIssue(false), mayIssue(true)]).toEqual([false, true]);
 });
 
 it('previews a correction that gives back no more than was charged', () => {
-  const leftAfter = (change: number) => sessionsLeftAfterAdjustment(aContract({ sessionsLeft: 9 }), STATE.contractEvents, change);
+  const leftAfter = (change: number) =>
+    sessionsLeftAfterAdjustment(aContract({ sessionsLeft: 9 }), STATE.contractEvents, change);
   expect([-10, -2, 0, 1, 2].map(leftAfter)).toEqual([0, 7, 9, 10, 10]);
 });

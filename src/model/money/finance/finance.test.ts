@@ -39,7 +39,13 @@ const STATE = aPractice({
 
 it('sorts the present clients by their money, and counts what anyone paid', () => {
   const overview = computeFinanceOverview(STATE, TODAY);
-  expect(overview).toMatchObject({ monthReceived: 4700, monthPaymentsCount: 2, pendingSum: 50, totalDebt: 6000, totalPrepaid: 300 });
+  expect(overview).toMatchObject({
+    monthReceived: 4700,
+    monthPaymentsCount: 2,
+    pendingSum: 50,
+    totalDebt: 6000,
+    totalPrepaid: 300,
+  });
   const groups = [overview.debtors, overview.prepaid, overview.settled, overview.noPackage];
   expect(groups.map((rows) => rows.map((row) => [row.client.id, row.packageLabel, plain(row.paidLabel)]))).toEqual([
     [['c1', '10 занятий · проведено 2 из 3', 'Оплачено 4 000 из 10 000 ₽']],
