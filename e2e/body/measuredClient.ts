@@ -37,7 +37,9 @@ export async function measuredClient(app: Journeys) {
       expect.poll(() => app.backend.sql(`select ${columns} from ${table} where coach_id = $1 order by 1`, [coach.id])),
     storedFiles: () =>
       expect.poll(async () => {
-        const rows = await app.backend.sql("select name from storage.objects where name like $1 || '/%' order by 1", [coach.id]);
+        const rows = await app.backend.sql("select name from storage.objects where name like $1 || '/%' order by 1", [
+          coach.id,
+        ]);
         return rows.map(({ name }) => String(name).split('/').at(-1));
       }),
     async seen(page: Page, name: string): Promise<void> {

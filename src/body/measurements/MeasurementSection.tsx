@@ -32,9 +32,11 @@ interface MeasurementSectionProps {
 export function MeasurementSection({ measurements, role, icon = 'scale', onOpen, onAdd }: MeasurementSectionProps) {
   const latest = measurements.at(-1);
   const add = { label: 'Добавить замер', testId: 'measure-section-add', onClick: onAdd };
+  // In the coach's card the section is a part of the health group.
+  const level = role === 'coach' ? 4 : 2;
   if (!latest) {
     return (
-      <SectionCard icon={icon} title="Замеры" testId="measure-empty">
+      <SectionCard icon={icon} title="Замеры" level={level} testId="measure-empty">
         {role === 'coach' ? (
           <SectionEmpty text="Вес и обхваты — пока нет" add={{ ...add, label: 'Добавить' }} />
         ) : (
@@ -55,6 +57,7 @@ export function MeasurementSection({ measurements, role, icon = 'scale', onOpen,
     <SectionCard
       icon={icon}
       title="Замеры"
+      level={level}
       badge={<Badge testId="measure-count">{pluralMeasurements(measurements.length)}</Badge>}
       testId="measure-section"
     >

@@ -31,7 +31,7 @@ export function StrengthPanel({ exercises, today, liftId, onPick, onOpen }: Stre
   const charted = lifts.find(({ exerciseId }) => exerciseId === liftId) ?? lifts[0];
   const count = countWithPlural(exercises.length, 'упражнение', 'упражнения', 'упражнений');
   return (
-    <SectionCard icon="strength" title="Сила" badge={<Badge variant="info">{count}</Badge>}>
+    <SectionCard icon="strength" title="Сила" level={3} badge={<Badge variant="info">{count}</Badge>}>
       {charted && (
         <div className="stack">
           <MetricTiles columns={1} label="Упражнение графика">

@@ -10,6 +10,8 @@ import './SectionCard.css';
 interface SectionCardProps {
   readonly icon?: IconName | undefined;
   readonly title: string;
+  /** Of the heading, for a card that stands under other headings. */
+  readonly level?: 2 | 3 | 4 | undefined;
   readonly count?: number | undefined;
   /** Stands at the heading's end, where there is no action: a `Badge` with words. */
   readonly badge?: ReactNode;
@@ -25,6 +27,7 @@ interface SectionCardProps {
 export function SectionCard({
   icon,
   title,
+  level = 2,
   count,
   badge,
   note,
@@ -33,11 +36,12 @@ export function SectionCard({
   testId,
   children,
 }: SectionCardProps) {
+  const Heading = `h${level}` as const;
   return (
     <section className={classNames('card section-card', className)} data-testid={testId}>
       <div className="section-card__head">
         {icon && <Icon name={icon} size={20} />}
-        <h2 className="section-card__title">{title}</h2>
+        <Heading className="section-card__title">{title}</Heading>
         {count !== undefined && <Badge size="sm">{count}</Badge>}
         {badge && <span className="section-card__note">{badge}</span>}
         {note && <span className="section-card__note">{note}</span>}

@@ -33,7 +33,7 @@ export function BodyCompositionSection(props: BodyCompositionSectionProps) {
   const add = { testId: 'bodycomp-section-add', onClick: onAdd };
   if (!latest) {
     return (
-      <SectionCard icon={icon} title="Состав тела" testId="bodycomp-section">
+      <SectionCard icon={icon} title="Состав тела" level={4} testId="bodycomp-section">
         <SectionEmpty text="PDF из InBody, Tanita или Medass" add={{ ...add, label: 'PDF' }} testId="bodycomp-empty" />
       </SectionCard>
     );
@@ -45,6 +45,7 @@ export function BodyCompositionSection(props: BodyCompositionSectionProps) {
     <SectionCard
       icon={icon}
       title="Состав тела"
+      level={4}
       badge={<Badge testId="bodycomp-count">{formatAnalysisCount(analyses.length)}</Badge>}
       testId="bodycomp-section"
     >

@@ -94,6 +94,7 @@ function StalledLifts({
   return (
     <SectionCard
       title="Без роста"
+      level={3}
       badge={<Badge variant="warning">только у вас</Badge>}
       testId="client-progress-stalled"
     >
@@ -122,6 +123,7 @@ function Congratulations({ achievements }: { readonly achievements: readonly Ach
   return (
     <SectionCard
       title="🎉 Повод поздравить"
+      level={3}
       badge={<Badge variant="accent">сегодня</Badge>}
       testId="client-progress-congrats-card"
     >
