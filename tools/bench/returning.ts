@@ -44,6 +44,8 @@ export const returning: Section = {
 
 async function measure({ backend, seeded, device }: BenchBrowser) {
   const phone = await device(returningVisit(seeded.coach));
+  // The server compresses its answers only for a caller on another machine.
+  await phone.setExtraHTTPHeaders({ 'x-forwarded-for': '127.0.0.2' });
   const first = await startOnline(phone, false);
   await leave(first.page);
   const copy = await startFromCopy(phone);

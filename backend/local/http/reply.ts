@@ -53,7 +53,7 @@ export function acceptsGzip(call: Call): boolean {
   return /\bgzip\b/.test(call.header('accept-encoding'));
 }
 
-/** There, packing an answer takes longer than sending it. */
-function isOnThisMachine({ socket }: ServerResponse): boolean {
-  return socket?.remoteAddress === socket?.localAddress;
+/** There, packing an answer takes longer than sending it. Behind a proxy the caller is elsewhere. */
+function isOnThisMachine({ socket, req }: ServerResponse): boolean {
+  return !req.headers['x-forwarded-for'] && socket?.remoteAddress === socket?.localAddress;
 }

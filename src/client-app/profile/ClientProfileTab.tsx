@@ -3,6 +3,7 @@ import type { ClientScreenProps } from '@/client-app/shell/places';
 import { useSubScreens } from '@/client-app/shell/useSubScreens';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useLoaded } from '@/core/loading/useLoaded';
+import { ExportRows } from '@/export/screen/ExportRows';
 import { offeredFriendRule } from '@/model/client-app/rewardsView';
 import { friendRewardShort } from '@/model/rewards/friendTexts';
 import { listMyPastHistory } from '@/persistence/client/myPastHistory';
@@ -92,6 +93,7 @@ export function ClientProfileTab({ data, updateData, navigation }: ClientScreenP
           onClick={() => navigation.go('body')}
         />
       </Card>
+      <ExportRows data={data} onOpenWorkbook={() => navigation.go('export')} />
       <HealthNotesCard data={data} updateData={updateData} />
       <SectionTitle>Поддержка</SectionTitle>
       <CoachCard data={data} navigation={navigation} />

@@ -64,6 +64,12 @@ export const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
     screen: lazyPart(async () => (await import('@/client-app/body/ClientBodyDataScreen')).ClientBodyDataScreen),
   },
   {
+    id: 'export',
+    title: 'Мои данные в Excel',
+    under: 'profile',
+    screen: lazyPart(async () => (await import('@/client-app/profile/ClientExportScreen')).ClientExportScreen),
+  },
+  {
     id: 'friends',
     title: 'Пригласить друга',
     under: 'profile',

@@ -1,0 +1,120 @@
+/** Payments, packages and visits of an export. They name each other by the number of the package. */
+import { compareText } from '@/core/text/compareText';
+import { eventsOfSession, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
+import type { Contract, ContractStatus } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
+import type { Session } from '@/model/records/session';
+import type { LocalDate, Money } from '@/model/records/values';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
+import { type ExportBundle, type ExportPeriod, inPeriod } from './exportSource';
+
+export interface ExportPayment {
+  readonly date: LocalDate;
+  /** Negative for a refund. */
+  readonly amount: Money;
+  readonly kind: 'payment' | 'refund' | 'forgiven';
+  readonly method: string;
+  readonly packageNo: number | null;
+}
+
+export interface ExportPack {
+  readonly no: number;
+  readonly name: string;
+  readonly total: number;
+  readonly left: number;
+  readonly price: Money;
+  readonly boughtOn: LocalDate;
+  readonly validTo: LocalDate | null;
+  readonly status: string;
+  readonly active: boolean;
+}
+
+export interface ExportVisit {
+  readonly date: LocalDate;
+  /** Empty for an own workout. */
+  readonly time: string;
+  readonly status: 'done' | 'own' | 'cancelled' | 'late' | 'no_show';
+  readonly title: string;
+  readonly packageNo: number | null;
+}
+
+const PACKAGE_STATUS_LABELS: Readonly<Record<ContractStatus, string>> = {
+  pending: 'Ждёт начала',
+  active: 'Действует',
+  paused: 'На паузе',
+  completed: 'Закончился',
+  cancelled: 'Отменён',
+};
+
+type NumberOf = (contractId: string | null | undefined) => number | null;
+
+export function exportBooks(bundle: ExportBundle, period: ExportPeriod) {
+  // All packages are numbered, so that a number means the same in every period.
+  const contracts = bundle.contracts.toSorted((a, b) => compareText(a.createdAt, b.createdAt));
+  const numberOf: NumberOf = (contractId) => contracts.findIndex(({ id }) => id === contractId) + 1 || null;
+  return {
+    payments: bundle.payments
+      .filter(({ status, paidAt }) => status !== 'pending' && inPeriod(dayOf(paidAt), period))
+      .map((payment) => paymentRow(payment, numberOf))
+      .sort((a, b) => compareText(a.date, b.date)),
+    packs: contracts.flatMap((contract, at) => packRow(contract, at + 1, period)),
+    visits: visitRows(bundle, period, numberOf),
+  };
+}
+
+function paymentRow(
+  { paidAt, amount, status, kind: stored, method, contractId }: Payment,
+  numberOf: NumberOf,
+): ExportPayment {
+  const isRefund = stored !== 'forgiven' && (status === 'refunded' || stored === 'refund');
+  return {
+    date: dayOf(paidAt),
+    amount: isRefund ? -amount : amount,
+    kind: isRefund ? 'refund' : (stored ?? 'payment'),
+    method: PAYMENT_METHOD_LABELS[method],
+    packageNo: numberOf(contractId),
+  };
+}
+
+function packRow(contract: Contract, no: number, { from, to }: ExportPeriod): ExportPack | [] {
+  const boughtOn = dayOf(contract.activatedAt ?? contract.createdAt);
+  const end = dayOf(contract.completedAt ?? contract.cancelledAt ?? to);
+  if (boughtOn > to || (from !== null && end < from)) return [];
+  return {
+    no,
+    name: contract.variantName,
+    total: contract.sessionsTotal,
+    left: contract.sessionsLeft,
+    price: contract.priceSnapshot,
+    boughtOn,
+    validTo: contract.expiryDate ?? null,
+    status: PACKAGE_STATUS_LABELS[contract.status],
+    active: contract.status === 'active' || contract.status === 'paused',
+  };
+}
+
+function visitRows(bundle: ExportBundle, period: ExportPeriod, numberOf: NumberOf): ExportVisit[] {
+  const events = bundle.contractEvents;
+  function visitOf({ id, date, time, status, planName }: Session): ExportVisit | [] {
+    if (status === 'planned') return [];
+    const charge = eventsOfSession(events, id).findLast(({ type }) => type === 'session_deducted');
+    const packageNo = sessionDeductedUnits(events, id) > 0 ? numberOf(charge?.contractId) : null;
+    const visit = { date, time, title: planName?.trim() ?? '', packageNo };
+    if (isHeldStatus(status)) return { ...visit, status: 'done' };
+    if (status === 'no_show') return { ...visit, status };
+    return { ...visit, status: packageNo === null ? 'cancelled' : 'late' };
+  }
+  const withCoach = bundle.sessions
+    .filter(
+      ({ clientId, fromPastCoach, date }) => clientId === bundle.clientId && !fromPastCoach && inPeriod(date, period),
+    )
+    .flatMap(visitOf);
+  const own = bundle.clientWorkouts
+    .filter(({ date }) => inPeriod(date, period))
+    .map(({ date }): ExportVisit => ({ date, time: '', status: 'own', title: 'Своя тренировка', packageNo: null }));
+  const moment = ({ date, time }: ExportVisit) => date + (time || '24:00');
+  return [...withCoach, ...own].sort((a, b) => compareText(moment(a), moment(b)));
+}
+
+const dayOf = (instant: string): LocalDate => instant.slice(0, 10);

@@ -1,0 +1,32 @@
+import type { ClientBundle } from '@/model/client-app/clientBundle';
+import type { LocalDate } from '@/model/records/values';
+
+export type TrainingSource = Pick<
+  ClientBundle,
+  'sessions' | 'clientWorkouts' | 'exercises' | 'exerciseExecutions' | 'workoutSets'
+>;
+
+export interface ExportBundle
+  extends TrainingSource,
+    Pick<
+      ClientBundle,
+      | 'contracts'
+      | 'payments'
+      | 'contractEvents'
+      | 'bodyCompositionAnalyses'
+      | 'bodyMeasurements'
+      | 'bodyCompositionGoals'
+    > {
+  readonly clientId: string;
+  readonly healthNotes?: string | undefined;
+}
+
+export interface ExportPeriod {
+  /** Null: the whole history. */
+  readonly from: LocalDate | null;
+  readonly to: LocalDate;
+}
+
+export function inPeriod(date: LocalDate, { from, to }: ExportPeriod): boolean {
+  return (from === null || date >= from) && date <= to;
+}
