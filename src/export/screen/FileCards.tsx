@@ -23,7 +23,7 @@ export function FileCard({ selection, fileName, file, failed, waiting, onRetry }
   const sheets = [COVER_TITLE, ...selection.map((id) => EXPORT_SECTIONS[id].title)];
   const size = file && ` · ${formatNumberRu(Math.max(1, Math.round(file.size / 1024)))}\u00a0КБ`;
   return (
-    <Card variant="section" data-testid="client-data-export-file">
+    <Card variant="section" aria-busy={!file && !failed} data-testid="client-data-export-file">
       <div className="export-file">
         <WorkbookThumbnail selection={selection} />
         <div className="grow">

@@ -58,6 +58,7 @@ export function PeriodCard({ data, today, dataOf, onChange }: PeriodCardProps) {
         <div className="row row--wrap">
           {EXPORT_PERIOD_OPTIONS.map(({ id, label, months }) => (
             <Chip
+              size="sm"
               key={id}
               active={choice === id}
               data-testid={`client-data-export-period-${id}`}
@@ -67,6 +68,7 @@ export function PeriodCard({ data, today, dataOf, onChange }: PeriodCardProps) {
             </Chip>
           ))}
           <Chip
+            size="sm"
             active={choice === 'custom'}
             data-testid="client-data-export-period-custom"
             onClick={() => sheet.show(custom)}
@@ -133,7 +135,12 @@ function CustomPeriodForm({ initial, today, dataOf, onApply }: CustomPeriodFormP
       </div>
       <div className="row row--wrap">
         {Object.entries(presets).map(([label, preset]) => (
-          <Chip key={label} active={preset.from === from && preset.to === to} onClick={() => setDates(preset)}>
+          <Chip
+            key={label}
+            size="sm"
+            active={preset.from === from && preset.to === to}
+            onClick={() => setDates(preset)}
+          >
             {label}
           </Chip>
         ))}

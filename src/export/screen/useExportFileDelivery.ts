@@ -3,7 +3,7 @@ import { isAndroidApp } from '@/core/config/buildSettings';
 import { shareOrDownloadFiles } from '@/core/files/shareOrDownload';
 import { isNetworkFailure } from '@/core/rest/failureKinds';
 import { getTelegramWebApp, isTelegramMiniApp } from '@/core/telegram/webApp';
-import { sendFilesToTelegram } from '@/persistence/services/telegramApi';
+import { sendFilesToTelegram } from '@/persistence/services/telegramNotices';
 import { useToast } from '@/ui/notices/ToastProvider';
 
 /** Where the files went; null when the share sheet was closed, or after a failure that a toast has told. */

@@ -40,7 +40,7 @@ const MEASURE_COLUMNS: readonly TableColumn<ExportMeasure>[] = [
 
 export function buildHealthSheet(data: ExportData): SheetModel {
   const { analyses, measures, notes } = data;
-  const sheet = startSectionSheet(SECTION, data, [2, 12, 10, 10, 11, 10, 10, 9, 12, 13, 3, ...chartColumns(9)], 10);
+  const sheet = startSectionSheet(SECTION, data, [2, 12, 10, 10, 11, 10, 10, 9, 12, 22, 3, ...chartColumns(9)], 10);
   drawKpiTiles(
     sheet,
     7,

@@ -124,10 +124,11 @@ function categoryAxis(): string {
   return group(
     'c:catAx',
     axisHead(CATEGORY_AXIS, 'b'),
-    axisLabels('General'),
+    // A program that reads the cells again finds dates in some; to a text the format does nothing.
+    axisLabels('dd.mm'),
     group('c:spPr', line(9525, 'D9DEE8')),
     textStyle(900, '5B667D'),
-    settings({ crossAx: VALUE_AXIS, crosses: 'autoZero', auto: 1, lblAlgn: 'ctr', lblOffset: 100, noMultiLvlLbl: 0 }),
+    settings({ crossAx: VALUE_AXIS, crosses: 'autoZero', auto: 0, lblAlgn: 'ctr', lblOffset: 100, noMultiLvlLbl: 0 }),
   );
 }
 

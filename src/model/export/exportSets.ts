@@ -1,6 +1,6 @@
 import { compareText } from '@/core/text/compareText';
+import type { PlannedSet } from '@/model/records/setPlan';
 import type { LocalDate } from '@/model/records/values';
-import type { PlannedSet } from '@/model/records/workout';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { setTonnage } from '@/model/workouts/session/volume';
 import { type ExportBundle, type ExportPeriod, inPeriod } from './exportSource';

@@ -22,4 +22,6 @@ export interface Stopwatch {
   tap(name: string, step: Step): Promise<void>;
   /** Of a screen or a sheet. */
   open(name: string, step: Step): Promise<void>;
+  /** Of work during which the screen says that it is working. */
+  wait(name: string, step: Step): Promise<void>;
 }

@@ -8,7 +8,7 @@ import type { Section } from '../section';
 import { timingOf } from '../timing';
 import type { Scene, Step } from './scene';
 
-const BUDGETS = { tap: 100, open: 300 };
+const BUDGETS = { tap: 100, open: 300, wait: 2000 };
 const MOST_TIMES_USUAL = 2;
 const ROUNDS = 5;
 /** Long enough for an opening animation to end and for the save that a step may start. */
@@ -61,7 +61,8 @@ async function play(name: string, { seeded, device }: BenchBrowser, figures: Fig
     page.setDefaultTimeout(30_000);
     const timeAs = (budget: number) => async (title: string, step: Step) =>
       void figures.set(`${name}: ${title}`, { ms: await medianOf(page, step), budget });
-    await scene.play(page, { tap: timeAs(BUDGETS.tap), open: timeAs(BUDGETS.open) }, seeded);
+    const stopwatch = { tap: timeAs(BUDGETS.tap), open: timeAs(BUDGETS.open), wait: timeAs(BUDGETS.wait) };
+    await scene.play(page, stopwatch, seeded);
   } finally {
     await phone.close();
   }

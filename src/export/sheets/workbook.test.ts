@@ -1,0 +1,69 @@
+import readWorkbook from 'read-excel-file/node';
+import { expect, test } from 'vitest';
+import { writeWorkbook } from '@/export/xlsx/writeWorkbook';
+import { buildExportData, type ExportData } from '@/model/export/exportData';
+import { EXPORT_SECTION_IDS, exportSectionsWithData } from '@/model/export/exportSections';
+import type { ExportBundle } from '@/model/export/exportSource';
+import { aBundle } from '@/model/testing/clientBundle';
+import { anExercise, aPayment } from '@/model/testing/samples';
+import { afterTrainings } from '@/model/testing/trainings';
+import { buildWorkbookModel } from './workbookModel';
+
+function dataOf(fields: Partial<ExportBundle>, from: string | null = null): ExportData {
+  const options = { from, to: '2026-03-31', clientName: 'Анна', coachName: 'Алексей', exportedAt: '2026-03-31T00:30' };
+  return buildExportData({ ...aBundle(), clientId: 'c1', ...fields }, options);
+}
+
+/** The cells of every sheet, as a reader that we did not write sees them. */
+async function cellsOf(data: ExportData): Promise<Record<string, unknown[]>> {
+  const model = buildWorkbookModel(data, exportSectionsWithData(data));
+  const bytes = await writeWorkbook(model, { logoPng: null, createdAt: '2026-03-30T21:30:00.000Z' });
+  const sheets = await readWorkbook(Buffer.from(bytes));
+  return Object.fromEntries(
+    sheets.map(({ sheet, data: rows }) => [sheet, rows.flat().filter((cell) => cell !== null)]),
+  );
+}
+
+function trained(...trainings: Parameters<typeof afterTrainings>): Partial<ExportBundle> {
+  const { sessions, exerciseExecutions, workoutSets } = afterTrainings(...trainings);
+  return { sessions, exerciseExecutions, workoutSets, exercises: [anExercise()] };
+}
+
+test.each([
+  ['a formula', '=СУММ(A1:A9)', '=СУММ(A1:A9)'],
+  ['markup and emoji', '+"<b>&amp; 🦵 @', '+"<b>&amp; 🦵 @'],
+  ['what XML forbids', 'ко\u000bле\u0000но\ud83e\uffff', 'колено'],
+  ['more than a cell holds', 'я'.repeat(40_000), 'я'.repeat(32_767)],
+])('a note with %s is read back as text', async (_, healthNotes, expected) => {
+  expect((await cellsOf(dataOf({ healthNotes }))).Здоровье).toContain(expected);
+});
+
+test('a period leaves out what lies before it, and a forgiven debt is not money paid', async () => {
+  const payments = [
+    aPayment({ id: 'early', amount: 1000, paidAt: '2026-02-28' }),
+    aPayment({ id: 'paid', amount: 2500.5, paidAt: '2026-03-01' }),
+    aPayment({ id: 'forgiven', amount: 700, paidAt: '2026-03-02', kind: 'forgiven' }),
+  ];
+  const { Финансы: cells = [] } = await cellsOf(dataOf({ payments }, '2026-03-01'));
+  expect(cells).toContainEqual(new Date('2026-03-01'));
+  expect(cells).not.toContain(1000);
+  expect(cells[cells.indexOf('Итого') + 1]).toBe(2500.5);
+});
+
+test("a former coach's sets are listed, but stay out of the average of a workout", async () => {
+  const former = { session: { fromPastCoach: true }, sets: Array.from({ length: 20 }, () => ({})) };
+  const { Тренировки: cells = [] } = await cellsOf(dataOf(trained(former, { sets: [{}, {}, {}] })));
+  expect(cells.filter((cell) => cell === 'Прежний тренер')).toHaveLength(20);
+  expect(cells).toContain('в среднем 3 за тренировку');
+});
+
+test('a falling trend has one sign', async () => {
+  const data = dataOf(trained({ sets: [{ weight: 50 }] }));
+  const { Обзор: cells } = await cellsOf({ ...data, summary: { ...data.summary, strengthPercent: -5 } });
+  expect(cells).toContainEqual(expect.stringMatching(/^в среднем −5\s% к весам$/));
+});
+
+test('a client without anything has no section to offer', () => {
+  expect(exportSectionsWithData(dataOf({}))).toEqual([]);
+  expect(() => buildWorkbookModel(dataOf({}), EXPORT_SECTION_IDS)).not.toThrow();
+});
