@@ -76,7 +76,9 @@ test("a client's workouts reach his watch as activity files", async () => {
   await page.getByTestId('client-export-garmin-open').waitFor();
   await app.screenshot(page, 'export-rows');
 
-  const files: { name: string; bytes: number[] }[] = JSON.parse(await page.evaluate(() => sessionStorage.shared));
+  const files: { name: string; bytes: number[] }[] = JSON.parse(
+    await page.evaluate(() => sessionStorage.getItem('shared') ?? ''),
+  );
   const weights = (sets: readonly { weight?: unknown }[] = []) => sets.map(({ weight }) => weight).sort();
   const read = files.map(({ name, bytes }) => [
     name.slice(11, 21),
@@ -93,7 +95,7 @@ test('a closed share sheet, an empty period and a client without anything never 
   await page.evaluate(() => {
     navigator.canShare = () => true;
     navigator.share = async () => {
-      document.body.dataset.shared = '';
+      document.body.toggleAttribute('data-shared');
       throw new DOMException('Closed', 'AbortError');
     };
   });

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import type { TrainingSource } from '@/model/export/exportSource';
 import { aBundle } from '@/model/testing/clientBundle';
 import { anExercise } from '@/model/testing/samples';
-import { afterTrainings } from '@/model/testing/trainings';
+import { afterTrainings, type Training } from '@/model/testing/trainings';
 import { buildFitFiles } from './fitFiles';
 import { readActivity } from './testing/readActivity';
 
-function filesOf(...trainings: Parameters<typeof afterTrainings>): File[] {
+function filesOf(...trainings: readonly Training[]): File[] {
   const exercises = [anExercise({ name: 'Жим лёжа' })];
   const source: TrainingSource = { ...aBundle(), ...afterTrainings(...trainings), exercises, clientWorkouts: [] };
   return buildFitFiles(source);

@@ -6,7 +6,7 @@ import { EXPORT_SECTION_IDS, exportSectionsWithData } from '@/model/export/expor
 import type { ExportBundle } from '@/model/export/exportSource';
 import { aBundle } from '@/model/testing/clientBundle';
 import { anExercise, aPayment } from '@/model/testing/samples';
-import { afterTrainings } from '@/model/testing/trainings';
+import { afterTrainings, type Training } from '@/model/testing/trainings';
 import { buildWorkbookModel } from './workbookModel';
 
 function dataOf(fields: Partial<ExportBundle>, from: string | null = null): ExportData {
@@ -24,7 +24,7 @@ async function cellsOf(data: ExportData): Promise<Record<string, unknown[]>> {
   );
 }
 
-function trained(...trainings: Parameters<typeof afterTrainings>): Partial<ExportBundle> {
+function trained(...trainings: readonly Training[]): Partial<ExportBundle> {
   const { sessions, exerciseExecutions, workoutSets } = afterTrainings(...trainings);
   return { sessions, exerciseExecutions, workoutSets, exercises: [anExercise()] };
 }
@@ -35,7 +35,8 @@ test.each([
   ['what XML forbids', 'ко\u000bле\u0000но\ud83e\uffff', 'колено'],
   ['more than a cell holds', 'я'.repeat(40_000), 'я'.repeat(32_767)],
 ])('a note with %s is read back as text', async (_, healthNotes, expected) => {
-  expect((await cellsOf(dataOf({ healthNotes }))).Здоровье).toContain(expected);
+  const { Здоровье: cells } = await cellsOf(dataOf({ healthNotes }));
+  expect(cells).toContain(expected);
 });
 
 test('a period leaves out what lies before it, and a forgiven debt is not money paid', async () => {
