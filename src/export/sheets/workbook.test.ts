@@ -52,7 +52,7 @@ test('a period leaves out what lies before it, and a forgiven debt is not money 
 });
 
 test("a former coach's sets are listed, but stay out of the average of a workout", async () => {
-  const former = { session: { fromPastCoach: true }, sets: Array.from({ length: 20 }, () => ({})) };
+  const former = { session: { fromPastCoach: true as const }, sets: Array.from({ length: 20 }, () => ({})) };
   const { Тренировки: cells = [] } = await cellsOf(dataOf(trained(former, { sets: [{}, {}, {}] })));
   expect(cells.filter((cell) => cell === 'Прежний тренер')).toHaveLength(20);
   expect(cells).toContain('в среднем 3 за тренировку');
