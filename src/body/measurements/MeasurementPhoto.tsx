@@ -44,7 +44,7 @@ export function MeasurementPhotoStrip({ measurement, onOpen, testId }: Measureme
             aria-label={`Открыть фото: ${label.toLowerCase()}`}
             onClick={() => onOpen({ path, title: `${formatDateRu(measurement.measuredOn)} · ${label}` })}
           >
-            <MeasurementPhoto path={path} alt={label} testId={testId && `${testId}-${angle}`} />
+            <MeasurementPhoto path={path} alt={`Фото ${label.toLowerCase()}`} testId={testId && `${testId}-${angle}`} />
             <span className="ms-photo__caption">{label}</span>
           </button>
         );

@@ -36,7 +36,7 @@ export function MeasurementPhotoSlots({ slots, gender }: MeasurementPhotoSlotsPr
                 chooser.current?.click();
               }}
             >
-              <SlotPicture photo={photo} label={label} pose={measurementGuidePicture(gender, angle)} />
+              <SlotPicture photo={photo} alt={`Фото ${name}`} pose={measurementGuidePicture(gender, angle)} />
               <span className="ms-photo__caption">{slots.compressing === angle ? 'Сжимаю…' : label}</span>
             </button>
             {photo && (
@@ -65,14 +65,14 @@ export function MeasurementPhotoSlots({ slots, gender }: MeasurementPhotoSlotsPr
 
 interface SlotPictureProps {
   readonly photo: Blob | string | undefined;
-  readonly label: string;
+  readonly alt: string;
   readonly pose: string | undefined;
 }
 
-function SlotPicture({ photo, label, pose }: SlotPictureProps) {
+function SlotPicture({ photo, alt, pose }: SlotPictureProps) {
   const preview = useObjectUrl(photo instanceof Blob ? photo : null);
-  if (typeof photo === 'string') return <MeasurementPhoto path={photo} alt={label} />;
-  if (preview) return <img className="ms-photo__img" src={preview} alt={label} />;
+  if (typeof photo === 'string') return <MeasurementPhoto path={photo} alt={alt} />;
+  if (preview) return <img className="ms-photo__img" src={preview} alt={alt} />;
   return (
     <>
       {pose && <img className="ms-photo__img ms-slot__pose" src={pose} alt="" />}

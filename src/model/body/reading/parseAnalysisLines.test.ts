@@ -1,0 +1,94 @@
+import { describe, expect, it } from 'vitest';
+import { EMPTY_READING, readFailureReason } from './analysisReading';
+import { mergeServerReading } from './mergeServerReading';
+import { parseAnalysisLines } from './parseAnalysisLines';
+import { linesFromPdfPages, segmentLinesFromPdfPages } from './pdfLines';
+
+/** Lines are parted by «|». */
+const read = (sheet: string) => parseAnalysisLines(sheet.split('|'));
+
+describe('an analyser’s sheet', () => {
+  it('is empty without text', () => expect(read(' | ')).toEqual(EMPTY_READING));
+
+  it.each([
+    ['Body Fat Mass 14.2 kg|PBF 21.5 %', { fatPercent: 21.5 }],
+    ['Процент жира (%)|21,46', { fatPercent: 21.5 }],
+    ['Вес 80 кг|Вода 36,8 л', { weightKg: 80, waterPercent: 46 }],
+    ['Вода 36,8 л', {}],
+    ['Weight 55 70 85 100 115 130|72.4 kg', { weightKg: 72.4 }],
+    ['01.02.24 01.04.24 01.03.24|Weight (kg) 70.0 71.2 72.5', { weightKg: 71.2 }],
+    ['01.02.24 01.03.24|Weight 70.0 71.2 72.5|Weight 69 kg', { weightKg: 69 }],
+    ['Идеальный вес 60 кг|Weight Control 23.2 kg', {}],
+    ['Вес 7 кг|Вес 70 кг', { weightKg: 70 }],
+    ['Висцеральный жир|Уровень: 7', { visceralFatLevel: 7 }],
+    ['Visceral Fat Area 28.4 cm2', {}],
+    ['Площадь висцерального жира 28,4 см2|Уровень 3', { visceralFatLevel: 3 }],
+    ['Площадь висцерального жира 28,4 см2', {}],
+    ['Рекомендованный приём калорий 2100|Основной обмен 1500 ккал', { bmrKcal: 1500 }],
+    ['Fat Mass Trunk 35 % BMI 22.1', { bmi: 22.1 }],
+  ])('%s gives %o', (sheet, values) => expect(read(sheet).values).toEqual(values));
+
+  it.each([
+    ['05/17/2024', '2024-05-17'],
+    ['31.02.2024 01.01.1999', undefined],
+    ['17.05.24|Дата 2024-03-01', '2024-03-01'],
+    ['Дата рождения 14.05.2006|Дата анализа 03.02.2026', '2026-02-03'],
+    ['Date of birth: 14.05.2006|DOB 2006-05-14', undefined],
+  ])('%s is dated %s', (sheet, date) => expect(read(sheet).measuredOn).toBe(date));
+
+  it.each([
+    ['InBody Score|InBody770', 'InBody 770'],
+    ['InBody Score', 'InBody'],
+    ['tanita model mc-780ma', 'Tanita MC-780MA'],
+    ['МЕДАСС АВС-02', 'Медасс АВС-02'],
+  ])('%s comes from %s', (sheet, device) => expect(read(sheet).device).toBe(device));
+
+  it.each([
+    ['Segmental Lean Analysis|Right Arm 3.12 kg 101.5 %|Trunk (kg) 25.4', { leanRightArmKg: 3.12, leanTrunkKg: 25.4 }],
+    ['Анализ жира по сегментам|Правая рука|1,2 кг|Левая рука|Корпус 9 кг', { fatRightArmKg: 1.2, fatTrunkKg: 9 }],
+    ['Segmental Lean|Trunk 3.1 kg|Trunk 3.4 kg|Trunk 3.4 kg', undefined],
+    ['Segmental Lean|Trunk 3 kg 4 kg|Left Arm +0.4 kg|Left Leg 350 kg', undefined],
+    ['Segmental Lean Segmental Fat|Trunk 25 kg|Fat mass: Trunk 9 kg', { fatTrunkKg: 9 }],
+    ['Segmental Lean|History|Trunk 25 kg', undefined],
+  ])('%s has the segments %o', (sheet, segments) => expect(read(sheet).segments).toEqual(segments));
+});
+
+it('text items of a PDF become lines, and tables side by side are cut apart', () => {
+  const page = [
+    { str: 'Segmental Lean Analysis', x: 20, y: 100 },
+    { str: 'Segmental Fat Analysis', x: 300, y: 102.5 },
+    { str: '25.4 kg', x: 90, y: 119 },
+    { str: 'Trunk', x: 20, y: 120 },
+    { str: 'Trunk 9 kg', x: 300, y: 122.5 },
+  ];
+  const lines = linesFromPdfPages([page]);
+  expect(lines).toEqual(['Segmental Lean Analysis Segmental Fat Analysis', 'Trunk 25.4 kg', 'Trunk 9 kg']);
+  expect(parseAnalysisLines(lines, segmentLinesFromPdfPages([page])).segments).toEqual({
+    leanTrunkKg: 25.4,
+    fatTrunkKg: 9,
+  });
+});
+
+it('the server’s values win where they are plausible', () => {
+  const server = {
+    weightKg: 350,
+    bmi: 23.04,
+    waterLiters: 40,
+    measuredOn: '2026-02-30',
+    device: ' X ',
+    fatTrunkKg: '9',
+  };
+  expect(mergeServerReading(read('Вес 80 кг|ИМТ 25|01.02.2026'), server)).toEqual({
+    hasText: true,
+    measuredOn: '2026-02-01',
+    device: 'X',
+    values: { weightKg: 80, bmi: 23, waterPercent: 50 },
+    recognized: ['measuredOn', 'weightKg', 'waterPercent', 'bmi'],
+    missing: ['fatPercent', 'muscleMassKg', 'visceralFatLevel', 'bmrKcal'],
+  });
+});
+
+it('a reading that found nothing says why', () => {
+  expect(readFailureReason(read('Привет'), false)).toBe('подписи показателей на листе не найдены');
+  expect(readFailureReason(null, true, new Error('я'.repeat(200)))).toBe(`ошибка чтения — Error: ${'я'.repeat(113)}`);
+});

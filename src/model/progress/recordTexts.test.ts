@@ -1,0 +1,71 @@
+import { assert, expect, it } from 'vitest';
+import { trainingLog } from '@/model/testing/progress';
+import { afterTrainings } from '@/model/testing/trainings';
+import { sessionRecordsSummary } from './postWorkoutRecords';
+import { metricsForProgress, RECORD_METRICS, recentChange } from './recordMetrics';
+import { formatMetricValue, progressTrend, recordGainText, recordValueText, trendText } from './recordTexts';
+
+function twice(exerciseId: string, before: string, now: string) {
+  const [progress] = trainingLog(`2026-01-05 ${exerciseId} ${before}`, `2026-03-02 ${exerciseId} ${now}`).list;
+  const latest = progress?.performances[1];
+  assert(progress && latest);
+  return { progress, latest };
+}
+
+it.each([
+  ['bi-squat', '80x5', '82.5x5', '82,5 кг × 5', '+2,5 кг', '+2,5 кг'],
+  ['bi-squat', '80x5', '80x7', '80 кг × 7', '+2 повт.', '0 кг'],
+  ['bi-squat', '80x1', '75x6', '≈90 кг на раз', '+10 кг', '0 кг'],
+  ['bi-squat', '100x5', '100x5 100x5', '1\u00a0000 кг за тренировку', '+500 кг', '0 кг'],
+  ['bi-pullup', '8', '8 6', '14 повт. за тренировку', '+6 повт.', '0 повт.'],
+  ['bi-assisted-pullup', '32.3x8', '22.3x8', 'помощь 22,3 кг × 8', '−10 кг', '−10 кг'],
+])('%s from %s to %s', (exerciseId, before, now, value, gain, trend) => {
+  const { progress, latest } = twice(exerciseId, before, now);
+  expect([recordValueText(progress, latest), recordGainText(progress, latest), progressTrend(progress)?.text]).toEqual([
+    value,
+    gain,
+    trend,
+  ]);
+});
+
+it('numbers keep the digits of their metric, and less help is good', () => {
+  expect([80, 80.25, 79.96].map((kg) => formatMetricValue(RECORD_METRICS.weight, kg))).toEqual(['80', '80,3', '80,0']);
+  expect(trendText(RECORD_METRICS.assist, -2.5)).toEqual({ text: '▼ 2,5 кг', good: true });
+  expect(trendText(RECORD_METRICS.weight, -2.5).good).toBe(false);
+});
+
+it('no maximum is estimated from a long set', () => {
+  const { progress } = twice('bi-squat', '40x10', '50x15');
+  expect(metricsForProgress(progress).map(({ key }) => key)).toEqual(['weight', 'reps', 'tonnage']);
+});
+
+it.each([
+  ['2026-02-04', null],
+  ['2026-04-01', 5],
+  ['2026-04-02', null],
+])('on %s the last 30 days have added %s', (today, change) => {
+  expect(recentChange(twice('bi-squat', '80x5', '85x5').progress, 'weight', today)).toBe(change);
+});
+
+it('a session’s records are celebrated, but never a first result', () => {
+  const execution = { exerciseId: 'bi-assisted-pullup', exerciseName: 'Гравитрон' };
+  const { sessions, exerciseExecutions, workoutSets } = afterTrainings(
+    { execution, sets: [{ weight: 30, reps: 8 }] },
+    { execution, sets: [{ weight: 25, reps: 8 }] },
+    {
+      execution,
+      sets: [
+        { weight: 25, reps: 8 },
+        { weight: 25, reps: 6 },
+      ],
+    },
+  );
+  const recordsOf = (id: string) => sessionRecordsSummary(id, sessions, exerciseExecutions, workoutSets);
+  expect(recordsOf('se1')).toEqual([]);
+  expect(recordsOf('se2')).toMatchObject([
+    { exerciseName: 'Гравитрон', label: 'Меньше помощи', headline: '25 кг', assist: true },
+  ]);
+  expect(recordsOf('se3')).toMatchObject([
+    { label: 'Рекорд объёма', value: '2 подх.', headline: '14 повт.', assist: false },
+  ]);
+});
