@@ -12,7 +12,9 @@ it('a record is celebrated after the workout, and stands in the card and on the 
   for (const key of ['7', '0', 'next', '6']) await tap(page, `wt-key-${key}`);
   await tap(page, 'wt-set-done');
   await finishEarly(page);
-  await expectText(page.getByTestId('pws-records')).toMatch(new RegExp(`^1 новый рекорд.*${SQUAT}★ 70 кг × 6Новый рекорд70 кг$`));
+  await expectText(page.getByTestId('pws-records')).toMatch(
+    new RegExp(`^1 новый рекорд.*${SQUAT}★ 70 кг × 6Новый рекорд70 кг$`),
+  );
   await app.screenshot(page, 'body-records');
   await tap(page, 'summary-ok-btn');
 

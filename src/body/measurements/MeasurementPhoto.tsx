@@ -1,4 +1,6 @@
+import { useRef } from 'react';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useIsNear } from '@/core/loading/useIsNear';
 import { MEASUREMENT_PHOTO_ANGLES } from '@/model/body/measurementPhotos';
 import type { BodyMeasurement } from '@/model/records/body';
 import { useMeasurementPhotoUrl } from '@/persistence/files/measurementPhotoStorage';
@@ -12,11 +14,20 @@ interface MeasurementPhotoProps {
   readonly testId?: string | undefined;
 }
 
-/** A stored photo, which fills the box that it is put in. */
+/** A stored photo, which fills the box that it is put in. It is fetched when it comes near the screen. */
 export function MeasurementPhoto({ path, alt, testId }: MeasurementPhotoProps) {
-  const url = useMeasurementPhotoUrl(path);
+  const place = useRef<HTMLSpanElement>(null);
+  const url = useMeasurementPhotoUrl(useIsNear(place) ? path : null);
   if (url) return <img className="ms-photo__img" src={url} alt={alt} data-testid={testId} />;
-  return <span className="ms-photo__img ms-photo__img--loading" role="img" aria-label={alt} data-testid={testId} />;
+  return (
+    <span
+      ref={place}
+      className="ms-photo__img ms-photo__img--loading"
+      role="img"
+      aria-label={alt}
+      data-testid={testId}
+    />
+  );
 }
 
 export interface ViewedPhoto {

@@ -77,18 +77,18 @@ export function ExerciseProgressPage(props: ExerciseProgressPageProps) {
       {onBack && <BackButton to={props.backLabel} data-testid="exercise-progress-back" onClick={() => onBack()} />}
       <ExerciseHead progress={progress} exercise={props.library?.find(({ id }) => id === progress.exerciseId)} />
       <PerformanceTiles progress={progress} performance={selected?.performance} chosen={key} onChoose={setChosenKey} />
-      <Card variant="section" data-testid="exercise-progress-hero">
-        <h2 className="xp-chart-title" data-testid="exercise-progress-chart-title">
-          {titleWithUnit(metric.title, chartUnit(progress, metric))}
-        </h2>
-        <div className="xp-pills">
-          <ExerciseGoalPill progress={progress} goal={goal} onClick={openGoal} />
+      <Card variant="section" className="xp-chart-card" data-testid="exercise-progress-hero">
+        <div className="xp-chart-head">
+          <h2 className="xp-chart-title" data-testid="exercise-progress-chart-title">
+            {titleWithUnit(metric.title, chartUnit(progress, metric))}
+          </h2>
           {selected && first && selected.performance !== first.performance && (
             <Badge testId="exercise-progress-first">
               {formatSignedMetricDelta(metric, selected.value - first.value)} с первой
             </Badge>
           )}
         </div>
+        <ExerciseGoalPill progress={progress} goal={goal} onClick={openGoal} />
         {points.length >= 2 ? (
           <MetricChart
             {...chart}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { todayLocalDate } from '@/core/dates/localDate';
+import { useSplashGone } from '@/core/loading/useSplashGone';
 import type { ClientBundle } from '@/model/client-app/clientBundle';
 import { buildStreetState } from '@/model/street/streetState';
 import { Button } from '@/ui/controls/Button';
@@ -17,11 +18,12 @@ interface StreetBuildPopupProps {
 export function StreetBuildPopup({ data }: StreetBuildPopupProps) {
   const [visit] = useState(() => visitOf(data));
   const [open, setOpen] = useState(true);
+  const splashGone = useSplashGone();
   useEffect(() => {
-    if (visit) saveStreetSeenState(visit.clientId, visit.state);
-  }, [visit]);
+    if (visit && splashGone) saveStreetSeenState(visit.clientId, visit.state);
+  }, [visit, splashGone]);
 
-  if (!visit?.change) return null;
+  if (!visit?.change || !splashGone) return null;
   const { state, change } = visit;
   const close = () => setOpen(false);
   return (

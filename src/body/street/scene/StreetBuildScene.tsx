@@ -7,6 +7,9 @@ import type { StreetChange } from './streetChange';
 import { streetBuildTimeline, type TimedBanner } from './streetTimeline';
 import './StreetBuildScene.css';
 
+/** The scene plays while the application is still starting: when a frame is late it waits, and no piece falls unseen. */
+const LONGEST_STEP_MS = 100;
+
 interface StreetBuildSceneProps {
   readonly show: StreetChange;
   readonly frozen: boolean;
@@ -23,10 +26,12 @@ export function StreetBuildScene({ show, frozen, finalCrack }: StreetBuildSceneP
     if (!svg.current) return;
     const timeline = streetBuildTimeline(show);
     const paintFrame = createScenePainter(svg.current, frozen, show.bonus);
-    const startedAt = performance.now();
-    skipped.current = prefersReducedMotion();
+    const waiting = [...timeline.banners];
+    const timers: ReturnType<typeof setTimeout>[] = [];
+    let elapsed = 0;
+    let lastFrameAt = performance.now();
     let nextFrame = 0;
-    const timers = timeline.banners.map((banner) => setTimeout(() => skipped.current || showBanner(banner), banner.at));
+    skipped.current = prefersReducedMotion();
 
     function showBanner(banner: TimedBanner) {
       setBanners((shown) => [...shown.filter(({ pos }) => pos !== banner.pos), banner]);
@@ -34,11 +39,18 @@ export function StreetBuildScene({ show, frozen, finalCrack }: StreetBuildSceneP
     }
 
     function step() {
-      const elapsed = skipped.current ? timeline.end : performance.now() - startedAt;
-      const lastBanner = timeline.banners.at(-1);
+      if (skipped.current) {
+        const lastBanner = waiting.at(-1);
+        paintFrame(sceneFrame(show, timeline, finalCrack, timeline.end));
+        if (lastBanner && elapsed < timeline.end) showBanner(lastBanner);
+        return;
+      }
+      const now = performance.now();
+      elapsed += Math.min(now - lastFrameAt, LONGEST_STEP_MS);
+      lastFrameAt = now;
       paintFrame(sceneFrame(show, timeline, finalCrack, elapsed));
-      if (elapsed < timeline.end) nextFrame = requestAnimationFrame(step);
-      else if (skipped.current && lastBanner) showBanner(lastBanner);
+      if (waiting[0] && waiting[0].at <= elapsed) waiting.splice(0, 1).forEach(showBanner);
+      if (elapsed < timeline.end || waiting.length > 0) nextFrame = requestAnimationFrame(step);
     }
 
     step();

@@ -1,6 +1,7 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { AchievementMedal } from '@/body/progress/AchievementMedal';
 import { StrengthPanel } from '@/body/progress/StrengthPanel';
+import { useCardWorkouts } from '@/clients/card/workouts/CardWorkouts';
 import { formatDateRu } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
@@ -15,26 +16,27 @@ import { computeExerciseProgress, type ExerciseProgress } from '@/model/progress
 import { collectExercisePerformances } from '@/model/progress/performances';
 import { stalledExercises } from '@/model/progress/progressSummary';
 import { recordValueText } from '@/model/progress/recordTexts';
+import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { LocalDate } from '@/model/records/values';
+import { NONE } from '@/model/slices/sliceIndex';
 import { useAppSlices } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { ExerciseProgressDialog } from '@/workouts/live/ExerciseProgressDialog';
-import { useClientOwnWorkouts } from '@/workouts/progress/useClientOwnWorkouts';
 import { useClientBodyData } from './useClientBodyData';
 import './ClientProgressSection.css';
 
 const TRAINING_SLICES = ['sessions', 'exerciseExecutions', 'workoutSets', 'exercises'] as const;
-const NO_TRAINING = { sessions: [], exerciseExecutions: [], workoutSets: [], exercises: [] };
+const EMPTY_LOG = { workouts: NONE, performances: NONE };
 const CHART_LIFT_KEY = 'kestrova:progress-chart-lift:v1';
 
 /** How a client's strength grows, where it has stopped, and what he has earned today. */
 export function ClientProgressSection({ client: { id: clientId } }: { readonly client: Client }) {
   const today = useToday();
-  const own = useClientOwnWorkouts(clientId);
-  const { log, progressList } = useTrainingLog(clientId, today, own.workouts);
+  const { own } = useCardWorkouts();
+  const { log, progressList } = useTrainingLog(clientId, today, own.value ?? NONE);
   const { analyses, measurements, goals } = useClientBodyData(clientId);
   const earnedToday = useMemo(
     () =>
@@ -74,10 +76,13 @@ export function ClientProgressSection({ client: { id: clientId } }: { readonly c
 
 /** Years of sets are gone through after the card has answered the tap, never before. */
 function useTrainingLog(clientId: string, today: LocalDate, ownWorkouts: readonly ClientWorkout[]) {
-  const records = useDeferredValue(useAppSlices(TRAINING_SLICES), NO_TRAINING);
+  const records = useDeferredValue<Pick<AppState, (typeof TRAINING_SLICES)[number]> | null>(
+    useAppSlices(TRAINING_SLICES),
+    null,
+  );
   const clientWorkouts = useDeferredValue(ownWorkouts);
   return useMemo(() => {
-    const log = collectExercisePerformances({ ...records, clientId, today, clientWorkouts });
+    const log = records ? collectExercisePerformances({ ...records, clientId, today, clientWorkouts }) : EMPTY_LOG;
     return { log, progressList: computeExerciseProgress(log) };
   }, [records, clientId, today, clientWorkouts]);
 }
