@@ -68,7 +68,8 @@ it('goes on without a network after the page was killed, and nothing is lost or 
   await device.setOffline(false);
   await expect.poll(async () => (await onServer()).activeContracts[0]?.sessionsLeft).toBe(7);
   await expect.poll(storedSets).toEqual(['bi-squat 60 × 10', 'bi-squat 65 × 9', 'bi-squat 65 × 8']);
-});
+  // The worker first fetches the whole application.
+}, 180_000);
 
 it("shows what the client marks meanwhile, and keeps the coach's changes to it", async () => {
   const { open, coach, maria, today, storedSets, onServer } = await gym();

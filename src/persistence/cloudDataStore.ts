@@ -103,10 +103,10 @@ export function createCloudDataStore(
 
   function pushFacts(facts: SessionFacts): Promise<void> {
     return ofThisDocument(async (isCurrent) => {
-      await saver.pushFacts(facts);
+      const sent = await saver.pushFacts(facts);
       // A load that is running may have read the workout before the push: it still needs the edits.
       const isLoading = !runningLoad.signal.aborted;
-      if (isCurrent() && !isLoading) device.markSaved([...facts.exerciseExecutions, ...facts.workoutSets]);
+      if (isCurrent() && !isLoading) device.markSaved(sent);
     });
   }
 

@@ -56,6 +56,16 @@ describe.each([
     return { ...started, document };
   }
 
+  test('a set marked in the offline copy is kept, although the console has tried to push it', async () => {
+    const { coach, device } = await start();
+    const { page, state } = await offlinePage(device);
+    const marked = withSets(state, 1);
+    page.stashUnsaved(marked);
+    await page.workoutSets.pushCoachFacts({ workoutSets: marked.workoutSets.slice(-1), exerciseExecutions: [] });
+    await aMomentLater();
+    expect((await backOnline(device, coach)).workoutSets).toHaveLength(marked.workoutSets.length);
+  });
+
   test('edits and deletions of several offline starts reach the server, and are announced once', async () => {
     const { before, after } = everySlice();
     const { coach, device, document } = await start(before);

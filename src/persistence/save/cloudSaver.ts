@@ -28,8 +28,11 @@ export interface CloudSaver {
   learn(writes: readonly OutsideWrite[]): void;
   save(state: AppState): Promise<void>;
   canStore(state: AppState): boolean;
-  /** Sends the marks of a live workout ahead of the save, which then has no need to. */
-  pushFacts(facts: SessionFacts): Promise<void>;
+  /**
+   * Sends the marks of a live workout ahead of the save, which then has no need to. Gives those that were sent:
+   * none while their session is not known to be on the server, as in the offline copy.
+   */
+  pushFacts(facts: SessionFacts): Promise<readonly object[]>;
   /** A message can't be stored before its session is. */
   pushSession(session: Session): Promise<void>;
   /** What the save of this state has left undone; null when it has not even been looked at. */
@@ -58,11 +61,14 @@ export function createCloudSaver(
   async function push(slices: Partial<AppState>, tables: CloudTable[], records: readonly { readonly id: string }[]) {
     const run = startRun({ ...ledger.state(), ...slices });
     const ids = new Set(records.map(({ id }) => id));
+    const sent = new Set<string>();
     for (const table of tables) {
       const rows = pendingWrites(run, table).filter(({ key }) => ids.has(key));
       await upsertPending(run, table, rows);
+      for (const { key } of rows) if (!ledger.pending(table).has(key)) sent.add(key);
     }
     if (run.refusals[0]) throw run.refusals[0].error;
+    return records.filter(({ id }) => sent.has(id));
   }
 
   return {
@@ -104,8 +110,9 @@ export function createCloudSaver(
       };
       return push(slices, [TABLES.executions, TABLES.sets], [...facts.exerciseExecutions, ...facts.workoutSets]);
     },
-    pushSession: (session) =>
-      push({ sessions: upsertById(ledger.state().sessions, session) }, [TABLES.sessions], [session]),
+    async pushSession(session) {
+      await push({ sessions: upsertById(ledger.state().sessions, session) }, [TABLES.sessions], [session]);
+    },
     unsaved: (state) => (ledger.state() === state ? ledger.unsaved() : null),
   };
 }
