@@ -35,7 +35,7 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
         {finance && <MoneyFigure finance={finance} />}
       </div>
       {note && (
-        <p className="small muted" data-testid="client-package-note">
+        <p className="client-summary__note small muted" data-testid="client-package-note">
           {note}
         </p>
       )}

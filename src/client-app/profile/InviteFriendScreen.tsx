@@ -50,7 +50,9 @@ function FriendInvitation({ rule, coachName }: { readonly rule: RewardRule; read
   return (
     <>
       <Card variant="section" className="next-session--hero">
-        <ProfileRowIcon name="userPlus" tone="primary" size={24} />
+        <div className="row">
+          <ProfileRowIcon name="userPlus" tone="primary" size={24} />
+        </div>
         <p data-testid="client-friends-terms">{friendRewardTerms(rule)} Друга подключит тренер.</p>
         {failed ? (
           <Callout tone="danger" action={retry} testId="client-friends-error">

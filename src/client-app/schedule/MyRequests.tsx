@@ -58,7 +58,7 @@ export function MyRequests({ data, answers }: MyRequestsProps) {
       </ListRow>
       {open && (
         <div className="cs-requests">
-          <div className="form-row" data-testid="cs-request-filters">
+          <div className="cs-request-filters" data-testid="cs-request-filters">
             <Select
               aria-label="Статус заявок"
               value={status}

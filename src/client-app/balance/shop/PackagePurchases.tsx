@@ -62,7 +62,9 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
               <p>
                 <b>{formatDecimalComma(sessionsCount)}</b>{' '}
                 {pickPluralRu(sessionsCount, 'занятие', 'занятия', 'занятий')}{' '}
-                {rejected ? 'не добавлено' : 'появятся после подтверждения'}
+                {rejected
+                  ? 'не добавлено'
+                  : `${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} после подтверждения`}
               </p>
               <p className="small muted">
                 {rejected

@@ -4,7 +4,7 @@ import { useClientWrite, useTellCoach, type Write } from '@/client-app/data/useC
 import type { BundleProps } from '@/client-app/shell/places';
 import type { AuthSession } from '@/core/auth/authSession';
 import { isUniqueViolation } from '@/core/rest/restErrors';
-import { formatSessionCount } from '@/core/text/plural';
+import { formatSessionCount, pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import type { ShopOffer } from '@/model/money/shop/packageOffers';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
@@ -48,7 +48,7 @@ export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonl
       {...sheet}
       item={{ name, price, word: 'Пакет', icon: 'package' }}
       hero={<ShopOfferCard offer={offer} />}
-      note={`Тренер подтвердит покупку — ${formatSessionCount(sessionsCount)} появятся у вас и у него. До этого деньги отложены, покупку можно отменить.`}
+      note={`Тренер подтвердит покупку — ${formatSessionCount(sessionsCount)} ${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} у вас и у него. До этого деньги отложены, покупку можно отменить.`}
       testIdPrefix="client-shop-buy"
       onBuy={buy}
     />

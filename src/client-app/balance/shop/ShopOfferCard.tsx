@@ -76,7 +76,6 @@ export function ShopBuyButton({ offer, testIdPrefix, onBuy, onTopUp }: ShopBuyBu
     const topUp = Math.ceil(offer.shortfall);
     return (
       <Button variant="secondary" size="sm" data-testid={`${testIdPrefix}-topup`} onClick={() => onTopUp(topUp)}>
-        <Icon name="wallet" size={16} />
         Пополнить на {formatRubleAmount(topUp)}
       </Button>
     );
