@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { coachWithClient, newBooking, newClient, newContract, newSession } from '../../backend/tests/support/people';
+import { newBooking, newClient, newContract, newSession } from '../../backend/tests/support/people';
 import { call, day, firstId, must, patch, read } from '../../backend/tests/support/steps';
 import { closeDialogs } from '../support/clients';
+import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { expectAccessible, tap } from '../support/screen';
 import { openAsClient, refreshUntil, setRules, textOf, workMornings } from './clientAtHome';
@@ -12,7 +13,8 @@ const app = setUpJourneys();
 const slot = (page: Page, start: string) => page.getByTestId('cs-slot-row').filter({ hasText: `${start}–` });
 
 async function morningCoach(rules = {}) {
-  const [coach, client] = await coachWithClient(app.backend);
+  const coach = await settledCoach(app.backend);
+  const client = await newClient(app.backend, coach);
   await workMornings(coach);
   await setRules(coach, { cancellation_window_hours: 12, ...rules });
   return { coach, client };
@@ -25,7 +27,7 @@ async function openDay(page: Page, date: string): Promise<void> {
   await tap(page, `cs-day-${date}`);
 }
 
-test('a client books a slot, is offered another time and agrees to it', async () => {
+test('a client books a slot, his coach offers another time, he agrees, and the session stands', async () => {
   const { coach, client } = await morningCoach();
   const page = await openAsClient(app, client, 'schedule');
   await openDay(page, day(3));
@@ -38,17 +40,30 @@ test('a client books a slot, is offered another time and agrees to it', async ()
   expect(others).toEqual([]);
 
   await closeDialogs(page);
-  const offer = { status: 'countered', counter_date: day(3), counter_time: '11:00' };
-  await must(patch(coach, 'booking_requests', String(request?.['id']), offer));
+  const desk = await openAsCoach(app, { user: coach });
+  await tap(desk, 'dashboard-requests-btn');
+  await tap(desk, 'booking-counter-btn');
+  await desk.getByTestId('booking-counter-date').fill(day(3));
+  await desk.getByTestId('booking-counter-time-hour').selectOption('11');
+  await desk.getByTestId('booking-counter-time-minute').selectOption('00');
+  await tap(desk, 'booking-counter-send');
   await refreshUntil(page.getByTestId('cs-counter-offer'));
   await expectAccessible(page);
   await tap(page, 'cs-accept-offer-btn');
-  await page.getByText('тренер внесёт в расписание').waitFor();
   await page
     .getByTestId(`cs-day-${day(3)}`)
     .getByTestId('cs-day-mine')
     .waitFor();
-  expect(await read(coach, 'booking_requests')).toMatchObject([{ status: 'accepted' }]);
+
+  // At its next start the coach's application enters an accepted offer by itself.
+  await desk.reload();
+  await expect
+    .poll(() => read(coach, 'sessions'))
+    .toMatchObject([{ date: day(3), time: '11:00', duration_hours: 1.5 }]);
+  await refreshUntil(page.getByTestId('cs-request-row').getByText('подтверждена'));
+  await tap(page, 'client-tab-today');
+  await page.getByTestId('client-next-session').getByText('11:00–12:30').waitFor();
+  expect(await page.getByTestId('client-schedule-changes').count()).toBe(0);
 });
 
 test('he moves a session and cancels it; inside the window of the rules he can do neither', async () => {
@@ -119,7 +134,8 @@ test('withdrawing a request that the coach has just confirmed fails and says so'
   const page = await openAsClient(app, client, 'schedule');
   await tap(page, 'cs-requests-toggle');
   const session_id = await newSession(coach, client.card);
-  await must(patch(coach, 'booking_requests', requestId, { status: 'confirmed', session_id }));
+  const confirm = () => must(patch(coach, 'booking_requests', requestId, { status: 'confirmed', session_id }));
+  await page.route(/booking_requests\?id=/, (route) => confirm().then(() => route.continue()), { times: 1 });
   await tap(page, 'cs-withdraw-btn');
   await page.getByText('Не удалось отозвать заявку.').waitFor();
   await refreshUntil(page.getByTestId('cs-request-row').getByText('подтверждена'));
