@@ -87,10 +87,10 @@ it('the client is allowed to train on his own, and the coach reads and corrects 
 
   await tap(page, 'client-history-own');
   await tap(page, 'client-own-workout-edit');
-  await page.getByTestId('coach-own-editor').getByRole('textbox', { name: /вес/i }).fill('65');
+  await tap(page, 'wt-add-set');
   await tap(page, 'own-editor-save');
-  await expectText(page.getByRole('dialog', { name: '3 марта' })).toContain('65');
-  await stored(`client_id, exercises::text like '%65%' as corrected`, 'client_workouts').toEqual([
-    { client_id: toDbId(anna.id), corrected: true },
+  await expectText(page.getByRole('dialog', { name: '3 марта' })).toContain('из 2');
+  await stored(`client_id, jsonb_array_length(exercises->0->'sets') as sets`, 'client_workouts').toEqual([
+    { client_id: toDbId(anna.id), sets: 2 },
   ]);
 });
