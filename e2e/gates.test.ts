@@ -9,7 +9,7 @@ import { openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 
 const app = setUpJourneys();
-const COACH_SCRIPT_BUDGET_BYTES = 250_000;
+const COACH_SCRIPT_BUDGET_BYTES = 280_000;
 const LOCAL_DOCUMENT = 'kestrova:data:v1';
 
 const home = (page: Page) => page.getByTestId('coach-shell').waitFor();

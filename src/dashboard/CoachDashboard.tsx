@@ -1,12 +1,12 @@
 import { memo, useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
+import { lazyPart, useLazyPart } from '@/core/loading/lazyPart';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import type { AttentionPrefs } from '@/model/attention/attentionPrefs';
 import { dayOwnWorkouts, daySessions, nextSessionOfDay } from '@/model/dashboard/dayAgenda';
 import { loadAttentionPrefs } from '@/persistence/local/attentionPrefsStore';
 import { PausedScreen } from '@/state/store/PausedScreen';
 import { useAppSelector } from '@/state/store/storeHooks';
-import { Badge } from '@/ui/controls/Badge';
 import { IconButton } from '@/ui/controls/IconButton';
 import { HomeBlocks } from '@/ui/homeLayout/HomeBlocks';
 import { Icon } from '@/ui/icons/Icon';
@@ -14,7 +14,6 @@ import { lazyBlock } from '@/ui/layout/lazyBlock';
 import { Page, PageHeader } from '@/ui/layout/Page';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import type { AttentionView } from './attention/AttentionBlock';
-import { useBellCount } from './attention/useAttention';
 import { CoachBlock } from './CoachBlock';
 import { CoachBrief } from './CoachBrief';
 import { COACH_HOME_LAYOUT } from './coachHomeLayout';
@@ -28,6 +27,7 @@ import { useDayDialogs } from './useDayDialogs';
 import { WelcomeChecklist } from './WelcomeChecklist';
 import './CoachDashboard.css';
 
+const bellPart = lazyPart(() => import('./attention/Bell'));
 const AttentionBlock = lazyBlock(async () => (await import('./attention/AttentionBlock')).AttentionBlock);
 
 /** The coach's home, and what opens over it. */
@@ -49,6 +49,7 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
   const today = useToday();
   const [prefs] = useState(() => loadAttentionPrefs(createBrowserStorage()));
   const [attentionView, setAttentionView] = useState<AttentionView>({ kind: 'collapsed' });
+  const Bell = useLazyPart(bellPart).value?.Bell;
   const hasClients = useAppSelector((state) => state.clients.length > 0);
   const hasNotes = useAppSelector((state) => state.notes.length > 0);
   const next = useAppSelector((state) => nextSessionOfDay(state.sessions, today));
@@ -62,7 +63,7 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
         title="Kestrova"
         actions={
           <>
-            <Bell prefs={prefs} onRing={() => setAttentionView({ kind: 'bell' })} />
+            {Bell && <Bell prefs={prefs} onRing={() => setAttentionView({ kind: 'bell' })} />}
             <IconButton
               aria-label="Настройки"
               data-testid="dashboard-settings-btn"
@@ -103,19 +104,3 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
     </Page>
   );
 });
-
-function Bell({ prefs, onRing }: { readonly prefs: AttentionPrefs; readonly onRing: () => void }) {
-  const count = useBellCount(prefs);
-  if (count === 0) return null;
-  return (
-    <IconButton
-      aria-label={`Уведомления: ${count}`}
-      data-testid="dashboard-requests-btn"
-      data-usage="tap:dashboard.requests"
-      onClick={onRing}
-    >
-      <Icon name="bell" />
-      <Badge>{count}</Badge>
-    </IconButton>
-  );
-}

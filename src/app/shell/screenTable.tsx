@@ -32,11 +32,13 @@ export const SCREENS: Readonly<Record<ScreenId, Screen>> = {
         'Календарь',
         () => import('@/schedule/calendar/CalendarPageV2'),
         ({ CalendarPageV2 }, { date }) => <CalendarPageV2 initialDate={date} />,
+        'Загрузка календаря…',
       )
     : lazyScreen(
         'Календарь',
         () => import('@/schedule/list/CalendarPage'),
         ({ CalendarPage }, { date }) => <CalendarPage initialDate={date} />,
+        'Загрузка календаря…',
       ),
 
   clients: lazyScreen(
@@ -112,13 +114,14 @@ function lazyScreen<Module>(
   title: string,
   importScreen: () => Promise<Module>,
   draw: (module: Module, place: Place) => ReactNode,
+  loadingText?: string,
 ): Screen {
   const part = lazyPart(importScreen);
   return {
     title,
     part,
     draw: (place) => (
-      <LazyScreen part={part} title={title}>
+      <LazyScreen part={part} title={title} loadingText={loadingText}>
         {(module) => draw(module, place)}
       </LazyScreen>
     ),

@@ -8,7 +8,7 @@ import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { PersonRow } from './PersonRow';
 import { FriendRewardSheet, PeriodRewardsSheet, PointsRewardSheet, pointsGainedText } from './RewardSheets';
-import { useRewardsDue } from './useAttention';
+import { useRewardsDue } from './useRewardsDue';
 
 export function RewardsDueCard() {
   const { points, periods, friends, count } = useRewardsDue();

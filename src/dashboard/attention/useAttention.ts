@@ -1,14 +1,11 @@
 /** The signals are worked out once for a version of their slices and a minute, however many blocks ask. */
 import { useMinute } from '@/core/dates/useClock';
 import { ATTENTION_KINDS } from '@/model/attention/attentionKinds';
-import { type AttentionPrefs, attentionBellCount } from '@/model/attention/attentionPrefs';
+import type { AttentionPrefs } from '@/model/attention/attentionPrefs';
 import { type AttentionItem, buildAttentionQueue } from '@/model/attention/attentionQueue';
 import { ATTENTION_SLICES, type AttentionBooks } from '@/model/attention/signal';
-import { pendingFriendRequests } from '@/model/clients/friendRequests';
-import { allRewardsDue, REWARD_SLICES } from '@/model/rewards/allRewardsDue';
-import { isBookingRequestAwaiting } from '@/model/schedule/booking/requestStatus';
 import { remembered } from '@/model/slices/remembered';
-import { useAppSelector, useAppSlices } from '@/state/store/storeHooks';
+import { useAppSlices } from '@/state/store/storeHooks';
 
 interface Queues {
   readonly home: readonly AttentionItem[];
@@ -28,14 +25,4 @@ const queuesOf = remembered(
 
 export function useAttentionQueues(prefs: AttentionPrefs): Queues {
   return queuesOf(useAppSlices(ATTENTION_SLICES), useMinute(), prefs);
-}
-
-export function useRewardsDue() {
-  return allRewardsDue(useAppSlices(REWARD_SLICES), useMinute());
-}
-
-export function useBellCount(prefs: AttentionPrefs): number {
-  const requests = useAppSelector((state) => state.bookingRequests.filter(isBookingRequestAwaiting).length);
-  const friends = useAppSelector((state) => pendingFriendRequests(state.friendRequests).length);
-  return attentionBellCount(useAttentionQueues(prefs).bell, prefs, requests) + useRewardsDue().count + friends;
 }

@@ -9,11 +9,12 @@ const PLACEHOLDER_ROWS = [1, 2, 3, 4, 5];
 interface LazyScreenProps<Module> {
   readonly part: LazyPart<Module>;
   readonly title: string;
+  readonly loadingText?: string | undefined;
   readonly children: (module: Module) => ReactNode;
 }
 
 /** A screen whose code may still be on its way. When it doesn't come, the rest of the shell keeps working. */
-export function LazyScreen<Module>({ part, title, children }: LazyScreenProps<Module>) {
+export function LazyScreen<Module>({ part, title, loadingText = 'Загрузка…', children }: LazyScreenProps<Module>) {
   const { value, failed, reload } = useLazyPart(part);
   if (value) return children(value);
   return (
@@ -31,7 +32,7 @@ export function LazyScreen<Module>({ part, title, children }: LazyScreenProps<Mo
         </div>
       ) : (
         <div className="stack" role="status">
-          <span className="visually-hidden">Загрузка…</span>
+          <span className="visually-hidden">{loadingText}</span>
           {PLACEHOLDER_ROWS.map((row) => (
             <SkeletonBlock key={row} height={64} radius="var(--radius-lg)" />
           ))}
