@@ -2,7 +2,6 @@ import { memo, useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
 import { lazyPart, useLazyPart } from '@/core/loading/lazyPart';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
-import type { AttentionPrefs } from '@/model/attention/attentionPrefs';
 import { dayOwnWorkouts, daySessions, nextSessionOfDay } from '@/model/dashboard/dayAgenda';
 import { loadAttentionPrefs } from '@/persistence/local/attentionPrefsStore';
 import { PausedScreen } from '@/state/store/PausedScreen';
