@@ -223,3 +223,36 @@ it('a program day with its own rest, a reminder and a setup; then the held worko
   await expect.poll(storedSets).toEqual(['bi-bench-press 41 × 10']);
   expect((await onServer()).activeContracts[0]?.sessionsLeft).toBe(7);
 });
+
+/** Gives a function that names the parts which React has drawn anew since: it keeps an element's properties on it. */
+async function watchRedraws(page: Page) {
+  const watcher = await page.evaluateHandle(() => {
+    const propsOf = (element: Element) => Object.entries(element).find(([key]) => key.startsWith('__reactProps'))?.[1];
+    const before = new Map([...document.querySelectorAll('body *')].map((element) => [element, propsOf(element)]));
+    const partOf = (element: Element) =>
+      element.closest('.wt-card')?.querySelector('h2')?.textContent ??
+      ['wt-rest', 'wt-conduct', 'home-blocks'].find((name) => element.closest(`.${name}`)) ??
+      [];
+    return () => [
+      ...new Set([...before].flatMap(([element, props]) => (propsOf(element) === props ? [] : partOf(element)))),
+    ];
+  });
+  return () => watcher.evaluate((redrawn) => redrawn().sort());
+}
+
+it('a mark redraws one card, and the seconds and an empty pull redraw only the timer', async () => {
+  const { open, today, storedSets } = await gym();
+  const page = await open();
+  await firstSave(page);
+  await startLikeLastTime(page, today);
+  const sinceMark = await watchRedraws(page);
+  await tap(page, 'wt-set-done');
+  await expect.poll(storedSets).toHaveLength(1);
+  expect(await sinceMark()).toEqual(['wt-conduct', SQUAT]);
+
+  const sinceRest = await watchRedraws(page);
+  const pull = () => page.waitForResponse((answer) => /workout_sets\?.*recorded_by/.test(answer.url()));
+  await pull();
+  await pull();
+  expect(await sinceRest()).toEqual(['wt-rest']);
+});

@@ -59,6 +59,7 @@ describe.each([
   test('a set marked in the offline copy is kept, although the console has tried to push it', async () => {
     const { coach, device } = await start();
     const { page, state } = await offlinePage(device);
+    await expect(page.load(AbortSignal.abort())).rejects.toThrow();
     const marked = withSets(state, 1);
     page.stashUnsaved(marked);
     await page.workoutSets.pushCoachFacts({ workoutSets: marked.workoutSets.slice(-1), exerciseExecutions: [] });

@@ -1,4 +1,5 @@
-import { type KeyboardEvent, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useContext, useRef, useState } from 'react';
+import { useStableCallback } from '@/core/useStableCallback';
 import { classNames } from '@/ui/classNames';
 import { Icon } from '@/ui/icons/Icon';
 import { KeypadHostContext } from './SetKeypad';
@@ -41,11 +42,7 @@ export function Stepper<Value>(props: StepperProps<Value> & StepperRules<Value>)
     const typed = parse(text);
     onChange(() => (typed === null ? edit.before : typed));
   }
-  const press = (key: KeypadKey) => type(textAfterKey(edit?.text ?? '', key, decimal, maxLength));
-  const latestPress = useRef(press);
-  useLayoutEffect(() => {
-    latestPress.current = press;
-  });
+  const press = useStableCallback((key: KeypadKey) => type(textAfterKey(edit?.text ?? '', key, decimal, maxLength)));
 
   function onKeyDown(event: KeyboardEvent) {
     if (event.key === 'Enter') field.current?.blur();
@@ -85,7 +82,7 @@ export function Stepper<Value>(props: StepperProps<Value> & StepperRules<Value>)
         onKeyDown={onKeyDown}
         onFocus={() => {
           setEdit({ text: '', before: value });
-          keypadHost?.({ press: (key) => latestPress.current(key), decimal });
+          keypadHost?.({ press, decimal });
         }}
         onBlur={() => {
           setEdit(null);

@@ -1,4 +1,5 @@
-import { type PointerEvent, type SyntheticEvent, useEffect, useLayoutEffect, useRef } from 'react';
+import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from 'react';
+import { useStableCallback } from '@/core/useStableCallback';
 
 const FIRST_DELAY_MS = 400;
 const FIRST_INTERVAL_MS = 150;
@@ -7,10 +8,7 @@ const SPEED_UP = 0.85;
 
 /** Handlers for a button that acts once on a tap, and ever faster while it is held. */
 export function useHoldRepeat(action: () => void) {
-  const latest = useRef(action);
-  useLayoutEffect(() => {
-    latest.current = action;
-  });
+  const latestAction = useStableCallback(action);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const repeated = useRef(false);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -18,7 +16,7 @@ export function useHoldRepeat(action: () => void) {
   const stop = () => clearTimeout(timer.current);
   function repeat(interval: number) {
     repeated.current = true;
-    latest.current();
+    latestAction();
     timer.current = setTimeout(repeat, interval, Math.max(SHORTEST_INTERVAL_MS, interval * SPEED_UP));
   }
 

@@ -8,9 +8,8 @@ import { useGetWorkoutState } from '@/state/CoachWorkoutScope';
 import { Button } from '@/ui/controls/Button';
 import { ListRow, RowChevron, RowText } from '@/ui/controls/ListRow';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
+import { GrowingList } from '@/ui/layout/GrowingList';
 import { usePersonName } from '@/workouts/screen/usePersonName';
-
-const SESSIONS_AT_ONCE = 30;
 
 interface CopySessionSheetProps {
   readonly open: boolean;
@@ -65,11 +64,10 @@ function People({ session, onChoose }: { readonly session: Session; readonly onC
 function SessionsOfPerson(props: Pick<CopySessionSheetProps, 'session' | 'onChoose'> & { readonly clientId: string }) {
   const { session, clientId, onChoose } = props;
   const getState = useGetWorkoutState();
-  const [shown, setShown] = useState(SESSIONS_AT_ONCE);
   const candidates = useMemo(() => copyCandidateSessions(getState(), session, clientId), [getState, session, clientId]);
   return (
-    <>
-      {candidates.slice(0, shown).map(({ session: source, exerciseCount }) => {
+    <GrowingList items={candidates}>
+      {({ session: source, exerciseCount }) => {
         const label = sessionPlanLabel(source, getState().programs);
         return (
           <ListRow
@@ -84,12 +82,7 @@ function SessionsOfPerson(props: Pick<CopySessionSheetProps, 'session' | 'onChoo
             />
           </ListRow>
         );
-      })}
-      {candidates.length > shown && (
-        <Button variant="ghost" className="btn--block" onClick={() => setShown(shown + SESSIONS_AT_ONCE)}>
-          Показать ещё
-        </Button>
-      )}
-    </>
+      }}
+    </GrowingList>
   );
 }

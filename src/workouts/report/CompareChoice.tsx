@@ -6,12 +6,10 @@ import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { sessionVolumeMetrics } from '@/model/workouts/session/volume';
 import { useWorkoutScopedState } from '@/state/CoachWorkoutScope';
-import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
-
-const SESSIONS_AT_ONCE = 30;
+import { GrowingList } from '@/ui/layout/GrowingList';
 
 interface CompareChoiceProps {
   readonly session: Session;
@@ -28,8 +26,6 @@ export function sessionWhenText({ date, time, fromNotebook }: Session): string {
 export function CompareChoice({ session, compared, onChoose }: CompareChoiceProps) {
   const state = useWorkoutScopedState();
   const [open, setOpen] = useState(false);
-  // Two years of sessions are not summed up for a list that nobody has opened.
-  const [shown, setShown] = useState(0);
   const candidates = previousHeldSessions(state.sessions, session);
   if (candidates.length === 0) return null;
 
@@ -52,39 +48,29 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
   return (
     <div className="row row--wrap">
       <span className="small muted">Сравнение с</span>
-      <Chip
-        size="sm"
-        data-testid="report-compare-chip"
-        onClick={() => {
-          setShown(SESSIONS_AT_ONCE);
-          setOpen(true);
-        }}
-      >
+      <Chip size="sm" data-testid="report-compare-chip" onClick={() => setOpen(true)}>
         {compared ? `${formatDayMonth(compared.date)} · ${volumeText(compared)}` : 'выбрать тренировку'} ▾
       </Chip>
       <BottomSheet open={open} title="С какой тренировкой сравнить" onClose={() => setOpen(false)}>
         <div data-testid="report-compare-list">
-          {candidates.slice(0, shown).map((other) => (
-            <ListRow
-              key={other.id}
-              selected={other.id === compared?.id}
-              aria-pressed={other.id === compared?.id}
-              data-testid="report-compare-option"
-              trailing={<span className="small muted">{volumeText(other)}</span>}
-              onClick={() => {
-                onChoose(other.id);
-                setOpen(false);
-              }}
-            >
-              <RowText title={sessionWhenText(other)} note={dayText(other)} />
-            </ListRow>
-          ))}
+          <GrowingList items={candidates}>
+            {(other) => (
+              <ListRow
+                key={other.id}
+                selected={other.id === compared?.id}
+                aria-pressed={other.id === compared?.id}
+                data-testid="report-compare-option"
+                trailing={<span className="small muted">{volumeText(other)}</span>}
+                onClick={() => {
+                  onChoose(other.id);
+                  setOpen(false);
+                }}
+              >
+                <RowText title={sessionWhenText(other)} note={dayText(other)} />
+              </ListRow>
+            )}
+          </GrowingList>
         </div>
-        {candidates.length > shown && (
-          <Button variant="ghost" className="btn--block" onClick={() => setShown(shown + SESSIONS_AT_ONCE)}>
-            Показать ещё
-          </Button>
-        )}
       </BottomSheet>
     </div>
   );
