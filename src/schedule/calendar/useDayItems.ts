@@ -1,4 +1,5 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
+import { sameValue } from '@/core/fields';
 import type { PartnerScheduleItem } from '@/model/records/partner';
 import type { LocalDate } from '@/model/records/values';
 import { ownWorkoutsOnDate } from '@/model/schedule/calendar/calendarDays';
@@ -19,7 +20,7 @@ export function useDayItems(date: LocalDate, partnerItems: readonly PartnerSched
   const ownWorkouts = useAppSelector((state) => ownWorkoutsOnDate(state.coachWorkouts, date));
   const events = useAppSelector((state) => state.coachEvents);
   const clients = useAppSelector((state) => state.clients);
-  return useMemo(
+  const items = useMemo(
     () => [
       ...sessionCalendarItems(sessions, byId(clients)),
       ...coachEventCalendarItems(events.filter((event) => event.date === date)),
@@ -28,4 +29,9 @@ export function useDayItems(date: LocalDate, partnerItems: readonly PartnerSched
     ],
     [sessions, clients, events, ownWorkouts, partnerItems, date],
   );
+  // Every set of an own workout changes its record, and none of them its block.
+  const [kept, setKept] = useState(items);
+  if (sameValue(kept, items)) return kept;
+  setKept(items);
+  return items;
 }
