@@ -29,9 +29,13 @@ const FIXED_OPTIONS: CalendarOptions = {
   snapDuration: { minutes: SLOT_MINUTES },
   slotEventOverlap: false,
   slotLabelInterval: { hours: 1 },
-  slotLabelFormat: { hour: '2-digit', minute: '2-digit', hour12: false },
+  // The grid formats its texts anew at every redraw, the unseen ones too, and its own formatter is slow.
+  slotLabelFormat: ({ date }) => minutesToTime(date.hour * 60 + date.minute),
+  titleFormat: () => '',
+  displayEventTime: false,
   // Leafing through the days keeps the hour in sight.
   scrollTimeReset: false,
+  nowIndicator: true,
   longPressDelay: 400,
   eventInteractive: true,
   eventDurationEditable: false,
@@ -47,7 +51,7 @@ const Calendar = memo(FullCalendar);
 interface DayGridProps {
   readonly date: LocalDate;
   readonly today: LocalDate;
-  /** A second column, for the items that are dated the day after. */
+  /** A second column, for the partner's items. */
   readonly twoColumns: boolean;
   readonly items: readonly CalendarItem[];
   /** The half hour for which a sheet is open. */
@@ -59,9 +63,12 @@ interface DayGridProps {
   readonly onSwipe: (days: number) => void;
 }
 
-/** The hours of one day. It is given that day's items only. */
+/**
+ * The hours of one day. It is given that day's items only.
+ * The grid shows no date, so it always stands on today and only its blocks change: that is much cheaper than a new range.
+ */
 export function DayGrid(props: DayGridProps) {
-  const { date, twoColumns, pickedTime } = props;
+  const { date, today, twoColumns, pickedTime } = props;
   const swipe = useDaySwipe(props.onSwipe);
   const [scrollTime] = useState(() => minutesToTime(firstScrollMinutes(new Date())));
   // New options in the middle of a drag make the grid take its own item for a stranger's and refuse it.
@@ -71,10 +78,10 @@ export function DayGrid(props: DayGridProps) {
 
   // An undo makes the list anew, which puts the dropped item back.
   const events = useMemo(
-    () => [...items.map(toEvent), ...(pickedTime ? [pickedSlot(date, pickedTime)] : [])],
-    [items, date, pickedTime, undoCount],
+    () => [...items.map((item) => toEvent(item, today)), ...(pickedTime ? [pickedSlot(today, pickedTime)] : [])],
+    [items, today, pickedTime, undoCount],
   );
-  const visibleRange = useMemo(() => ({ start: date, end: addDays(date, twoColumns ? 2 : 1) }), [date, twoColumns]);
+  const visibleRange = useMemo(() => ({ start: today, end: addDays(today, twoColumns ? 2 : 1) }), [today, twoColumns]);
 
   const latest = useRef({ ...props, swipe });
   useLayoutEffect(() => {
@@ -82,7 +89,7 @@ export function DayGrid(props: DayGridProps) {
   });
 
   const callbacks = useMemo((): CalendarOptions => {
-    const isOwnColumn = (start: Date) => toLocalDateString(start) === latest.current.date;
+    const isOwnColumn = (start: Date) => toLocalDateString(start) === latest.current.today;
     const undo = () => setUndoCount((count) => count + 1);
     return {
       eventAllow: ({ start }) => isOwnColumn(start),
@@ -100,7 +107,8 @@ export function DayGrid(props: DayGridProps) {
       },
       eventDragStop: () => setItemsAtDragStart(null),
       eventDrop({ event }) {
-        if (event.start) latest.current.onDropItem(itemOf(event), dropDateTime(event.start), undo);
+        const { date, onDropItem } = latest.current;
+        if (event.start) onDropItem(itemOf(event), { date, time: toLocalTimeString(event.start) }, undo);
         else undo();
       },
     };
@@ -108,7 +116,7 @@ export function DayGrid(props: DayGridProps) {
 
   return (
     <div
-      className={classNames('day-grid', twoColumns && 'day-grid--two')}
+      className={classNames('day-grid', twoColumns && 'day-grid--two', date === today && 'day-grid--today')}
       data-testid="cal2-grid"
       data-date={date}
       {...swipe.handlers}
@@ -120,7 +128,6 @@ export function DayGrid(props: DayGridProps) {
         events={events}
         slotMinTime={minutesToTime(gridStartMinutes(items))}
         scrollTime={scrollTime}
-        nowIndicator={date === props.today}
       />
     </div>
   );
@@ -134,12 +141,13 @@ function openToKeyboard(view: HTMLElement): void {
   }
 }
 
-function toEvent(item: CalendarItem): EventInput {
+function toEvent(item: CalendarItem, firstColumn: LocalDate): EventInput {
+  const column = item.kind === 'partner' ? addDays(firstColumn, 1) : firstColumn;
   return {
     id: item.id,
     title: item.title,
-    start: wallClock(item.date, item.start),
-    end: wallClock(item.date, item.end),
+    start: wallClock(column, item.start),
+    end: wallClock(column, item.end),
     classNames: calendarItemClasses(item),
     startEditable: item.draggable,
     extendedProps: { item },
@@ -160,8 +168,4 @@ function pickedSlot(date: LocalDate, time: TimeOfDay): EventInput {
 /** Without a zone the grid reads it as the clock on the wall shows it, on the day of a clock change too. */
 function wallClock(date: LocalDate, minutes: number): string {
   return minutes < MINUTES_PER_DAY ? `${date}T${minutesToTime(minutes)}` : `${addDays(date, 1)}T00:00`;
-}
-
-function dropDateTime(start: Date): Moment {
-  return { date: toLocalDateString(start), time: toLocalTimeString(start) };
 }

@@ -41,10 +41,10 @@ it.each<[Partial<PartnerScheduleItem>, string, string, number, number]>([
   [{ durationMin: 90, clientName: 'Вера' }, 'Вера', '10:00–11:30', 600, 690],
   [{ kind: 'event', durationMin: 60 }, 'Недоступно', '10:00–11:00', 600, 660],
   [{ kind: 'leave', time: null }, 'Не работает', 'весь день', 360, 1440],
-])("draws the partner's %o in the next column", (fields, title, timeLabel, start, end) => {
+])("draws the partner's %o of the day", (fields, title, timeLabel, start, end) => {
   const usual = { date: '2026-03-31', time: '10:00', durationMin: null, clientName: null, title: null, shared: false };
   const item: PartnerScheduleItem = { kind: 'session', ...usual, ...fields };
   expect(partnerColumnItems([item, { ...item, date: '2026-04-01' }], '2026-03-31')).toMatchObject([
-    { date: '2026-04-01', title, timeLabel, start, end, draggable: false },
+    { title, timeLabel, start, end, draggable: false },
   ]);
 });

@@ -1,4 +1,3 @@
-import { addDays } from '@/core/dates/localDate';
 import { addHoursToTime, MINUTES_PER_DAY, minutesToTime, timeToMinutes } from '@/core/dates/timeOfDay';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
 import { formatSessionTimeRange, sessionUnits } from '@/model/money/sessionUnits';
@@ -20,8 +19,6 @@ export type CalendarItem = {
   readonly id: string;
   readonly title: string;
   readonly timeLabel: string;
-  /** The column that it is drawn in. */
-  readonly date: LocalDate;
   /** Minutes of the wall clock, so a change of the clock moves nothing. The end is midnight at the latest. */
   readonly start: number;
   readonly end: number;
@@ -57,7 +54,6 @@ export function sessionCalendarItems(
     id: session.id,
     title: sessionTitle(session, clients),
     timeLabel: formatSessionTimeRange(session),
-    date: session.date,
     ...span(session.time, sessionUnits(session) * 60),
     draggable: session.status === 'planned',
     session,
@@ -74,18 +70,16 @@ export function ownWorkoutCalendarItems(workouts: readonly CoachWorkout[]): Cale
 }
 
 export function coachEventCalendarItems(events: readonly CoachEvent[]): CalendarItem[] {
-  return events.map(({ id, title, date, time, durationMin }) => ({
+  return events.map(({ id, title, time, durationMin }) => ({
     kind: 'event',
     id,
     title,
     timeLabel: rangeLabel(time, durationMin),
-    date,
     ...span(time, durationMin),
     draggable: true,
   }));
 }
 
-/** The partner's column is the second day of a two-day grid: his items of `date` are drawn on the day after it. */
 export function partnerColumnItems(items: readonly PartnerScheduleItem[], date: LocalDate): CalendarItem[] {
   return items
     .filter((item) => item.date === date)
@@ -97,7 +91,6 @@ export function partnerColumnItems(items: readonly PartnerScheduleItem[], date: 
         id: `partner-${date}-${index}`,
         title: partnerItemLabel(item),
         timeLabel: partnerTimeLabel(item, rangeLabel(time, minutes)),
-        date: addDays(date, 1),
         ...span(time, minutes),
         draggable: false,
         partnerItem: item,
