@@ -132,13 +132,21 @@ test("the coach reads the report of a client's own workout, and corrects it", as
   await tap(page, 'cal2-own-workout');
   await page.getByTestId('client-own-workout-time').getByText('45 мин').waitFor();
   await tap(page, 'client-own-report-edit');
+  const firstOffered = page.locator('[data-testid^="picker-item-bi-"]:enabled').first();
   const editor = page.getByTestId('coach-own-editor');
   await editor.getByRole('button', { name: /Добавить подход/ }).click();
+  await tap(editor, 'wt-exercise-menu');
+  await tap(page, 'own-editor-replace-exercise');
+  await firstOffered.click();
+  await tap(page, 'confirm-modal-confirm-btn');
+  await tap(editor, 'own-editor-add-exercise');
+  await firstOffered.click();
   await app.screenshot(page, 'client-own-editor');
   await expectAccessible(page);
   await tap(editor, 'own-editor-save');
 
-  await page.getByText('сделано подходов: 2 из 2').waitFor();
+  await page.getByText('сделано подходов: 5 из 5').waitFor();
+  expect(await page.getByTestId('client-own-workout-view').getByText('Приседания', { exact: true }).count()).toBe(0);
   await app.screenshot(page, 'client-own-report');
-  await page.getByTestId('cal2-own-workout').getByText('Подходов 2 из 2').waitFor();
+  await page.getByTestId('cal2-own-workout').getByText('Подходов 5 из 5').waitFor();
 });
