@@ -13,6 +13,7 @@ import { RowChevron } from '@/ui/controls/ListRow';
 import { BackButton } from '@/ui/dialogs/BackButton';
 import type { IconName } from '@/ui/icons/iconSet';
 import { EmptyState } from '@/ui/layout/EmptyState';
+import { GrowingList } from '@/ui/layout/GrowingList';
 import { Page, PageHeader, SectionTitle } from '@/ui/layout/Page';
 import { ProfileRowIcon, type RowIconTone } from '@/ui/layout/ProfileRowIcon';
 import './ProgressOverview.css';
@@ -112,18 +113,20 @@ function ExerciseList({ exercises, library, onOpenExercise }: ProgressOverviewPr
   return (
     <div className="stack" data-testid="progress-exercises">
       <SectionTitle>Упражнения · {exercises.length}</SectionTitle>
-      {groupProgressByMuscle(library, exercises).map(({ group, items }) => (
-        <Card key={group} variant="flat-list" data-testid="progress-exercise-group">
-          <h3 className="progress-group__title">{group}</h3>
-          {items.map((progress) => (
-            <ExerciseProgressRow
-              key={progress.exerciseId}
-              progress={progress}
-              onOpen={() => onOpenExercise(progress.exerciseId)}
-            />
-          ))}
-        </Card>
-      ))}
+      <GrowingList items={groupProgressByMuscle(library, exercises)} step={2}>
+        {({ group, items }) => (
+          <Card key={group} variant="flat-list" data-testid="progress-exercise-group">
+            <h3 className="progress-group__title">{group}</h3>
+            {items.map((progress) => (
+              <ExerciseProgressRow
+                key={progress.exerciseId}
+                progress={progress}
+                onOpen={() => onOpenExercise(progress.exerciseId)}
+              />
+            ))}
+          </Card>
+        )}
+      </GrowingList>
     </div>
   );
 }
