@@ -6,6 +6,8 @@
 const CACHE = 'kestrova-shell-v2';
 const MAX_ASSETS = 60;
 const START_PAGE = '/';
+/** So many at a time leave room for the coach's own requests. */
+const FETCHES_AHEAD = 3;
 
 const STRATEGIES = {
   'network-first': networkFirst,
@@ -29,7 +31,7 @@ self.addEventListener('fetch', (event) => {
 });
 
 self.addEventListener('message', (event) => {
-  if (event.data === 'keep-build') event.waitUntil(keepBuild().catch(ignore));
+  if (event.data?.type === 'keep-build') event.waitUntil(keepBuild(event.data.fonts).catch(ignore));
 });
 
 function routeFor(address, mode, method = 'GET') {
@@ -83,18 +85,19 @@ async function fetchAndStore(cache, request) {
 
 async function pruneAssets(cache) {
   const requests = await cache.keys();
-  const pathOf = (request) => new URL(request.url).pathname;
   const needed = new Set((await filesOfBuild(cache)).all);
   const surplus = new Set(assetsToPrune(requests.map(pathOf), MAX_ASSETS, needed));
   await Promise.all(requests.filter((request) => surplus.has(pathOf(request))).map((request) => cache.delete(request)));
 }
 
-/** One file after another, so that the coach's own requests are not held up. */
-async function keepBuild() {
+async function keepBuild(fonts) {
   const cache = await caches.open(CACHE);
-  for (const path of (await filesOfBuild(cache)).ahead) {
-    if (!(await cache.match(path))) await fetchAndStore(cache, path);
+  const kept = new Set((await cache.keys()).map(pathOf));
+  const missing = [...fonts, ...(await filesOfBuild(cache)).ahead].filter((path) => !kept.has(path));
+  async function fetchInTurn() {
+    while (missing.length > 0) await fetchAndStore(cache, missing.shift());
   }
+  await Promise.all(Array.from({ length: FETCHES_AHEAD }, fetchInTurn));
   await pruneAssets(cache);
 }
 
@@ -125,6 +128,10 @@ async function deleteOldCaches() {
 
 function shouldDeleteCache(name) {
   return name.startsWith('kestrova-') && name !== CACHE;
+}
+
+function pathOf(request) {
+  return new URL(request.url).pathname;
 }
 
 function parseUrl(address) {

@@ -1,8 +1,13 @@
 import { createHash } from 'node:crypto';
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Plugin } from 'vite';
 
 /** The PDF reader is as large as all the rest, and few ever attach a PDF. */
 const ONLY_ON_DEMAND = /pdfjs-dist/;
+/** The folders of `public/` whose pictures the coach's screens show. */
+const PICTURE_FOLDERS = ['/', '/body-composition/', '/holiday/', '/measurements/', '/roles/'];
+const PICTURE = /\.(svg|png|jpg)$/;
 
 /**
  * Writes the names of the build's files into one more file, which the start page names. The service worker learns from
@@ -20,9 +25,12 @@ export function buildFileList(): Plugin {
         const isAhead = (file: (typeof files)[number]) =>
           file.type === 'chunk'
             ? !file.moduleIds.some((id) => ONLY_ON_DEMAND.test(id))
-            : file.fileName.endsWith('.css');
+            : file.fileName.endsWith('.css') || PICTURE.test(file.fileName);
         const paths = (list: typeof files) => list.map(({ fileName }) => `/${fileName}`);
-        const source = JSON.stringify({ all: paths(files), ahead: paths(files.filter(isAhead)) });
+        const pictures = PICTURE_FOLDERS.flatMap((folder) =>
+          readdirSync(join(this.environment.config.publicDir, folder)).map((name) => folder + name),
+        ).filter((path) => PICTURE.test(path));
+        const source = JSON.stringify({ all: paths(files), ahead: [...paths(files.filter(isAhead)), ...pictures] });
         const listName = `assets/files-${createHash('sha256').update(source).digest('hex').slice(0, 10)}.json`;
         this.emitFile({ type: 'asset', fileName: listName, source });
         const page = bundle['index.html'];

@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
@@ -6,6 +5,7 @@ import type { ExerciseExecution } from '@/model/records/workout';
 import { aContract, anEntry, anExecution, aProgram, aSet } from '@/model/testing/samples';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { firstSave } from '../support/coach';
+import { keepForOffline } from '../support/offline';
 import { storeRows } from '../support/rows';
 import { button, expectAccessible, tap } from '../support/screen';
 import {
@@ -22,18 +22,6 @@ import {
 } from './gym';
 
 const { app, gym } = setUpGym();
-
-/** The build for journeys starts no worker by itself. */
-async function keepForOffline(page: Page): Promise<void> {
-  await page.evaluate(() => navigator.serviceWorker.register('/sw.js').then(() => {}));
-  const isKept = async () => {
-    const html = await (await caches.match('/'))?.text();
-    const list = await caches.match(/\/assets\/[^"]+\.json/.exec(html ?? '')?.[0] ?? 'none');
-    const ahead: string[] | undefined = (await list?.json())?.ahead;
-    return ahead && (await Promise.all(ahead.map((path) => caches.match(path)))).every(Boolean);
-  };
-  await expect.poll(() => page.evaluate(isKept), { timeout: 45_000 }).toBe(true);
-}
 
 it('goes on without a network after the page was killed, and nothing is lost or doubled', async () => {
   app.expectErrors(/ERR_INTERNET_DISCONNECTED|ERR_FAILED|Failed to fetch/);
