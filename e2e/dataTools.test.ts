@@ -12,6 +12,11 @@ import { confirmWith, openProfile, openSettings } from './support/settings';
 const app = setUpJourneys();
 
 const RESET = '**/rpc/reset_coach_data';
+
+async function expectServices(page: Page, summary: string): Promise<void> {
+  await openProfile(page);
+  await page.getByTestId('profile-services-row').getByText(summary).waitFor();
+}
 const EMPTY_BACKUP = { schemaVersion: 2, data: { clients: [], exercises: [], programs: [], notes: [], sessions: [] } };
 
 async function download(page: Page, button: Locator): Promise<string> {
@@ -66,12 +71,14 @@ test('everything is erased by one request, and a backup brings it back', async (
   await page.getByRole('button', { name: 'Отмена' }).click();
   await page.getByRole('button', { name: 'Стираю…' }).click();
   answer();
-  await page.getByText('Нет услуг — добавьте прайс').waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await expectServices(page, 'Нет услуг — добавьте прайс');
   expect(await rowCount('clients', coach.id)).toBe(0);
 
+  await openSettings(page, 'profile-data-toggle');
   await pick(page, 'settings-import-btn', backup);
   await confirmWith(page, 'Продолжить без экспорта');
-  await page.getByText('3 услуги').waitFor();
+  await expectServices(page, '3 услуги');
   await expect.poll(() => rowCount('payments', coach.id)).toBe(state.payments.length);
   await page.getByRole('status').filter({ hasText: 'Сохранено' }).waitFor();
   // Counted this late because a second reset would have waited its turn behind the first.
@@ -130,7 +137,7 @@ test('a reset that fails says so and changes nothing', async () => {
   await page.getByTestId('settings-reset-data-btn').click();
   await page.getByRole('button', { name: 'Стереть всё' }).click();
   await confirmWith(page, 'Отмена', 'Не удалось сбросить данные: нет связи с сервером');
-  await page.getByText('1 услуга').waitFor();
+  await expectServices(page, '1 услуга');
 });
 
 test('a deleted account leaves nothing on the server or on the device', async () => {
