@@ -14,6 +14,7 @@ import { returningVisit, settledCoach } from '../support/coach';
 import type { Journeys } from '../support/journeys';
 import { storeRows } from '../support/rows';
 import { goTo, tap } from '../support/screen';
+import type { Visit } from '../support/visit';
 
 /** With every kind of blank as one space. */
 export const textOf = async (locator: Locator) => (await locator.allTextContents()).join(' | ').replace(/\s+/g, ' ');
@@ -23,6 +24,18 @@ export const expectText = (scope: Page | Locator, testId: string) =>
 
 /** A new coach with these records, on Thursday 5 March 2026 at noon. */
 export async function openWithBooks(app: Journeys, books: Partial<AppState>): Promise<{ page: Page; coach: TestUser }> {
+  const coach = await coachWithBooks(app, books);
+  return { page: await openOnFifthOfMarch(app, returningVisit(coach)), coach };
+}
+
+export async function openOnFifthOfMarch(app: Journeys, visit: Visit): Promise<Page> {
+  const page = await app.blankPage(visit);
+  await page.clock.setSystemTime(new Date('2026-03-05T12:00:00+03:00'));
+  await page.goto('/');
+  return page;
+}
+
+export async function coachWithBooks(app: Journeys, books: Partial<AppState>): Promise<TestUser> {
   const coach = await settledCoach(app.backend);
   const store = <T>(table: string, records: readonly T[] | undefined, toRow: (record: T, coachId: string) => Row) =>
     storeRows(coach, table, records?.map((record) => toRow(record, coach.id)) ?? []);
@@ -34,11 +47,7 @@ export async function openWithBooks(app: Journeys, books: Partial<AppState>): Pr
   await store('contract_events', books.contractEvents, toContractEventRow);
   await store('payments', books.payments, toPaymentRow);
   await store('reward_grants', books.rewardGrants, toRewardGrantRow);
-
-  const page = await app.blankPage(returningVisit(coach));
-  await page.clock.setSystemTime(new Date('2026-03-05T12:00:00+03:00'));
-  await page.goto('/');
-  return { page, coach };
+  return coach;
 }
 
 export async function openCard(page: Page, name: string): Promise<void> {

@@ -4,25 +4,39 @@ import { timeToMinutes } from '@/core/dates/timeOfDay';
 import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
 import { groupBy } from '@/model/slices/sliceIndex';
-import { datesOfRange } from './periods';
+import { datesOfRange, daysOfRange } from './periods';
 import type { StatsInput } from './statsInput';
 
 type WorkingTime = Pick<StatsInput, 'availabilityRules' | 'coachLeavePeriods'>;
 
 /** The coach's working hours from one day to another, without his leave. */
 export function workingCapacityHours(input: WorkingTime, from: LocalDate, to: LocalDate): number {
-  if (input.availabilityRules.length === 0) return 0;
-  const datesByWeekday = groupBy(datesAtWork(input.coachLeavePeriods, from, to), weekdayOf);
+  const daysOn = workdayCounter(input.coachLeavePeriods, from, to);
   const minutes = sumOf(
     input.availabilityRules,
-    ({ weekday, startTime, endTime }) =>
-      (datesByWeekday.get(weekday)?.length ?? 0) * (timeToMinutes(endTime) - timeToMinutes(startTime)),
+    ({ weekday, startTime, endTime }) => daysOn(weekday) * (timeToMinutes(endTime) - timeToMinutes(startTime)),
   );
   return minutes / 60;
 }
 
-export function datesAtWork(leaves: readonly CoachLeavePeriod[], from: LocalDate, to: LocalDate): readonly LocalDate[] {
-  return datesOfRange(from, to).filter((date) => !isOnLeave(leaves, date));
+/** How often a weekday comes in the range outside of a leave. Counted, not walked: a view asks it for several years. */
+export function workdayCounter(
+  leaves: readonly CoachLeavePeriod[],
+  from: LocalDate,
+  to: LocalDate,
+): (weekday: number) => number {
+  const days = Math.max(0, daysOfRange(from, to));
+  const firstWeekday = weekdayOf(from);
+  const daysOff = leaves
+    .filter(({ startDate, endDate }) => startDate <= to && endDate >= from)
+    .flatMap(({ startDate, endDate }) =>
+      datesOfRange(startDate < from ? from : startDate, endDate > to ? to : endDate),
+    );
+  const offByWeekday = groupBy([...new Set(daysOff)], weekdayOf);
+  return (weekday) => {
+    const daysUntilFirst = (weekday - firstWeekday + 7) % 7;
+    return Math.ceil((days - daysUntilFirst) / 7) - (offByWeekday.get(weekday)?.length ?? 0);
+  };
 }
 
 /** With two dates: one leave covers both and all between them. */

@@ -8,7 +8,7 @@ import { firstNameOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { LocalDate, Money } from '@/model/records/values';
 import { groupBy } from '@/model/slices/sliceIndex';
-import { datesAtWork, isOnLeave } from './capacity';
+import { isOnLeave, workdayCounter } from './capacity';
 import { groupSessionsBySlot } from './sessionSlots';
 import { type StatsInput, sessionsBetween } from './statsInput';
 
@@ -55,7 +55,7 @@ export function buildLoadGrid(input: StatsInput, today: LocalDate): LoadGrid | n
   const { availabilityRules, coachLeavePeriods } = input;
   if (availabilityRules.length === 0) return null;
   const [from, to] = loadWindow(today);
-  const workdays = groupBy(datesAtWork(coachLeavePeriods, from, to), weekdayOf);
+  const workdays = workdayCounter(coachLeavePeriods, from, to);
   const sessions = sessionsBetween(input.sessions, from, to).filter(({ date }) => !isOnLeave(coachLeavePeriods, date));
   const slots = groupBy(
     [...groupSessionsBySlot(sessions, from, to, 'done'), ...groupSessionsBySlot(sessions, from, to, 'planned')],
@@ -71,7 +71,7 @@ export function buildLoadGrid(input: StatsInput, today: LocalDate): LoadGrid | n
       return {
         weekday,
         daypart: part.key,
-        capacity: perDay * (workdays.get(weekday)?.length ?? 0),
+        capacity: perDay * workdays(weekday),
         busy: sumOf(slots.get(weekday) ?? [], ({ time, hours }) =>
           hoursInside(timeToMinutes(time), timeToMinutes(time) + hours * 60),
         ),

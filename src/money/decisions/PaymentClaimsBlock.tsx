@@ -48,8 +48,8 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
           >
             <Amount>{formatRubleAmount(amount)}</Amount>
             <span className="small muted">
-              {' '}
-              <Clauses text={`· оплачено ${formatDayMonth(paidOn)}${receiptPath ? '' : ' · без чека'}`} />
+              {' · '}
+              <Clauses text={`оплачено ${formatDayMonth(paidOn)}${receiptPath ? '' : ' · без чека'}`} />
             </span>
           </DecisionRow>
         ))}

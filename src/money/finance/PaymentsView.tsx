@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { formatClientCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { FinanceOverview } from '@/model/money/finance/financeOverview';
@@ -21,13 +21,15 @@ interface PaymentsViewProps {
 export function PaymentsView({ overview, today }: PaymentsViewProps) {
   const [guideOpen, setGuideOpen] = useState(false);
   const { debtors, prepaid, settled, noPackage, totalDebt, totalPrepaid } = overview;
+  // The lists lie below the first screenful of a phone: they follow once the month's figures are painted.
+  const isPainted = useDeferredValue(true, false);
   const debtTone = debtors.length > 0 ? 'bad' : undefined;
   return (
     <div className="page-columns">
       <div className="stack">
         <FinanceClaimsSection />
         <IncomeCard overview={overview} today={today} />
-        <FinanceDailyBreakdown today={today} />
+        {isPainted && <FinanceDailyBreakdown today={today} />}
       </div>
       <div className="stack">
         <Card data-testid="finance-summary">
@@ -55,15 +57,19 @@ export function PaymentsView({ overview, today }: PaymentsViewProps) {
             onClick={() => setGuideOpen(true)}
           />
         </Card>
-        <FinanceClientGroup
-          title="Должники"
-          testId="finance-debtors"
-          hint="Нажмите на клиента — откроется его карточка, там «Внести оплату»."
-          rows={debtors}
-        />
-        <FinanceClientGroup title="С предоплатой" testId="finance-prepaid" rows={prepaid} />
-        <FinanceClientGroup title="Рассчитаны" testId="finance-settled" rows={settled} />
-        <FinanceClientGroup title="Без пакета" testId="finance-no-package" rows={noPackage} />
+        {isPainted && (
+          <>
+            <FinanceClientGroup
+              title="Должники"
+              testId="finance-debtors"
+              hint="Нажмите на клиента — откроется его карточка, там «Внести оплату»."
+              rows={debtors}
+            />
+            <FinanceClientGroup title="С предоплатой" testId="finance-prepaid" rows={prepaid} />
+            <FinanceClientGroup title="Рассчитаны" testId="finance-settled" rows={settled} />
+            <FinanceClientGroup title="Без пакета" testId="finance-no-package" rows={noPackage} />
+          </>
+        )}
       </div>
       <PaymentGuideSheet role="coach" open={guideOpen} onClose={() => setGuideOpen(false)} />
     </div>

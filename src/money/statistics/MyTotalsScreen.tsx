@@ -5,7 +5,7 @@ import type { LocalDate } from '@/model/records/values';
 import { periodTotalsList } from '@/model/statistics/periodSummaries';
 import { formatPeriodTitle } from '@/model/statistics/periodTexts';
 import type { StatsInput } from '@/model/statistics/statsInput';
-import { Amount } from '@/money/figures/Figures';
+import { Amount, Clauses } from '@/money/figures/Figures';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
@@ -73,7 +73,7 @@ function WeeklyTotals({ input, today }: TotalsProps) {
         >
           <RowText
             title={formatPeriodTitle(week.period)}
-            note={`${formatWorkoutCount(week.workouts)} · ${formatClientCount(week.clients)}`}
+            note={<Clauses text={`${formatWorkoutCount(week.workouts)} · ${formatClientCount(week.clients)}`} />}
           />
           <PeriodChange summary={week} />
         </ListRow>

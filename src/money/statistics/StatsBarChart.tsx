@@ -8,6 +8,8 @@ const WIDEST_BAR = 18;
 const LOWEST_BAR = 2;
 const GHOST_MARGIN = 3;
 const CORNER = 4;
+/** So many labels fit under the bars of the narrowest phone. */
+const FEW_BARS = 6;
 
 interface StatsBarChartProps {
   readonly data: readonly StatsBar[];
@@ -78,6 +80,7 @@ export function StatsBarChart(props: StatsBarChartProps) {
       {data.map((bar, index) => {
         const { value, ahead, ghost, empty, note, label } = bar;
         const isLabelled = index % tickEvery === (data.length - 1) % tickEvery;
+        const isMinor = tickEvery === 1 && data.length > FEW_BARS && (data.length - index) % 2 === 0;
         return (
           <g key={index} className={classNames(index === active && 'stats-chart__active')}>
             {ghost ? <rect className="stats-chart__ghost" {...column(index, 0, ghost, GHOST_MARGIN)} /> : null}
@@ -91,7 +94,12 @@ export function StatsBarChart(props: StatsBarChartProps) {
               </text>
             )}
             {isLabelled && (
-              <text className="stats-chart__tick" x={xOf(index)} y={PLOT.bottom + 18} textAnchor="middle">
+              <text
+                className={classNames('stats-chart__tick', isMinor && 'stats-chart__tick--minor')}
+                x={xOf(index)}
+                y={PLOT.bottom + 18}
+                textAnchor="middle"
+              >
                 {label}
               </text>
             )}

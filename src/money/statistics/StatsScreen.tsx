@@ -1,4 +1,4 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { LocalDate } from '@/model/records/values';
 import { firstActivityDate } from '@/model/statistics/activity';
 import { lastThreeMonths, periodRangeOf, shiftPeriod } from '@/model/statistics/periods';
@@ -32,6 +32,14 @@ export function StatsScreen({ today, totalsOpen, onTotalsOpen, onShowClaims }: S
   const [metricKey, setMetricKey] = useState<MetricKey>('received');
   const view = useMemo(() => viewOf(choice, input, today), [choice, input, today]);
   const metric = statMetricByKey(metricKey);
+  // The sections lie below the first screenful: they follow once the headline and the tiles are painted.
+  const sections = useDeferredValue(
+    useMemo(
+      () => <StatsSections metric={metricKey} view={view} input={input} today={today} onShowClaims={onShowClaims} />,
+      [metricKey, view, input, today, onShowClaims],
+    ),
+    null,
+  );
   const hero = useRef<HTMLDivElement>(null);
   const totalsLink = useRef<HTMLDivElement>(null);
   const scrollBeforeTotals = useRef(0);
@@ -89,7 +97,7 @@ export function StatsScreen({ today, totalsOpen, onTotalsOpen, onShowClaims }: S
           </div>
         </div>
       </div>
-      <StatsSections metric={metricKey} view={view} input={input} today={today} onShowClaims={onShowClaims} />
+      {sections}
     </div>
   );
 }

@@ -11,6 +11,7 @@ import { MilestonesSection } from './sections/MilestonesSection';
 import { MonthPlanSection } from './sections/MonthPlanSection';
 import { PlanHistory } from './sections/PlanHistory';
 import { ServicesSection } from './sections/ServicesSection';
+import './StatsSections.css';
 
 interface StatsSectionsProps {
   readonly metric: MetricKey;
@@ -25,27 +26,23 @@ export function StatsSections({ metric, view, input, today, onShowClaims }: Stat
   const { kind, current, first, stats, prev } = view;
   const isThisMonth = kind === 'month' && current;
   return (
-    <div className="page-columns">
-      <div className="stack">
-        {metric === 'load' && <LoadSection input={input} today={today} />}
-        {metric === 'attendance' && <CancelsSection stats={stats} previous={prev} />}
-        {isThisMonth && !first && <GrowthPointsSection input={input} today={today} month={stats} />}
-        {isThisMonth ? (
-          <MonthPlanSection input={input} today={today} onShowClaims={onShowClaims} />
-        ) : (
-          <PlanHistory view={view} today={today} />
-        )}
-        <MilestonesSection sessions={input.sessions} today={today} />
-        {stats.workouts > 0 && <ServicesSection input={input} stats={stats} />}
-      </div>
-      <div className="stack">
-        {stats.activeClients.length > 0 && (
-          <ClientsSection input={input} stats={stats} today={today} current={current} full={metric === 'clients'} />
-        )}
-        {(kind === 'month' || kind === 'year') && !first && stats.workouts > 0 && (
-          <FormulaSection stats={stats} previous={prev} />
-        )}
-      </div>
+    <div className="stats-sections">
+      {metric === 'load' && <LoadSection input={input} today={today} />}
+      {metric === 'attendance' && <CancelsSection stats={stats} previous={prev} />}
+      {isThisMonth && !first && <GrowthPointsSection input={input} today={today} month={stats} />}
+      {isThisMonth ? (
+        <MonthPlanSection input={input} today={today} onShowClaims={onShowClaims} />
+      ) : (
+        <PlanHistory view={view} today={today} />
+      )}
+      <MilestonesSection sessions={input.sessions} today={today} />
+      {stats.workouts > 0 && <ServicesSection input={input} stats={stats} />}
+      {stats.activeClients.length > 0 && (
+        <ClientsSection input={input} stats={stats} today={today} current={current} full={metric === 'clients'} />
+      )}
+      {(kind === 'month' || kind === 'year') && !first && stats.workouts > 0 && (
+        <FormulaSection stats={stats} previous={prev} />
+      )}
     </div>
   );
 }

@@ -21,7 +21,10 @@ export const scene: Scene = {
     });
 
     await tap(page, 'finance-view-stats');
-    await time.tap('an earlier month of statistics', { act: () => tap(page, 'stats-prev') });
+    await time.tap('an earlier month of statistics', {
+      act: () => tap(page, 'stats-prev'),
+      undo: () => tap(page, 'stats-next'),
+    });
     await time.open('a year of statistics', {
       act: () => tap(page, 'stats-kind-year'),
       shows: marked('stats-legend'),

@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import type { Client } from '@/model/records/client';
+import { Clauses } from '@/money/figures/Figures';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import './ClientLinkRow.css';
 
 interface ClientLinkRowProps {
   readonly client: Client;
@@ -17,12 +19,13 @@ export function ClientLinkRow({ client, note, testId, children }: ClientLinkRowP
   const { onNavigateToClient } = useCoachNavigation();
   return (
     <ListRow
+      className="client-link-row"
       leading={<ClientPhotoAvatar client={client} size="sm" />}
       trailing={children}
       data-testid={testId}
       onClick={client.status === 'deleted' ? undefined : () => onNavigateToClient(client.id)}
     >
-      <RowText title={client.name} note={note} />
+      <RowText title={client.name} note={note && <Clauses text={note} />} />
     </ListRow>
   );
 }

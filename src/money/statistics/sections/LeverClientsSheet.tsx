@@ -45,6 +45,7 @@ export function LeverClientsSheet({ sheet: { open, record, close } }: { readonly
           return (
             <ListRow
               key={client.id}
+              className="client-link-row"
               leading={<ClientPhotoAvatar client={client} size="sm" />}
               trailing={
                 <ContactCoachButton
