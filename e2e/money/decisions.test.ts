@@ -30,6 +30,14 @@ async function loseNextAnswer(page: Page, procedure: string): Promise<void> {
   );
 }
 
+/** A poll that finds the claim confirmed would finish the job before the coach can try again. */
+async function keepPollsStale(page: Page): Promise<void> {
+  await page.route('**/payment_claims?*', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"confirmed"', '"pending"') });
+  });
+}
+
 test("a client's claims and purchases are answered, and a double tap or a lost answer books once", async () => {
   app.expectErrors(/ERR_CONNECTION_RESET/);
   const [coach, client] = await Promise.all([settledCoach(app.backend), app.backend.signUp('client')]);
@@ -79,6 +87,7 @@ test("a client's claims and purchases are answered, and a double tap or a lost a
   await tap(claimOf(/^700/), 'payment-claim-reject');
   await expectText(page, 'finance-claims-total').toBe('1 заявка на 2 000 ₽');
 
+  await keepPollsStale(page);
   await openCard(page, 'Анна Смирнова');
   await expectText(page, 'package-purchase-row').toContain('Месяц · 10 занятий · 5 000 ₽');
   await expectText(page, 'package-purchase-blocked').toBe('Сначала подтвердите оплату 2 000 ₽ — пока на счёте 3 000 ₽');
@@ -95,6 +104,7 @@ test("a client's claims and purchases are answered, and a double tap or a lost a
   await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
   await expect.poll(() => read(coach, 'active_contracts')).toMatchObject([{ price_snapshot: 5000, sessions_left: 10 }]);
 
+  await page.unrouteAll({ behavior: 'wait' });
   await buy();
   await page.reload();
   await openCard(page, 'Анна Смирнова');
