@@ -24,7 +24,7 @@ export interface PlacedLabels {
 
 const CHARACTER_WIDTH = 7.2;
 const SMALLEST_LABELLED_BAND = 18;
-const CLEARANCE = { point: 8.5, curve: 3.5, label: 3 };
+const CLEARANCE = { point: 8.5, curve: 3.5, label: 3, tick: 10 };
 const START_FIRST = ['start', 'end'] as const;
 const END_FIRST = ['end', 'start'] as const;
 
@@ -46,7 +46,7 @@ export function monthTickLabels(entries: readonly AxisEntry[], y: number): (Char
   for (const tick of ticks) {
     const before = kept.at(-1);
     const neighbours = before ? [before, ...(last && tick !== last ? [last] : [])] : [];
-    if (!neighbours.some((other) => overlap(chartLabelBox(tick), chartLabelBox(other), CLEARANCE.label)))
+    if (!neighbours.some((other) => overlap(chartLabelBox(tick), chartLabelBox(other), CLEARANCE.tick)))
       kept.push(tick);
   }
   return kept;

@@ -29,7 +29,12 @@ const WORLD = { x: -2 * PLOT_WIDTH, y: -4000, width: (STREET_PLOTS.length + 4) *
 const DEFS = `<defs>${STREET_SVG_DEFS}${STREET_PLOTS.flatMap(({ clips }) => clips).join('')}</defs>`;
 
 /** The whole street with its first so many pieces standing, as the content of an SVG element. */
-export function renderStreet(placed: number, { frozen = false, cracked = [] }: StreetLook = {}): string {
+export function renderStreet(placed: number, look: StreetLook = {}): string {
+  return streetParts(placed, look).join('');
+}
+
+/** The same from back to front, always in as many parts, so that a scene can redraw one house alone. */
+export function streetParts(placed: number, { frozen = false, cracked = [] }: StreetLook): string[] {
   const plots = STREET_PLOTS.map((house, plot) => {
     const start = streetPlotStart(plot);
     const count = clamp(placed - start, 0, house.plan.length);
@@ -45,10 +50,10 @@ export function renderStreet(placed: number, { frozen = false, cracked = [] }: S
     sky(frozen),
     each(STREET_PLOTS, ({ backdrop }, plot) => onPlot(plot, svgGroup('clip-path="url(#plotClip)"', backdrop(frozen)))),
     ground(frozen),
-    each(plots, (plot) => plot.building),
+    ...plots.map((plot) => plot.building),
     each(plots, (plot) => plot.smoke),
     frozen ? frost() : '',
-  ].join('');
+  ];
 }
 
 /** A document of its own, for an image. */

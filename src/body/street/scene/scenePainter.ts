@@ -1,17 +1,21 @@
-import { renderStreet } from '@/body/street/renderStreet';
+import { streetParts } from '@/body/street/renderStreet';
 import { drawStreetPiece, streetPieceCrack } from './pieceEffects';
 import type { SceneFrame } from './sceneFrame';
 
 /** Paints frames into the SVG element past React, and touches only what differs from the frame before. */
 export function createScenePainter(svg: SVGSVGElement, frozen: boolean, bonus: readonly number[]) {
-  const street = createLayer((standing: number) => renderStreet(standing, { frozen }));
+  const street = streetParts(0, { frozen }).map(() => createLayer(String));
   const crack = createLayer(streetPieceCrack);
   const falling = createLayer((piece: number) => drawStreetPiece(piece, bonus.includes(piece)));
-  const effects = createLayer((markup: string) => markup);
-  svg.replaceChildren(street.group, crack.group, falling.group, effects.group);
+  const effects = createLayer(String);
+  svg.replaceChildren(...[...street, crack, falling, effects].map(({ group }) => group));
+  let standing: number | null = null;
 
   return function paintFrame(frame: SceneFrame): void {
-    street.show(frame.standing);
+    if (frame.standing !== standing) {
+      standing = frame.standing;
+      for (const [index, part] of streetParts(standing, { frozen }).entries()) street[index]?.show(part);
+    }
     crack.show(frame.crack ?? null);
     falling.show(frame.falling?.piece ?? null);
     effects.show(frame.effects ?? null);
