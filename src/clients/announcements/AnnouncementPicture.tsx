@@ -54,7 +54,7 @@ export function AnnouncementPicture({ picture, disabled }: AnnouncementPicturePr
     <>
       {url && (
         <img
-          className="announcement__picture"
+          className="announcement-attachment"
           src={url}
           alt="Картинка объявления"
           data-testid="announcement-image-preview"
