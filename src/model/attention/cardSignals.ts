@@ -1,10 +1,12 @@
 /** News on a client's card that the coach has not looked at. */
+
 import { formatDateRu, formatMomentRu } from '@/core/dates/dateTexts';
 import { compareText } from '@/core/text/compareText';
 import { isBodyCompositionDue } from '@/model/body/analyses';
 import { unseenClientBodyRecords } from '@/model/body/bodyRecords';
 import type { BodyRecord } from '@/model/records/body';
 import type { Instant } from '@/model/records/values';
+import { recordsOfClient } from './recordsOfClient';
 import type { Detector } from './signal';
 
 export const healthUpdated: Detector = (
@@ -52,7 +54,7 @@ export const measurementAdded: Detector = ({ id }, { bodyMeasurements }) => {
 
 export const analysisDue: Detector = ({ id, name, status }, { bodyCompositionAnalyses }, today) => {
   if (status !== 'active') return null;
-  const own = bodyCompositionAnalyses.filter(({ clientId }) => clientId === id);
+  const own = recordsOfClient(bodyCompositionAnalyses, id);
   if (own.length === 0 || !isBodyCompositionDue(own, today)) return null;
   return {
     priority: 'low',
@@ -76,7 +78,7 @@ export const clientJoined: Detector = ({ clientJoinedAt }, _books, _today, now) 
 };
 
 function latestUnseen(records: readonly BodyRecord[], clientId: string, plural: string) {
-  const unseen = unseenClientBodyRecords(records, clientId);
+  const unseen = unseenClientBodyRecords(recordsOfClient(records, clientId), clientId);
   const [latest] = unseen.toSorted((a, b) => compareText(b.createdAt, a.createdAt));
   if (!latest) return null;
   const more = unseen.length > 1 ? ` · новых ${plural}: ${unseen.length}` : '';

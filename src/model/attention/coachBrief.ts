@@ -1,10 +1,12 @@
 /** One piece of advice about a client who is about to train. */
+
 import { formatNumberRu } from '@/core/text/numbers';
 import { daySessions } from '@/model/dashboard/dayAgenda';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate } from '@/model/records/values';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
+import { remembered } from '@/model/slices/remembered';
 import { byId } from '@/model/slices/sliceIndex';
 import { type LoadStreak, loadStreakDetail, loadStreakForSession } from '@/model/workouts/advice/loadStreak';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
@@ -104,8 +106,13 @@ function renewalAdvice(item: AttentionItem | undefined): Advice | null {
   return { category: 'package_renewal', title: 'Предложить продление', ...toldBy(item) };
 }
 
+/** By client. The brief is asked for again every minute, and a streak is the costly part of it. */
+const knownStreaks = remembered((..._slices: readonly object[]) => new Map<string, LoadStreak | null>());
+
 function loadAdvice(clientId: string, books: TrainingBooks): Advice | null {
-  const streak = strongestLoadStreak(clientId, books);
+  const streaks = knownStreaks(books.sessions, books.exerciseExecutions, books.workoutSets, books.exercises);
+  if (!streaks.has(clientId)) streaks.set(clientId, strongestLoadStreak(clientId, books));
+  const streak = streaks.get(clientId);
   if (!streak) return null;
   const hard = streak.direction === 'persistentDifficulty';
   return {

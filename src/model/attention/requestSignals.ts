@@ -1,4 +1,5 @@
 /** What a client has asked for or bought in his application. */
+
 import { sumOf } from '@/core/arithmetic';
 import { formatMomentRu } from '@/core/dates/dateTexts';
 import { DAY_MS } from '@/core/dates/localDate';
@@ -10,12 +11,13 @@ import type { DecisionStatus } from '@/model/records/payment';
 import type { Instant } from '@/model/records/values';
 import { awaitingRequestsOfClient } from '@/model/schedule/booking/requestLists';
 import { bookingRequestSummaryParts } from '@/model/schedule/booking/requestSummary';
+import { recordsOfClient } from './recordsOfClient';
 import type { Detector } from './signal';
 
 const PROGRAM_PURCHASE_RECENT_DAYS = 3;
 
 export const bookingRequest: Detector = ({ id, name }, { bookingRequests, sessions }) => {
-  const requests = awaitingRequestsOfClient(bookingRequests, id);
+  const requests = awaitingRequestsOfClient(recordsOfClient(bookingRequests, id), id);
   const [oldest] = requests;
   if (!oldest) return null;
   return {
@@ -102,7 +104,7 @@ interface Decided {
 }
 
 function pendingOldestFirst<T extends Decided>(records: readonly T[], clientId: string): T[] {
-  return records
-    .filter((record) => record.clientId === clientId && record.status === 'pending')
+  return recordsOfClient(records, clientId)
+    .filter((record) => record.status === 'pending')
     .sort((a, b) => compareText(a.createdAt, b.createdAt));
 }

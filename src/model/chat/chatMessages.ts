@@ -60,10 +60,6 @@ export function mergeWorkoutChatMessages(
 
 const messagesBySession = sliceIndex((message: WorkoutMessage) => message.sessionId);
 
-export function hasChatMessages(messages: readonly WorkoutMessage[], sessionId: string): boolean {
-  return messagesBySession(messages).has(sessionId);
-}
-
 export function sessionChatMessages(messages: readonly WorkoutMessage[], sessionId: string): WorkoutMessage[] {
   return oldestFirst(messagesBySession(messages).get(sessionId) ?? NONE);
 }

@@ -1,13 +1,13 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
-import { toLocalDateString } from '@/core/dates/localDate';
+import { addDays, toLocalDateString } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import type { Moment } from '@/model/sessions/sessionOrder';
-import { hasChatMessages, sessionChatMessages } from './chatMessages';
+import { sessionChatMessages } from './chatMessages';
 import { truncateQuote } from './chatTexts';
-import { workoutChatMode } from './chatWindow';
+import { CHAT_OPEN_DAYS, workoutChatMode } from './chatWindow';
 
 const WORKOUT_QUESTION_EXCERPT_MAX = 60;
 
@@ -26,14 +26,15 @@ export function unansweredWorkoutQuestions(
   now: Date,
 ): UnansweredQuestions[] {
   const today = toLocalDateString(now);
+  const oldestOpen = addDays(today, -CHAT_OPEN_DAYS);
   const isToday = ({ session }: UnansweredQuestions) => Number(session.date === today);
   return sessionsOfClient(sessions, clientId)
-    .filter((session) => hasChatMessages(messages, session.id) && workoutChatMode(session, now) === 'open')
+    .filter(({ date }) => date >= oldestOpen)
     .flatMap((session) => {
       const chat = sessionChatMessages(messages, session.id);
       const waiting = chat.slice(chat.findLastIndex(({ author }) => author === 'coach') + 1);
       const last = waiting.at(-1);
-      return last ? { session, count: waiting.length, last } : [];
+      return last && workoutChatMode(session, now) === 'open' ? { session, count: waiting.length, last } : [];
     })
     .sort((a, b) => isToday(b) - isToday(a) || compareText(b.last.createdAt, a.last.createdAt));
 }

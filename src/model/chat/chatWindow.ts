@@ -3,7 +3,7 @@ import { addDays, toLocalDateString } from '@/core/dates/localDate';
 import { localDateTime } from '@/core/dates/timeOfDay';
 import type { Session } from '@/model/records/session';
 
-const OPEN_DAYS = 3;
+export const CHAT_OPEN_DAYS = 3;
 
 export type ChatMode = 'open' | 'read-only';
 
@@ -15,7 +15,7 @@ export function sessionStartDate({ date, time }: When): Date {
 
 /** By the calendar, so a clock change in between does not shift the hour. */
 export function chatClosesAt({ date, time }: When): Date {
-  return sessionStartDate({ date: addDays(date, OPEN_DAYS), time });
+  return sessionStartDate({ date: addDays(date, CHAT_OPEN_DAYS), time });
 }
 
 export function workoutChatMode(session: When, now: Date): ChatMode {
