@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { useLoaded } from '@/core/loading/useLoaded';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
-import { byId, NONE } from '@/model/slices/sliceIndex';
-import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { NONE } from '@/model/slices/sliceIndex';
+import { useAppActions } from '@/state/store/storeHooks';
 
 export interface ClientOwnWorkouts {
-  /** Empty while they load, after a failure, and for a client who keeps none. */
+  /** Empty while they load and after a failure. */
   readonly workouts: readonly ClientWorkout[];
   readonly loading: boolean;
   readonly failed: boolean;
@@ -14,10 +14,9 @@ export interface ClientOwnWorkouts {
 /** The workouts that a client does by himself; they count towards his records. Asked for once. */
 export function useClientOwnWorkouts(clientId: string): ClientOwnWorkouts {
   const { loadClientWorkouts } = useAppActions();
-  const keepsOwn = useAppSelector((state) => byId(state.clients).get(clientId)?.selfWorkouts);
   const load = useMemo(
-    () => (keepsOwn && loadClientWorkouts ? () => loadClientWorkouts(clientId) : null),
-    [keepsOwn, loadClientWorkouts, clientId],
+    () => (loadClientWorkouts ? () => loadClientWorkouts(clientId) : null),
+    [loadClientWorkouts, clientId],
   );
   const { value, failed } = useLoaded(load);
   return { workouts: value ?? NONE, loading: load !== null && !value && !failed, failed };
