@@ -1,4 +1,5 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
+import { ChatDialog } from '@/chat/ChatDialog';
 import { ChatTechniqueCard } from '@/chat/ChatTechniqueCard';
 import { useChatRefresh } from '@/chat/useChatRefresh';
 import { WorkoutChatFeed } from '@/chat/WorkoutChatFeed';
@@ -14,14 +15,9 @@ import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { byId } from '@/model/slices/sliceIndex';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
-import { IconButton } from '@/ui/controls/IconButton';
-import { FullScreenDialog } from '@/ui/dialogs/FullScreenDialog';
-import { Icon } from '@/ui/icons/Icon';
 import { LoadFailure } from '@/ui/notices/LoadFailure';
 import { CoachChatFoot } from './CoachChatFoot';
-import './CoachWorkoutChat.css';
 
-const TITLE = 'Чат по тренировке';
 const PLAN_SLICES = [
   'sessions',
   'programs',
@@ -61,52 +57,47 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
   const when = formatChatSessionWhen(session, now).replace('сегодня', 'Сегодня');
   const day = sessionProgramDay(session, books.programs);
 
-  const body = useRef<HTMLElement>(null);
-  useLayoutEffect(() => {
-    if (messages.length > 0) body.current?.scrollTo({ top: 0 });
-  }, [messages.length]);
-
   return (
-    <FullScreenDialog label={TITLE} testId="coach-chat" onClose={onClose}>
-      <div className="coach-chat__head">
-        <div className="row">
-          <IconButton aria-label="Назад" data-testid="coach-chat-back" onClick={() => onClose()}>
-            <Icon name="screenBack" size={20} />
-          </IconButton>
-          <h2>{TITLE}</h2>
-        </div>
-        <div className="coach-chat__about">
+    <ChatDialog
+      title="Чат по тренировке"
+      testId="coach-chat"
+      onClose={onClose}
+      messageCount={messages.length}
+      about={
+        <>
           {client && <ClientPhotoAvatar client={client} size="md" />}
           <div className="grow">
             <h3 className="truncate">{client?.name ?? 'Клиент'}</h3>
             <p className="small truncate">{day ? `${when} · ${day.name}` : when}</p>
             <p className="small muted">Чат этой тренировки · {chatLifeLabel(session, now)}</p>
           </div>
-        </div>
-        {refresh.failed && (
+        </>
+      }
+      failure={
+        refresh.failed && (
           <LoadFailure testId="coach-chat-sync-error" onRetry={refresh.retry}>
             Не удалось обновить чат — новые сообщения клиента появятся, когда вернётся связь.
           </LoadFailure>
-        )}
-      </div>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a long chat is scrolled with the keyboard too. */}
-      <section ref={body} className="coach-chat__body" tabIndex={0} aria-label="Переписка">
+        )
+      }
+      feed={
         <WorkoutChatFeed
           items={buildChatThread(messages, 'coach', now, plan, firstUnreadId)}
           exercises={books.exercises}
           emptyText="Переписки ещё нет. Можно отправить клиенту упражнение с пояснением — кнопка «Упражнение» ниже."
           onShowTechnique={setExplained}
         />
-      </section>
-      <div className="coach-chat__foot stack">
-        {workoutChatMode(session, now) === 'open' ? (
+      }
+      foot={
+        workoutChatMode(session, now) === 'open' ? (
           <CoachChatFoot sessionId={session.id} plan={plan} exercises={books.exercises} />
         ) : (
           <p className="small muted" data-testid="wc-coach-closed">
             Чат этой тренировки закрыт — он открыт три дня после начала тренировки.
           </p>
-        )}
-      </div>
+        )
+      }
+    >
       <ChatTechniqueCard
         message={explained}
         exercises={books.exercises}
@@ -116,6 +107,6 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
         viewer="coach"
         onClose={() => setExplained(null)}
       />
-    </FullScreenDialog>
+    </ChatDialog>
   );
 }

@@ -64,7 +64,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
             {...bundle}
             money={roundMoney(finance.prepaidAmount - finance.debtAmount - setAside)}
             onTopUp={(amount) => claim.show(String(amount))}
-            onOpenWorkouts={navigation.canGo('workouts') ? () => navigation.go('workouts') : undefined}
+            onOpenWorkouts={() => navigation.go('workouts')}
           />
           <PaymentClaimsSection {...bundle} onAdd={() => claim.show('')} />
         </>

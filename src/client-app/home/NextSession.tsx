@@ -29,7 +29,7 @@ interface NextSessionProps extends ClientScreenProps {
 /** The way into the next session, and what has become of his wish to move or cancel it. */
 export function NextSession({ session, today, navigation, data, updateData }: NextSessionProps) {
   const until = formatTimeUntil(session.date, session.time, useMinute());
-  const open = () => navigation.go(navigation.canGo('plan') ? 'plan' : 'schedule', { sessionId: session.id });
+  const open = () => navigation.go('plan', { sessionId: session.id });
   return (
     <>
       <Card className="next-session--hero client-next" data-testid="client-next-session" onClick={open}>

@@ -66,7 +66,7 @@ export function ClientProfileTab({ data, updateData, navigation }: ClientScreenP
           ))}
         </Card>
       )}
-      {data.wards.length > 0 && navigation.canGo('ward') && (
+      {data.wards.length > 0 && (
         <>
           <SectionTitle>Семья</SectionTitle>
           <Card variant="flat-list" data-testid="client-wards">

@@ -27,7 +27,6 @@ export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignO
   const navigation = useMemo(
     (): ClientNavigation => ({
       go: (screen, openedOn) => onPlace({ screen, ...openedOn }),
-      canGo: (screen) => findClientScreen(screen) !== undefined,
       switchCoach: onSwitchCoach,
       openFeedback: onFeedback,
       signOut: onSignOut,

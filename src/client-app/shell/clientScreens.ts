@@ -28,6 +28,12 @@ export const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
     screen: lazyPart(async () => (await import('@/client-app/schedule/ClientSchedulePage')).ClientSchedulePage),
   },
   {
+    id: 'workouts',
+    title: 'Тренировки',
+    icon: 'dumbbell',
+    screen: lazyPart(async () => (await import('@/client-app/workouts/ClientWorkoutsTab')).ClientWorkoutsTab),
+  },
+  {
     id: 'progress',
     title: 'Прогресс',
     icon: 'trend',
@@ -44,6 +50,18 @@ export const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
     title: 'Профиль',
     icon: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/profile/ClientProfileTab')).ClientProfileTab),
+  },
+  {
+    id: 'plan',
+    title: 'Тренировка',
+    under: 'today',
+    screen: lazyPart(async () => (await import('@/client-app/workouts/plan/PlanFromHome')).PlanFromHome),
+  },
+  {
+    id: 'ward',
+    title: 'Семья',
+    under: 'profile',
+    screen: lazyPart(async () => (await import('@/client-app/ward/WardScreen')).WardScreen),
   },
   {
     id: 'regulation',

@@ -21,8 +21,6 @@ export interface ClientPlace {
 
 export interface ClientNavigation {
   go(screen: ClientScreenId, openedOn?: Omit<ClientPlace, 'screen'>): void;
-  /** A control that leads where he can't go is left out. */
-  canGo(screen: ClientScreenId): boolean;
   /** With the code of an invitation that he has at hand. */
   switchCoach(code?: string): void;
   openFeedback(): void;

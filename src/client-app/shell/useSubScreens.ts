@@ -5,6 +5,8 @@ export interface SubScreens<View> {
   readonly view: View | undefined;
   open(view: View): void;
   back(): void;
+  /** Closes all that are open. From `view`, the way back leads to the screen itself. */
+  reset(view?: View): void;
 }
 
 /** Pages that take a screen's place, one over another. A new one starts at its top; the way back ends where he was. */
@@ -23,5 +25,12 @@ export function useSubScreens<View>(): SubScreens<View> {
     view: top?.view,
     open: (view) => setState({ stack: [...stack, { view, openedAt: window.scrollY }], scrollTop: 0 }),
     back: () => setState({ stack: stack.slice(0, -1), scrollTop: top?.openedAt ?? 0 }),
+    reset(view) {
+      const scrolled = window.scrollY;
+      setState((now) => {
+        const openedAt = now.stack[0]?.openedAt ?? scrolled;
+        return view === undefined ? { stack: [], scrollTop: openedAt } : { stack: [{ view, openedAt }], scrollTop: 0 };
+      });
+    },
   };
 }

@@ -1,14 +1,29 @@
 /** What was recorded in a held session, as the client reads it. */
 import { formatNumberRu } from '@/core/text/numbers';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import type { WorkoutRecord } from '@/model/progress/exerciseProgress';
 import type { PlannedSet } from '@/model/records/setPlan';
-import { buildSessionReport, type ReportRecords, type SessionReport } from '@/model/workouts/session/sessionReport';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import {
+  buildSessionReport,
+  type ReportExercise,
+  type ReportRecords,
+  type SessionReport,
+} from '@/model/workouts/session/sessionReport';
+import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
 import { formatCardioSummary } from '@/model/workouts/sets/setTexts';
 
 /** Null when nothing was recorded. */
 export function sessionFactView(records: ReportRecords, sessionId: string): SessionReport | null {
   const report = buildSessionReport(records, sessionId, { paired: dumbbellExerciseIds(records.exercises) });
-  return report && report.exercises.length > 0 ? report : null;
+  if (!report || report.exercises.length === 0) return null;
+  // The client's edit of a planned exercise is a second row of it, which would repeat all its sets.
+  const ofCoach = new Set(report.exercises.filter(isCoachRow).map(({ exerciseId }) => exerciseId));
+  return { ...report, exercises: report.exercises.filter((row) => isCoachRow(row) || !ofCoach.has(row.exerciseId)) };
+}
+
+function isCoachRow({ execution }: ReportExercise): boolean {
+  return !isRecordedByClient(execution);
 }
 
 /** «10 повт. × 62,5 кг ↘ 8 повт. × 40 кг» */
@@ -17,4 +32,20 @@ export function describeSetForClient(set: PlannedSet): string {
   return [set, ...(set.drops ?? [])]
     .map(({ reps, weight }) => `${reps} повт.${weight ? ` × ${formatNumberRu(weight, 2)} кг` : ''}`)
     .join(' ↘ ');
+}
+
+/** For each exercise that has a record, in their order: where the record set stands among its sets, or -1. */
+export function recordSetPlaces(fact: SessionReport, records: readonly WorkoutRecord[]): Map<ReportExercise, number> {
+  const unplaced = new Map(records.map(({ progress, set }) => [progress.exerciseId, set]));
+  const places = new Map<ReportExercise, number>();
+  for (const exercise of fact.exercises) {
+    const record = unplaced.get(exercise.exerciseId);
+    if (!record) continue;
+    unplaced.delete(exercise.exerciseId);
+    const place = exercise.sets.findIndex(
+      (set) => isSetNotSkipped(set) && !set.cardio && set.reps === record.reps && set.weight === record.weight,
+    );
+    places.set(exercise, place);
+  }
+  return places;
 }

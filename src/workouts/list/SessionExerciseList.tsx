@@ -13,8 +13,8 @@ import { supersetRuns } from '@/model/workouts/order/supersetGroups';
 import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
 import { classNames } from '@/ui/classNames';
 import { useDragReorder } from '@/workouts/console/useDragReorder';
+import { DraggedRow, dropMarker } from './DraggedRow';
 import { useBlockReorder } from './useBlockReorder';
-import './SessionExerciseList.css';
 
 interface SessionExerciseListProps {
   readonly sessionId: string;
@@ -51,32 +51,14 @@ export function SessionExerciseList({
     reorderSessionExercises(sessionId, moveInList(order, key, index));
   });
 
-  /** The line that shows where what is dragged would land. */
-  function dropMarker(key: string, among: readonly string[], dragged: string | null, index: number | null) {
-    const others = among.filter((other) => other !== dragged);
-    if (index === null || !among.includes(key)) return undefined;
-    if (others[index] === key) return 'wt-block--drop-before';
-    return index === others.length && others.at(-1) === key ? 'wt-block--drop-after' : undefined;
-  }
   const blockMarker = (key: string) => (drag ? dropMarker(key, blockKeys, drag.key, drag.index) : undefined);
 
   function renderRow(key: string) {
     const execution = byKey.get(key);
-    const dragging = rows.draggingKey === key;
     return (
-      <div
-        key={key}
-        className={classNames(
-          'wt-row',
-          dragging && 'wt-row--dragging',
-          rows.groupTargetKey === key && 'wt-row--group-target',
-          blockMarker(key) ?? dropMarker(key, keys, rows.draggingKey, rows.dropIndex),
-        )}
-        style={dragging ? { translate: `0 ${rows.offsetY}px` } : undefined}
-        {...rows.getItemProps(key)}
-      >
+      <DraggedRow key={key} rowKey={key} keys={keys} drag={rows} marker={blockMarker(key)}>
         {execution && renderCard(execution)}
-      </div>
+      </DraggedRow>
     );
   }
 

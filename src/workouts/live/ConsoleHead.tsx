@@ -5,13 +5,12 @@ import type { Session } from '@/model/records/session';
 import { exerciseProgress } from '@/model/workouts/console/consoleRows';
 import { totalSessionTonnage } from '@/model/workouts/session/volume';
 import { useAppSelector } from '@/state/store/storeHooks';
-import { classNames } from '@/ui/classNames';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
+import { ProgressStrip } from '@/workouts/console/ProgressStrip';
 import { usePersonName } from '@/workouts/screen/usePersonName';
 import { WorkoutScreenHead } from '@/workouts/screen/WorkoutScreen';
 import type { ConsoleState } from './useConsoleTarget';
-import './ConsoleHead.css';
 
 interface ConsoleHeadProps {
   readonly session: Session;
@@ -38,17 +37,13 @@ export function ConsoleHead({ session, live: { rows, sets, current }, onClose, o
           </IconButton>
         }
       />
-      {rows.length > 0 && (
-        <div className="wt-strip" aria-hidden="true">
-          {rows.map((row) => (
-            <span
-              key={row.execution.id}
-              className={classNames(row.finished && 'wt-strip--done', row === current?.row && 'wt-strip--current')}
-              style={{ '--filled': `${Math.round(exerciseProgress(row) * 100)}%` }}
-            />
-          ))}
-        </div>
-      )}
+      <ProgressStrip
+        parts={rows.map((row) => ({
+          key: row.execution.id,
+          share: exerciseProgress(row),
+          current: row === current?.row,
+        }))}
+      />
     </>
   );
 }

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { watchPage } from '@/core/polling/pageEvents';
+import { usePoll } from '@/core/polling/usePoll';
 import type { Session } from '@/model/records/session';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { remembered } from '@/model/slices/remembered';
@@ -27,24 +27,7 @@ export function useLiveSync(sessionId: string): void {
     setTimeout(pushSessionFacts, 0, sessionId);
   }, [pushSessionFacts, sessionId, coachRows]);
 
-  useEffect(() => {
-    let asking = false;
-    async function pull() {
-      // On a bad line the requests must not pile up, nor an old answer come after a newer one.
-      if (asking || document.hidden || !navigator.onLine) return;
-      asking = true;
-      // A pull that fails is made up for by the next.
-      await refreshClientFacts(sessionId).catch(() => {});
-      asking = false;
-    }
-    void pull();
-    const timer = setInterval(pull, CLIENT_FACTS_POLL_MS);
-    const stopWatching = watchPage((event) => event === 'visible' && pull());
-    return () => {
-      clearInterval(timer);
-      stopWatching();
-    };
-  }, [refreshClientFacts, sessionId]);
+  usePoll(() => refreshClientFacts(sessionId), CLIENT_FACTS_POLL_MS);
 }
 
 /** When the client began marking before the coach planned anything, the program day becomes the plan. */

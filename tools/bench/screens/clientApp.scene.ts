@@ -6,7 +6,7 @@ export const scene: Scene = {
   role: 'client',
   async play(page, time) {
     const openTab = (tab: string) => tap(page, `client-tab-${tab}`);
-    for (const tab of ['schedule', 'progress', 'balance', 'profile']) {
+    for (const tab of ['schedule', 'workouts', 'progress', 'balance', 'profile']) {
       await time.open(`the client's ${tab}`, {
         act: () => openTab(tab),
         shows: `[data-testid="client-${tab}"]`,
@@ -18,6 +18,12 @@ export const scene: Scene = {
       shows: '[data-testid="client-summary"]',
     });
 
+    await openTab('workouts');
+    await time.open("a held session in the client's workouts", {
+      act: () => page.getByTestId('client-workout-row').filter({ hasText: 'Проведена' }).first().click(),
+      shows: '[data-testid="client-fact"]',
+      undo: () => tap(page, 'client-fact-back'),
+    });
     await openTab('schedule');
     await tap(page, 'cs-next-month');
     await time.open("a day of the client's schedule", {

@@ -22,7 +22,7 @@ interface ClientShopSectionProps extends BundleProps {
   /** What is free to spend; negative with a debt. A purchase never makes a debt. */
   readonly money: Money;
   readonly onTopUp: (amount: Money) => void;
-  readonly onOpenWorkouts: (() => void) | undefined;
+  readonly onOpenWorkouts: () => void;
 }
 
 export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }: ClientShopSectionProps) {
@@ -48,11 +48,9 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
       {boughtProgram !== null && (
         <NoticeCard icon="check" tone="success" title={`«${boughtProgram}» — ваша`} testId="client-program-bought">
           <p className="muted">Она во «Тренировках» → «Мои программы». Начните с первого дня, когда удобно.</p>
-          {onOpenWorkouts && (
-            <Button data-testid="client-program-bought-open" onClick={onOpenWorkouts}>
-              Открыть программу
-            </Button>
-          )}
+          <Button data-testid="client-program-bought-open" onClick={onOpenWorkouts}>
+            Открыть программу
+          </Button>
         </NoticeCard>
       )}
       {packages.length + programs.length > 0 && (

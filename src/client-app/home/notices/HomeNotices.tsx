@@ -45,9 +45,7 @@ export function HomeNotices({ data, updateData, navigation, liveTick, today }: C
       {pairBonus && <PairBonusEarnedCard ledger={pairBonus} clientId={data.client.id} />}
       <CoachBirthdayNotice data={data} today={today} />
       <ScheduleChangesNotice data={data} today={today} />
-      {navigation.canGo('plan') && (
-        <ChatRepliesNotice data={data} onOpen={(sessionId) => navigation.go('plan', { sessionId, withChat: true })} />
-      )}
+      <ChatRepliesNotice data={data} onOpen={(sessionId) => navigation.go('plan', { sessionId, withChat: true })} />
       <PackageExpiryNotice data={data} today={today} />
     </>
   );

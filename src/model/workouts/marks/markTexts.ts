@@ -23,8 +23,12 @@ export function markingNoticeText(status: SessionStatus): string {
     : 'Отметки видит тренер; занятие с пакета они не списывают — это делает тренер.';
 }
 
+export function isAccessRefused(error: unknown): boolean {
+  return isRecord(error) && isOneOf([401, 403], error['status']);
+}
+
 export function markFailureText(error: unknown): string {
-  return isRecord(error) && isOneOf([401, 403], error['status'])
+  return isAccessRefused(error)
     ? 'Отметка не принята: нет доступа. Выйдите и войдите снова; если не поможет — напишите тренеру.'
     : 'Отметка не сохранилась — проверьте связь и нажмите ещё раз.';
 }

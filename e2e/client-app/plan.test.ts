@@ -1,0 +1,178 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { toDbId } from '@/core/ids/dbIds';
+import { add, read } from '../../backend/tests/support/steps';
+import { confirm } from '../money/books';
+import { drag, pointOf } from '../support/finger';
+import { button, expectAccessible, tap } from '../support/screen';
+import {
+  card,
+  expectText,
+  expectTiles,
+  LUNGE,
+  openWorkout,
+  PRESS,
+  panelOf,
+  pickExercise,
+  SQUAT,
+} from '../workouts/gym';
+import { refreshUntil } from './clientAtHome';
+import { chooseInMenu, failWrites, setUpClientInGym } from './clientInGym';
+
+const { app, clientInGym } = setUpClientInGym();
+
+const expectCards = (page: Page) => expectText(page.getByTestId('wt-exercise-card').getByRole('heading'));
+
+test("she and her coach mark one workout on two phones, and each sees the other's sets", async () => {
+  const { open, openPhone, today, storedSets } = await clientInGym({ clientEditSets: true });
+  const phone = await openPhone();
+  await tap(phone, 'client-next-session');
+  await expectText(phone.getByTestId('client-coach-conduct-sub')).toBe('Сегодня, 11:00 · подходов 0 из 5');
+  expect(await phone.getByTestId(/^(wt-add-set|client-coach-conduct-add)$/).count()).toBe(0);
+  await expectAccessible(phone);
+  await tap(phone, 'wt-panel-reps-plus');
+  await tap(phone, 'wt-set-done');
+  await expect.poll(storedSets).toEqual(['bi-squat 60 × 11']);
+
+  const coachPhone = await open();
+  await openWorkout(coachPhone, today);
+  await panelOf(coachPhone, SQUAT).waitFor();
+  await card(coachPhone, SQUAT).getByText('клиент').waitFor();
+  await tap(coachPhone, 'wt-set-done');
+  await card(phone, SQUAT).getByText('тренер').waitFor();
+  await expectText(phone.getByTestId('wt-panel-sub')).toBe('Подход 3 из 3');
+  await app.screenshot(phone, 'client-conduct');
+
+  await tap(phone, 'wt-set-done');
+  await panelOf(coachPhone, PRESS).waitFor();
+  await card(phone, SQUAT).getByTestId('wt-tile').last().click();
+  await tap(phone, 'wt-panel-delete');
+  await confirm(phone);
+  await panelOf(coachPhone, SQUAT).waitFor();
+  expect(await storedSets()).toHaveLength(2);
+  await expectCards(phone).toBe(`${SQUAT} | ${PRESS}`);
+});
+
+test('a mark that fails is taken back and says so; without switches she ticks off the plan as it is', async () => {
+  app.expectErrors(/status of (503|403)/);
+  const { openPhone, storedSets, onServer } = await clientInGym();
+  const page = await openPhone();
+  await tap(page, 'client-next-session');
+  const first = page.getByTestId('client-set-toggle').first();
+  await expectText(page.getByTestId('client-plan-weight-note')).toContain('с последней тренировки');
+  await expectAccessible(page);
+
+  for (const [status, words] of [
+    [503, 'проверьте связь'],
+    [403, 'нет доступа'],
+  ] as const) {
+    const mend = await failWrites(page.context(), 'workout_sets', status);
+    await first.click();
+    await expectText(page.getByTestId('client-plan-error')).toContain(words);
+    expect(await first.getAttribute('data-state')).toBe('none');
+    await mend();
+  }
+  await app.screenshot(page, 'client-plan-failed');
+  await first.click();
+  await expect.poll(storedSets).toEqual(['bi-squat 60 × 10']);
+  await expectText(page.getByTestId('client-plan-progress')).toContain('Отмечено 1 из 5.');
+  expect(await page.getByTestId('client-plan-error').count()).toBe(0);
+  await first.click();
+  await expect.poll(storedSets).toEqual([]);
+
+  await page.getByTestId('wt-setup-line').last().click();
+  await page.getByTestId('wt-setup-input').fill('спинка 3');
+  await tap(page, 'wt-setup-save');
+  await expectText(page.getByTestId('wt-setup-value')).toBe('спинка 3');
+  expect((await onServer()).exerciseSetups).toMatchObject([{ exerciseId: 'bi-leg-press', setup: 'спинка 3' }]);
+});
+
+test('she rebuilds the plan, and finds it so after a reload', async () => {
+  app.expectErrors(/status of 503/);
+  const { openPhone, coach } = await clientInGym({ clientEditExercises: true });
+  const expectEdits = () => expect.poll(() => read(coach, 'exercise_executions?recorded_by=eq.client'));
+  const page = await openPhone();
+  await tap(page, 'client-next-session');
+
+  await chooseInMenu(page, PRESS, 'client-coach-conduct-replace');
+  await page.getByTestId('picker-search').fill(LUNGE);
+  await page.getByRole('button', { name: new RegExp(`: ${LUNGE}$`) }).click();
+  await page.getByTestId('client-plan-technique').waitFor();
+  await app.screenshot(page, 'client-picker-technique');
+  await page.keyboard.press('Escape');
+  await expectAccessible(page);
+  await tap(page, 'picker-item-bi-lunge');
+  await expectText(page.getByTestId('client-coach-conduct-replaced')).toBe(`вместо «${PRESS}»`);
+  await expectEdits().toHaveLength(1);
+
+  const mend = await failWrites(page.context(), 'exercise_executions');
+  await tap(card(page, LUNGE), 'wt-add-set');
+  await page.getByTestId('client-plan-error').waitFor();
+  await expectTiles(page, LUNGE).toHaveLength(2);
+  await mend();
+  await tap(card(page, LUNGE), 'wt-add-set');
+  await expectTiles(page, LUNGE).toHaveLength(3);
+
+  await chooseInMenu(page, SQUAT, 'client-coach-conduct-remove');
+  await confirm(page);
+  await expectCards(page).toBe(LUNGE);
+  await expectEdits().toHaveLength(2);
+  await app.screenshot(page, 'client-conduct-edited');
+  await tap(page, 'client-coach-conduct-add');
+  await page.getByTestId('picker-search').fill(PRESS);
+  expect(await page.getByTestId('picker-item-bi-leg-press').isDisabled()).toBe(true);
+  await pickExercise(page, 'bi-deadlift', 'Становая');
+  await page.getByTestId('client-coach-conduct-added').waitFor();
+  await expectEdits().toHaveLength(3);
+
+  const ordered = page.waitForResponse(/set_my_client_exercise_order/);
+  const from = await pointOf(card(page, LUNGE).getByRole('heading'));
+  await drag(page, from, { x: from.x, y: from.y + 200 }, () => page.locator('.wt-row--dragging').waitFor());
+  expect((await ordered).ok()).toBe(true);
+
+  await page.reload();
+  await tap(page, 'client-next-session');
+  await expectCards(page).toMatch(new RegExp(`^Становая.* \\| ${LUNGE}$`));
+  await expectTiles(page, LUNGE).toHaveLength(3);
+  await tap(page, 'client-coach-conduct-restore');
+  await card(page, SQUAT).waitFor();
+});
+
+test('she asks about an exercise, keeps her words through a failure and a refresh, and reads the answer', async () => {
+  app.expectErrors(/status of 503/);
+  const { openPhone, coach, own, today } = await clientInGym();
+  const page = await openPhone();
+  await tap(page, 'client-next-session');
+  await button(page, `Техника: ${SQUAT}`).click();
+  await expectText(page.getByTestId('client-plan-technique')).toContain('3 × 10 · 60 кг');
+  await tap(page, 'client-plan-technique-ask');
+  await page.getByTestId('wc-composer-input').fill('Можно полегче?');
+
+  const mend = await failWrites(page.context(), 'workout_messages');
+  await tap(page, 'wc-composer-send');
+  await page.getByTestId('wc-composer-error').waitFor();
+  await mend();
+  const byCoach = { ...own, session_id: toDbId(today.id), author: 'coach', kind: 'text' };
+  const answer = (body: string, time: string) =>
+    add(coach, 'workout_messages', { ...byCoach, body, created_at: `2026-03-05T${time}:00+03:00` });
+  await answer('Доброе утро!', '10:54');
+  await refreshUntil(page.getByTestId('wc-feed').getByText('Доброе утро!'));
+  expect(await page.getByTestId('wc-composer-input').inputValue()).toBe('Можно полегче?');
+  await tap(page, 'wc-composer-send');
+  await expectText(page.getByTestId('wc-quote')).toContain(SQUAT);
+  expect(await read(coach, 'workout_messages?author=eq.client')).toMatchObject([
+    { body: 'Можно полегче?', exercise_snapshot: { name: SQUAT, weight: 60 } },
+  ]);
+  await expectAccessible(page);
+  await app.screenshot(page, 'client-chat');
+
+  await tap(page, 'client-chat-back');
+  await tap(page, 'client-plan-back');
+  await answer('Да, возьми 55', '10:59');
+  await refreshUntil(page.getByText('Да, возьми 55'));
+  await tap(page, 'client-chat-replies-open');
+  await page.getByTestId('wc-unread').waitFor();
+  await expect.poll(() => read(coach, 'workout_messages?author=eq.coach&read_at=is.null')).toEqual([]);
+  await tap(page, 'client-chat-back');
+  await page.getByTestId('client-plan-chat-unread').waitFor({ state: 'detached' });
+});

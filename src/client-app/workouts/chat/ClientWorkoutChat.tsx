@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { ChatDialog } from '@/chat/ChatDialog';
+import { ChatTechniqueCard } from '@/chat/ChatTechniqueCard';
+import { WorkoutChatComposer } from '@/chat/WorkoutChatComposer';
+import { WorkoutChatFeed } from '@/chat/WorkoutChatFeed';
+import type { BundleProps } from '@/client-app/shell/places';
+import { relativeDayLabel } from '@/core/dates/dateTexts';
+import { toLocalDateString } from '@/core/dates/localDate';
+import { chatExerciseFromPlan } from '@/model/chat/chatExercise';
+import { type ChatQuote, sessionChatMessages, unreadCoachMessages } from '@/model/chat/chatMessages';
+import { buildChatThread } from '@/model/chat/chatThread';
+import { chatLifeLabel, workoutChatMode } from '@/model/chat/chatWindow';
+import { plannedSetsText } from '@/model/client-app/planTexts';
+import type { ClientPlanExercise } from '@/model/client-app/sessionPlan';
+import type { WorkoutMessage } from '@/model/records/message';
+import type { Session } from '@/model/records/session';
+import { programDayOfSession } from '@/model/workouts/session/sessionReport';
+import { LoadFailure } from '@/ui/notices/LoadFailure';
+import { useSessionChat } from './useSessionChat';
+
+interface ClientWorkoutChatProps extends BundleProps {
+  readonly session: Session;
+  /** As the coach planned them, without the client's edits. */
+  readonly planExercises: readonly ClientPlanExercise[];
+  readonly initialQuote?: ChatQuote | undefined;
+  readonly onBack: () => void;
+}
+
+/** The client's side of a session's chat. It lies over the screen that opened it. */
+export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
+  const { data, session, planExercises } = props;
+  // Fixed for the visit: neither the composer nor the mark «новое» may go while he is reading.
+  const [now] = useState(() => new Date());
+  const [firstUnreadId] = useState(() => unreadCoachMessages(data.workoutMessages, session.id)[0]?.id);
+  const [text, setText] = useState('');
+  const [quote, setQuote] = useState(props.initialQuote ?? null);
+  const [explained, setExplained] = useState<WorkoutMessage | null>(null);
+  const { refresh, send, sendError } = useSessionChat(props, session);
+
+  const open = workoutChatMode(session, now) === 'open';
+  const messages = sessionChatMessages(data.workoutMessages, session.id);
+  const explainedRow = planExercises.find(({ exerciseId }) => exerciseId === explained?.exerciseId);
+  const { program, day } = programDayOfSession(data.programs, session);
+  const names = [data.coachName, program?.name, day?.name].filter(Boolean).join(' · ');
+
+  function quoteExplained() {
+    const exercise = explainedRow ? chatExerciseFromPlan(explainedRow) : explained?.exercise;
+    if (explained?.exerciseId && exercise) setQuote({ exerciseId: explained.exerciseId, exercise });
+    setExplained(null);
+  }
+
+  async function sendAndDropQuote(body: string, quoted: ChatQuote | null) {
+    const sent = await send(body, quoted);
+    if (sent) setQuote(null);
+    return sent;
+  }
+
+  return (
+    <ChatDialog
+      title="Чат с тренером"
+      testId="client-chat"
+      backLabel="Назад: План тренировки"
+      onClose={props.onBack}
+      messageCount={messages.length}
+      about={
+        <div className="grow">
+          <h3>
+            {relativeDayLabel(session.date, toLocalDateString(now))}, {session.time}
+          </h3>
+          {names && <p className="small truncate">{names}</p>}
+          <p className="small muted" data-testid="client-chat-closing">
+            Чат этой тренировки · {chatLifeLabel(session, now)}
+          </p>
+        </div>
+      }
+      failure={
+        refresh.failed && (
+          <LoadFailure testId="client-chat-sync-error" onRetry={refresh.retry}>
+            Не удалось обновить чат — новые ответы тренера появятся, когда вернётся связь.
+          </LoadFailure>
+        )
+      }
+      feed={
+        <WorkoutChatFeed
+          items={buildChatThread(messages, 'client', now, planExercises, firstUnreadId)}
+          exercises={data.exercises}
+          emptyText="Здесь можно спросить тренера про эту тренировку и её упражнения."
+          onShowTechnique={setExplained}
+        />
+      }
+      foot={
+        open ? (
+          <WorkoutChatComposer
+            text={text}
+            onTextChange={setText}
+            quote={quote}
+            onClearQuote={() => setQuote(null)}
+            onSend={sendAndDropQuote}
+            placeholder="Сообщение тренеру…"
+            error={sendError}
+          />
+        ) : (
+          <p className="small muted" data-testid="client-chat-closed">
+            Чат этой тренировки закрыт — вопросы о следующей тренировке задайте в её чате.
+          </p>
+        )
+      }
+    >
+      <ChatTechniqueCard
+        message={explained}
+        exercises={data.exercises}
+        planLine={explainedRow && plannedSetsText(explainedRow)}
+        planWeight={explainedRow?.weight}
+        now={now}
+        onClose={() => setExplained(null)}
+        onAsk={open ? quoteExplained : undefined}
+      />
+    </ChatDialog>
+  );
+}

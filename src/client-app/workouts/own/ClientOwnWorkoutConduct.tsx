@@ -1,0 +1,236 @@
+import { useState, useSyncExternalStore } from 'react';
+import type { BundleProps } from '@/client-app/shell/places';
+import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/ConductFrame';
+import { useAuthSessionRef } from '@/core/auth/authContext';
+import { formatDayMonth } from '@/core/dates/dateTexts';
+import { nowInstant } from '@/core/dates/instant';
+import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import type { ClientWorkout, ClientWorkoutExercise } from '@/model/records/clientWorkout';
+import { findById } from '@/model/slices/listEdits';
+import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
+import { clientWorkoutTimes, summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
+import {
+  addClientWorkoutSet,
+  CLIENT_WORKOUT_LIMITS,
+  moveClientWorkoutExercise,
+  removeClientWorkoutSet,
+} from '@/model/workouts/client/composeClientWorkout';
+import {
+  type ClientSetPosition,
+  completeClientWorkout,
+  findClientWorkoutSet,
+  firstUndoneSet,
+  markClientWorkoutSet,
+  restAfterMark,
+  rowProgress,
+} from '@/model/workouts/client/conductClientWorkout';
+import { type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
+import { loadOf, setSubtitle } from '@/model/workouts/console/consoleRows';
+import { clientWorkoutDraftKey } from '@/persistence/client/workoutDraft';
+import { Button } from '@/ui/controls/Button';
+import { IconButton } from '@/ui/controls/IconButton';
+import { useConfirm } from '@/ui/dialogs/useConfirm';
+import { Icon } from '@/ui/icons/Icon';
+import { useRestTimer } from '@/workouts/console/useRestTimer';
+import { WorkoutExerciseCard } from '@/workouts/console/WorkoutExerciseCard';
+import { WorkoutSetPanel } from '@/workouts/console/WorkoutSetPanel';
+import { CardList } from '@/workouts/list/CardList';
+import { AddExerciseButton } from '@/workouts/screen/AddExerciseButton';
+import { DraftNotices } from './DraftNotices';
+import { createDraftKeeper } from './draftKeeper';
+import { OwnWorkoutFinished } from './OwnWorkoutFinished';
+import { useOwnWorkoutDialogs } from './useOwnWorkoutDialogs';
+import { useOwnWorkoutWrites } from './useOwnWorkoutWrites';
+
+interface ClientOwnWorkoutConductProps extends BundleProps {
+  /** Read once: from then on the screen's own version is the newest. */
+  readonly workout: ClientWorkout;
+  readonly onBack: () => void;
+  readonly onEditPlan: (workout: ClientWorkout) => void;
+}
+
+/** The console in which a client does a workout of his own, set by set. */
+export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
+  const { data, onBack } = props;
+  const auth = useAuthSessionRef();
+  const { save } = useOwnWorkoutWrites(props);
+  const [keeper] = useState(() => {
+    const key = clientWorkoutDraftKey(auth.current.userId, data.coachUserId, props.workout);
+    return createDraftKeeper({ workout: props.workout, storage: createBrowserStorage(), key, send: save });
+  });
+  const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
+  const { workout, closing } = draft;
+  const [selected, setSelected] = useState<ClientSetPosition | null>(null);
+  const [folded, setFolded] = useState(false);
+  const [finished, setFinished] = useState(false);
+  const rest = useRestTimer();
+  const leaving = useConfirm();
+  const { openMenu, openPicker, dialogs } = useOwnWorkoutDialogs(workout, data.exercises, keeper.change, select);
+
+  const position = selected && findClientWorkoutSet(workout, selected) ? selected : firstUndoneSet(workout);
+  const found = position && findClientWorkoutSet(workout, position);
+  const current = position && found && { ...position, ...found };
+  const isPaired = ({ exerciseId }: ClientWorkoutExercise) => dumbbellExerciseIds(data.exercises).has(exerciseId);
+
+  function select(next: ClientSetPosition) {
+    setSelected(next);
+    setFolded(false);
+  }
+
+  async function onceSaved(act: (saved: ClientWorkout) => void) {
+    const saved = await keeper.settle();
+    if (saved) act(saved);
+  }
+
+  function close() {
+    if (!draft.problem) return void onceSaved(() => onBack());
+    leaving.ask({
+      variant: 'danger',
+      title: 'Выйти без сохранения?',
+      message: 'Последние отметки не дошли до облака. Если выйти сейчас, их не будет ни у вас, ни у тренера.',
+      confirmLabel: 'Выйти',
+      onConfirm() {
+        keeper.discard();
+        onBack();
+      },
+    });
+  }
+
+  function finish() {
+    keeper.change((latest) => completeClientWorkout(latest, nowInstant()));
+    void onceSaved(() => setFinished(true));
+  }
+
+  function renderCard(row: ClientWorkoutExercise) {
+    const { done, total } = rowProgress(row);
+    const currentIndex = current?.exercise === row ? current.index : null;
+    return (
+      <WorkoutExerciseCard
+        name={row.name}
+        paired={isPaired(row)}
+        tiles={row.sets.map((set, index) => ({
+          ...loadOf(set),
+          status: set.done ? 'done' : index === currentIndex ? 'current' : 'next',
+          selected: set.done && index === currentIndex,
+          limit: set.effort === 3,
+        }))}
+        state={done === total ? 'done' : currentIndex === null ? 'next' : 'current'}
+        count={`${done} из ${total}`}
+        onTileClick={(index) => select({ rowId: row.id, index })}
+        onAddSet={
+          total < CLIENT_WORKOUT_LIMITS.setsPerExercise
+            ? () => keeper.change((latest) => addClientWorkoutSet(latest, row.id))
+            : undefined
+        }
+        onMenu={() => openMenu(row.id)}
+      />
+    );
+  }
+
+  function renderPanel({ rowId, index, exercise, set }: NonNullable<typeof current>) {
+    const cardio = exercise.sets.some((one) => one.cardio);
+    function mark(values: SetPanelValues) {
+      const marked = markClientWorkoutSet(workout, { rowId, index }, cardio ? { cardio: {}, ...values } : values);
+      keeper.change(() => marked);
+      setSelected(null);
+      if (restAfterMark(set.done, marked)) rest.start({ startedAt: Date.now() });
+      else if (!set.done) rest.end();
+    }
+    function remove() {
+      keeper.change((latest) => removeClientWorkoutSet(latest, rowId, index));
+      setSelected(null);
+    }
+    return (
+      <WorkoutSetPanel
+        key={[rowId, exercise.exerciseId, index, set.done].join()}
+        name={exercise.name}
+        subtitle={setSubtitle(index, exercise.sets.length)}
+        mode={set.done ? 'edit' : 'next'}
+        initial={{ ...unloggedSetValues(set), effort: set.effort ?? 2 }}
+        cardio={cardio}
+        paired={isPaired(exercise)}
+        showTechnique={false}
+        rest={rest.view}
+        onSubmit={mark}
+        onDelete={set.done && exercise.sets.length > 1 ? remove : undefined}
+      />
+    );
+  }
+
+  if (finished) return <OwnWorkoutFinished data={data} workout={workout} onClose={onBack} />;
+
+  const { doneSets, plannedSets } = summarizeClientWorkout(workout);
+  const day = findById(findById(data.programs, workout.programId ?? '')?.days ?? [], workout.dayId ?? '');
+  const programLabel = programDayLabel(workout, data.programs);
+  const { start } = clientWorkoutTimes(workout);
+  const finishBlock = (
+    <FinishBlock text="Все подходы отмечены — тренер увидит тренировку в вашей карточке." testId="own-conduct-finish">
+      <Button size="lg" disabled={closing} data-testid="own-conduct-done" onClick={finish}>
+        {closing ? 'Сохраняем…' : 'Завершить тренировку'}
+      </Button>
+    </FinishBlock>
+  );
+
+  return (
+    <ConductFrame
+      label="Своя тренировка"
+      testId="client-own-conduct"
+      head={{
+        title: day?.name ?? 'Своя тренировка',
+        subtitle: `${formatDayMonth(workout.date)} · подходов ${doneSets} из ${plannedSets}`,
+        subtitleTestId: 'own-conduct-sub',
+        onBack: close,
+        action: (
+          <IconButton
+            aria-label="Изменить план"
+            title="Изменить план"
+            disabled={closing}
+            data-testid="own-conduct-edit"
+            onClick={() => onceSaved(props.onEditPlan)}
+          >
+            <Icon name="edit" size={20} />
+          </IconButton>
+        ),
+      }}
+      strip={workout.exercises.map((row) => ({
+        key: row.id,
+        share: rowProgress(row).done / Math.max(1, row.sets.length),
+        current: row === current?.exercise,
+      }))}
+      notices={<DraftNotices draft={draft} onRetry={keeper.retry} />}
+      panel={current ? renderPanel(current) : plannedSets > 0 && finishBlock}
+      peek={
+        current && { name: current.exercise.name, subtitle: setSubtitle(current.index, current.exercise.sets.length) }
+      }
+      folded={folded}
+      onFold={setFolded}
+      panelHidden={plannedSets === 0}
+      followKey={[current?.rowId, current?.index, rest.running?.startedAt].join()}
+      dialogs={
+        <>
+          <span className="visually-hidden" role="status">
+            {draft.saving && 'Сохраняем тренировку…'}
+          </span>
+          {dialogs}
+          {leaving.dialog}
+        </>
+      }
+    >
+      {(programLabel || start) && (
+        <div className="small muted">
+          {programLabel && <p data-testid="own-conduct-program">{programLabel} · изменения только в этой тренировке</p>}
+          {start && <p data-testid="own-conduct-started">Самостоятельная · начало: {start}</p>}
+        </div>
+      )}
+      <CardList
+        groups={workout.exercises.map((row) => [{ key: row.id, card: renderCard(row) }])}
+        onMove={(rowId, index) => keeper.change((latest) => moveClientWorkoutExercise(latest, rowId, index))}
+        testIdPrefix="own-conduct"
+      />
+      {workout.exercises.length < CLIENT_WORKOUT_LIMITS.exercises && (
+        <AddExerciseButton testId="own-conduct-add-exercise" onClick={openPicker} />
+      )}
+    </ConductFrame>
+  );
+}

@@ -1,0 +1,40 @@
+import type { BundleProps } from '@/client-app/shell/places';
+import { useToday } from '@/core/dates/useClock';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
+import { isAccessRefused } from '@/model/workouts/marks/markTexts';
+import { ClientOwnWorkoutEditor } from '@/workouts/own/ClientOwnWorkoutEditor';
+import { useOwnWorkoutWrites } from './useOwnWorkoutWrites';
+
+interface ClientOwnWorkoutEditorScreenProps extends BundleProps {
+  readonly workout: ClientWorkout;
+  readonly isNew: boolean;
+  readonly onBack: () => void;
+}
+
+export function ClientOwnWorkoutEditorScreen(props: ClientOwnWorkoutEditorScreenProps) {
+  const { data, workout, isNew, onBack } = props;
+  const { save, remove } = useOwnWorkoutWrites(props);
+  return (
+    <ClientOwnWorkoutEditor
+      workout={workout}
+      isNew={isNew}
+      today={useToday()}
+      title={isNew ? 'Новая тренировка' : 'Своя тренировка'}
+      backTo="Тренировки"
+      library={data.exercises}
+      previousWorkouts={data.clientWorkouts}
+      onBack={onBack}
+      onSave={save}
+      onDelete={remove}
+      failure={failureText}
+    />
+  );
+}
+
+function failureText(error: unknown, action: 'save' | 'delete'): string {
+  if (isAccessRefused(error))
+    return 'Тренер закрыл составление тренировок — сохранить уже нельзя. Обновите приложение.';
+  return action === 'save'
+    ? 'Не удалось сохранить тренировку — проверьте связь и нажмите ещё раз.'
+    : 'Не удалось удалить тренировку — проверьте связь и нажмите ещё раз.';
+}

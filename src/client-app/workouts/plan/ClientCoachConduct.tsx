@@ -1,0 +1,262 @@
+import { useState } from 'react';
+import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/ConductFrame';
+import { unreadCoachMessages } from '@/model/chat/chatMessages';
+import { plannedSetAt } from '@/model/client-app/sessionPlan';
+import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
+import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import type { OrderKey } from '@/model/records/workout';
+import { findById } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
+import { loggedSetValues, type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
+import { loadOf, setSubtitle } from '@/model/workouts/console/consoleRows';
+import { countMarkedTiles, nextUnmarkedSet, type SetTileState } from '@/model/workouts/marks/setTiles';
+import { isCardioExercise } from '@/model/workouts/sets/cardio';
+import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { Button } from '@/ui/controls/Button';
+import { Card } from '@/ui/controls/Card';
+import { IconButton } from '@/ui/controls/IconButton';
+import { ListRow } from '@/ui/controls/ListRow';
+import { Icon } from '@/ui/icons/Icon';
+import { SectionTitle } from '@/ui/layout/Page';
+import { Callout } from '@/ui/notices/Callout';
+import type { SetTileView } from '@/workouts/console/SetTile';
+import { WorkoutExerciseCard } from '@/workouts/console/WorkoutExerciseCard';
+import { WorkoutSetPanel } from '@/workouts/console/WorkoutSetPanel';
+import { CardList } from '@/workouts/list/CardList';
+import { AddExerciseButton } from '@/workouts/screen/AddExerciseButton';
+import { type PlanProps, SetupAndNote } from './planParts';
+import { usePlanDialogs } from './usePlanDialogs';
+import './ClientCoachConduct.css';
+
+interface ClientCoachConductProps extends PlanProps {
+  readonly sessionId: string;
+  readonly title: string;
+  readonly subtitle: string;
+  readonly onBack: () => void;
+  readonly onChat: () => void;
+}
+
+interface Selection {
+  readonly key: OrderKey;
+  readonly setIndex: number;
+}
+
+interface Target {
+  readonly row: ShownRow;
+  readonly tile: SetTileState;
+}
+
+/** The coach's plan as a live workout, for a client who may enter what he really did. */
+export function ClientCoachConduct(props: ClientCoachConductProps) {
+  const { data, plan, actions, sessionId, title, onBack } = props;
+  const canEdit = data.clientEditExercisesEnabled;
+  const [selected, setSelected] = useState<Selection | null>(null);
+  const [folded, setFolded] = useState(false);
+  const [openSetups, setOpenSetups] = useState(0);
+  // When a mark is taken back, its panel returns with the numbers that he had entered.
+  const [lastSent, setLastSent] = useState<{ readonly panelKey: string; readonly values: SetPanelValues }>();
+  const { openMenu, openPicker, dialogs } = usePlanDialogs(props);
+
+  const current = currentTarget(plan, selected);
+  const { marked, total } = countMarkedTiles(plan.rows.map(({ tiles }) => tiles));
+  const unread = unreadCoachMessages(data.workoutMessages, sessionId).length;
+  const storedSet = ({ setId }: SetTileState) => findById(setsOfSession(data.workoutSets, sessionId), setId ?? '');
+  const traitsOf = ({ name, exerciseId }: ShownRow) => ({
+    name,
+    paired: dumbbellExerciseIds(data.exercises).has(exerciseId),
+    cardio: isCardioExercise(byId(data.exercises).get(exerciseId)),
+  });
+
+  function tileView(row: ShownRow, tile: SetTileState): SetTileView {
+    const set = storedSet(tile);
+    const isCurrent = tile === current?.tile;
+    if (!set) return { ...plannedSetAt(row, tile.setIndex), status: isCurrent ? 'current' : 'next' };
+    return {
+      ...loadOf(set),
+      status: 'done',
+      selected: isCurrent,
+      limit: set.effort === 3,
+      skipped: tile.state === 'coach-skipped',
+      ...(!isEditable(tile) && { readOnly: true, note: 'тренер' }),
+    };
+  }
+
+  function renderCard(row: ShownRow) {
+    const closed = closedCount(row);
+    return (
+      <WorkoutExerciseCard
+        {...traitsOf(row)}
+        tiles={row.tiles.map((tile) => tileView(row, tile))}
+        state={closed === row.tiles.length ? 'done' : row === current?.row ? 'current' : 'next'}
+        count={`${closed} из ${row.tiles.length}`}
+        aboveTiles={
+          <>
+            {row.replacedFrom && (
+              <p className="small muted" data-testid="client-coach-conduct-replaced">
+                вместо «{row.replacedFrom}»
+              </p>
+            )}
+            {row.addedByClient && (
+              <p className="small muted" data-testid="client-coach-conduct-added">
+                добавлено вами
+              </p>
+            )}
+            <SetupAndNote
+              data={data}
+              actions={actions}
+              row={row}
+              noteTestId="client-coach-conduct-note"
+              onOpenChange={(open) => setOpenSetups((count) => count + (open ? 1 : -1))}
+            />
+          </>
+        }
+        onTileClick={(setIndex) => {
+          setSelected({ key: row.key, setIndex });
+          setFolded(false);
+        }}
+        onAddSet={canEdit ? () => actions.addSet(row) : undefined}
+        onMenu={() => openMenu(row)}
+      />
+    );
+  }
+
+  function renderPanel({ row, tile }: Target) {
+    const set = storedSet(tile);
+    const planned = plannedSetAt(row, tile.setIndex);
+    const panelKey = [row.exerciseId, tile.setIndex, tile.state].join();
+    const usual = set ? loggedSetValues(set) : unloggedSetValues(planned);
+    // While the row's last change is on its way the tap does nothing, and the panel stays as it is.
+    const whenFree = (act: () => void) => {
+      if (actions.isBusy(row)) return;
+      act();
+      setSelected(null);
+    };
+    return (
+      <WorkoutSetPanel
+        key={panelKey}
+        {...traitsOf(row)}
+        subtitle={setSubtitle(tile.setIndex, row.tiles.length)}
+        mode={set ? 'edit' : 'next'}
+        initial={actions.error && lastSent?.panelKey === panelKey ? lastSent.values : usual}
+        allowDrops={Boolean(planned.drops?.length || set?.drops?.length)}
+        showTechnique={false}
+        onSubmit={(values) =>
+          whenFree(() => {
+            setLastSent({ panelKey, values });
+            void actions.submit(row, tile, values);
+          })
+        }
+        onDelete={set && (() => whenFree(() => actions.unmark(row, tile)))}
+      />
+    );
+  }
+
+  const finish = plan.rows.length > 0 && plan.rows.every((row) => closedCount(row) === row.tiles.length) && (
+    <FinishBlock text="Все подходы отмечены — тренер их видит." testId="client-coach-conduct-finish">
+      <Button size="lg" data-testid="client-coach-conduct-done" onClick={() => onBack()}>
+        Готово
+      </Button>
+    </FinishBlock>
+  );
+
+  return (
+    <ConductFrame
+      label={title}
+      testId="client-coach-conduct"
+      head={{
+        title,
+        subtitle: `${props.subtitle} · подходов ${marked} из ${total}`,
+        subtitleTestId: 'client-coach-conduct-sub',
+        backLabel: 'Назад',
+        onBack,
+        action: (
+          <IconButton
+            className="coach-conduct__chat"
+            aria-label="Чат с тренером"
+            data-unread={unread > 0 || undefined}
+            data-testid="client-coach-conduct-chat"
+            onClick={() => props.onChat()}
+          >
+            <Icon name="message" />
+          </IconButton>
+        ),
+      }}
+      strip={plan.rows.map((row) => ({
+        key: row.key,
+        share: closedCount(row) / Math.max(1, row.tiles.length),
+        current: row === current?.row,
+      }))}
+      notices={
+        actions.error && (
+          <Callout tone="danger" testId="client-plan-error">
+            {actions.error}
+          </Callout>
+        )
+      }
+      panel={current ? renderPanel(current) : finish}
+      peek={
+        current && { name: current.row.name, subtitle: setSubtitle(current.tile.setIndex, current.row.tiles.length) }
+      }
+      folded={folded}
+      onFold={setFolded}
+      panelHidden={openSetups > 0 || plan.rows.length === 0}
+      followKey={[current?.row.key, current?.tile.setIndex].join()}
+      dialogs={dialogs}
+    >
+      <CardList
+        groups={plan.groups.map((group) => group.map((row) => ({ key: row.key, card: renderCard(row) })))}
+        onMove={canEdit ? actions.move : undefined}
+        testIdPrefix="client-coach-conduct"
+      />
+      {canEdit && <AddExerciseButton testId="client-coach-conduct-add" onClick={openPicker} />}
+      {plan.removed.length > 0 && (
+        <div className="stack" data-testid="client-coach-conduct-removed">
+          <SectionTitle>Убрано из тренировки:</SectionTitle>
+          <Card variant="flat-list">
+            {plan.removed.map((row) => (
+              <ListRow
+                key={row.entryId}
+                trailing={
+                  canEdit && (
+                    <Button
+                      variant="link"
+                      data-testid="client-coach-conduct-restore"
+                      onClick={() => actions.restore(row)}
+                    >
+                      Вернуть
+                    </Button>
+                  )
+                }
+              >
+                <span className="muted">{row.name}</span>
+              </ListRow>
+            ))}
+          </Card>
+        </div>
+      )}
+    </ConductFrame>
+  );
+}
+
+/** A selected tile gives way to the next unmarked one when the coach's mark takes it. */
+function currentTarget({ rows, groups }: ShownPlan, selected: Selection | null): Target | null {
+  const chosenRow = rows.find(({ key }) => key === selected?.key);
+  const chosen = selected && chosenRow?.tiles[selected.setIndex];
+  if (chosenRow && chosen && isEditable(chosen)) return { row: chosenRow, tile: chosen };
+  const next = nextUnmarkedSet(
+    rows.map(({ tiles }) => tiles),
+    groups.map((group) => group.map(({ index }) => index)),
+  );
+  const row = next && rows[next.exercise];
+  const tile = next && row?.tiles[next.set];
+  return row && tile ? { row, tile } : null;
+}
+
+function isEditable({ state }: SetTileState): boolean {
+  return state === 'none' || state === 'client';
+}
+
+/** Done or skipped. */
+function closedCount({ tiles }: ShownRow): number {
+  return tiles.filter(({ state }) => state !== 'none').length;
+}

@@ -1,0 +1,108 @@
+import { useMemo, useState } from 'react';
+import type { BundleProps } from '@/client-app/shell/places';
+import { SubPage } from '@/client-app/shell/SubPage';
+import { ClientWorkoutChat } from '@/client-app/workouts/chat/ClientWorkoutChat';
+import { WorkoutChatEntryCard } from '@/client-app/workouts/chat/WorkoutChatEntryCard';
+import { relativeDayLabel } from '@/core/dates/dateTexts';
+import { useMinute, useToday } from '@/core/dates/useClock';
+import { chatExerciseFromPlan } from '@/model/chat/chatExercise';
+import type { ChatQuote } from '@/model/chat/chatMessages';
+import { workoutChatMode } from '@/model/chat/chatWindow';
+import { planKindNotice, planWeightSourceNote } from '@/model/client-app/planTexts';
+import { type ClientPlanExercise, clientSessionPlan } from '@/model/client-app/sessionPlan';
+import { shownPlan } from '@/model/client-app/shownPlan';
+import type { Session } from '@/model/records/session';
+import { NONE } from '@/model/slices/sliceIndex';
+import { canMarkSessionOn } from '@/model/workouts/marks/setTiles';
+import { Card } from '@/ui/controls/Card';
+import { EmptyState } from '@/ui/layout/EmptyState';
+import { ClientCoachConduct } from './ClientCoachConduct';
+import { PlanExerciseList } from './PlanExerciseList';
+import { useCoachMarks } from './useCoachMarks';
+import { usePlanActions } from './usePlanActions';
+
+interface ClientSessionPlanScreenProps extends BundleProps {
+  /** For another session, give the screen another key. */
+  readonly session: Session;
+  readonly backLabel: string;
+  readonly initialChat?: boolean | undefined;
+  readonly onBack: () => void;
+}
+
+/** What the coach has planned for a session. From its day on the client marks his sets here, beside the coach's. */
+export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
+  const { data, updateData, session, onBack } = props;
+  const today = useToday();
+  const chatOpen = workoutChatMode(session, useMinute()) === 'open';
+  const [chat, setChat] = useState<{ readonly quote?: ChatQuote } | null>(props.initialChat ? {} : null);
+
+  const plan = useMemo(() => clientSessionPlan(session, data), [session, data]);
+  const planned = plan.kind === 'plan' ? plan.exercises : NONE;
+  const shown = useMemo(() => shownPlan(planned, session.id, data), [planned, session.id, data]);
+  const actions = usePlanActions(props, session.id, shown);
+  useCoachMarks(props, session.id, session.date === today);
+
+  const canMark = canMarkSessionOn(session.date, today);
+  const heading = {
+    title: ('dayName' in plan && plan.dayName) || 'Тренировка',
+    subtitle: `${relativeDayLabel(session.date, today)}, ${session.time}`,
+  };
+  const ask = (row: ClientPlanExercise) =>
+    setChat({ quote: { exerciseId: row.exerciseId, exercise: chatExerciseFromPlan(row) } });
+  const common = { data, plan: shown, actions, onAsk: chatOpen ? ask : undefined };
+
+  function renderPlan() {
+    if (plan.kind !== 'plan') {
+      const { title, text } = planKindNotice(plan);
+      return (
+        <Card padding="none" data-testid={`client-plan-${plan.kind}`}>
+          <EmptyState icon="dumbbell" title={title} description={text} />
+        </Card>
+      );
+    }
+    const weightNote = planWeightSourceNote(planned);
+    return (
+      <>
+        <PlanExerciseList {...common} status={session.status} canMark={canMark} />
+        {weightNote && (
+          <p className="small muted" data-testid="client-plan-weight-note">
+            {weightNote}
+          </p>
+        )}
+        <p className="small muted">
+          {[plan.programName, 'План составляет тренер. Здесь его только видно.'].filter(Boolean).join(' · ')}
+        </p>
+      </>
+    );
+  }
+
+  const conducts = plan.kind === 'plan' && canMark && (data.clientEditSetsEnabled || data.clientEditExercisesEnabled);
+  return (
+    <>
+      {conducts ? (
+        <ClientCoachConduct
+          {...common}
+          {...heading}
+          sessionId={session.id}
+          onBack={onBack}
+          onChat={() => setChat({})}
+        />
+      ) : (
+        <SubPage {...heading} narrow backTo={props.backLabel} testId="client-plan" onBack={onBack}>
+          <WorkoutChatEntryCard data={data} session={session} onOpen={() => setChat({})} />
+          {renderPlan()}
+        </SubPage>
+      )}
+      {chat && (
+        <ClientWorkoutChat
+          data={data}
+          updateData={updateData}
+          session={session}
+          planExercises={planned}
+          initialQuote={chat.quote}
+          onBack={() => setChat(null)}
+        />
+      )}
+    </>
+  );
+}

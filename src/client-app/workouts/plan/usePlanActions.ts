@@ -1,0 +1,127 @@
+import { useRef, useState } from 'react';
+import { useSaveTracker } from '@/client-app/data/saveTracker';
+import type { BundleProps } from '@/client-app/shell/places';
+import { useAuthSessionRef } from '@/core/auth/authContext';
+import { nowInstant } from '@/core/dates/instant';
+import { createId } from '@/core/ids/createId';
+import { clientExecutionId, clientWorkoutSetId } from '@/core/ids/derivedIds';
+import {
+  addExerciseEdit,
+  addSetEdit,
+  type EditedSession,
+  removeExerciseEdit,
+  replaceExerciseEdit,
+  restoreExerciseEdit,
+} from '@/model/client-app/clientPlanEdits';
+import { type ClientPlanExercise, plannedSetAt } from '@/model/client-app/sessionPlan';
+import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
+import type { OrderKey } from '@/model/records/workout';
+import { upsertWhere, withEntry, withoutKeys } from '@/model/slices/listEdits';
+import { buildClientExecution, buildClientMarkedSet, type MarkedValues } from '@/model/workouts/marks/clientRows';
+import {
+  applyClientMarkChange,
+  editChange,
+  invertMarkChange,
+  type MarkChange,
+  markChange,
+  unmarkChange,
+} from '@/model/workouts/marks/markChanges';
+import { markFailureText } from '@/model/workouts/marks/markTexts';
+import type { SetTileState } from '@/model/workouts/marks/setTiles';
+import { moveExerciseInOrder } from '@/model/workouts/order/orderEdits';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { saveMyExerciseOrder, writeClientMarkChange } from '@/persistence/client/myMarks';
+import { rpcSetMyExerciseSetup } from '@/persistence/client/myTraining';
+
+const ORDER_FAILED = 'Порядок не сохранился — проверьте связь и перенесите ещё раз.';
+
+export type PlanActions = ReturnType<typeof usePlanActions>;
+
+/** All that a client can do to a session's plan. A change is shown at once and taken back when its write fails. */
+export function usePlanActions({ data, updateData }: BundleProps, sessionId: string, plan: ShownPlan) {
+  const auth = useAuthSessionRef();
+  const { track } = useSaveTracker();
+  const [error, setError] = useState<string | null>(null);
+  // A second tap can come before the row is redrawn as busy.
+  const inFlight = useRef(new Set<string>());
+  const [busyKeys, setBusyKeys] = useState<readonly string[]>([]);
+
+  /** One change of an exercise at a time: the next one may rest on a row that this one is still writing. */
+  async function apply(key: string, change: MarkChange | null) {
+    if (!change || inFlight.current.has(key)) return;
+    setBusyKeys([...inFlight.current.add(key)]);
+    setError(null);
+    updateData((now) => applyClientMarkChange(now, change));
+    try {
+      await track(() => writeClientMarkChange(change, data.coachUserId, auth.current));
+    } catch (failure) {
+      updateData((now) => applyClientMarkChange(now, invertMarkChange(change)));
+      setError(markFailureText(failure));
+    }
+    inFlight.current.delete(key);
+    setBusyKeys([...inFlight.current]);
+  }
+
+  function newMark(row: ShownRow, setIndex: number, values: MarkedValues): MarkChange {
+    const place = { sessionId, exerciseId: row.exerciseId };
+    const tile = { ...place, setIndex, id: clientWorkoutSetId(sessionId, row.exerciseId, setIndex) };
+    const execution = buildClientExecution({
+      ...place,
+      id: clientExecutionId(sessionId, row.exerciseId),
+      exerciseIndex: row.index,
+      programExerciseId: row.entryId,
+    });
+    return markChange(data, buildClientMarkedSet(tile, values, plannedSetAt(row, setIndex), nowInstant()), execution);
+  }
+
+  function showOrder(order: readonly OrderKey[] | undefined) {
+    updateData(({ sessionExerciseOrders: orders, ...now }) => ({
+      ...now,
+      sessionExerciseOrders: order ? withEntry(orders, sessionId, order) : withoutKeys(orders, [sessionId]),
+    }));
+  }
+
+  const at: EditedSession = {
+    sessionId,
+    executions: executionsOfSession(data.exerciseExecutions, sessionId),
+    idsFor: (exerciseId) => [clientExecutionId(sessionId, exerciseId), createId('ee')],
+  };
+
+  return {
+    error,
+    isBusy: (row: ClientPlanExercise) => busyKeys.includes(row.exerciseId),
+    submit: (row: ShownRow, { setId, setIndex }: SetTileState, values: MarkedValues) =>
+      apply(row.exerciseId, setId === null ? newMark(row, setIndex, values) : editChange(data, setId, values)),
+    unmark: (row: ShownRow, { setId }: SetTileState) =>
+      apply(row.exerciseId, setId === null ? null : unmarkChange(data, setId)),
+    addSet: (row: ShownRow) => apply(row.exerciseId, addSetEdit(row, row.index, row.tiles.length, at)),
+    replace: (row: ShownRow, exerciseId: string) =>
+      apply(row.exerciseId, replaceExerciseEdit(row, row.index, exerciseId, at)),
+    remove: (row: ShownRow) => apply(row.exerciseId, removeExerciseEdit(row, row.index, at)),
+    restore: (row: ClientPlanExercise) => apply(row.exerciseId, restoreExerciseEdit(row, at)),
+    add: (exerciseId: string) => apply(exerciseId, addExerciseEdit(exerciseId, plan.rows.length, at)),
+
+    async move(key: OrderKey, index: number) {
+      const previous = data.sessionExerciseOrders[sessionId];
+      const order = moveExerciseInOrder(plan.order, key, index);
+      setError(null);
+      showOrder(order);
+      try {
+        await track(() => saveMyExerciseOrder(sessionId, order, auth.current));
+      } catch {
+        showOrder(previous);
+        setError(ORDER_FAILED);
+      }
+    },
+
+    /** A failure goes back to the setup line, which has its own words for it. */
+    async saveSetup(exerciseId: string, setup: string) {
+      await track(() => rpcSetMyExerciseSetup(exerciseId, setup, auth.current));
+      const saved = { clientId: data.client.id, exerciseId, setup, updatedAt: nowInstant() };
+      updateData((now) => ({
+        ...now,
+        exerciseSetups: upsertWhere(now.exerciseSetups, (one) => one.exerciseId === exerciseId, saved),
+      }));
+    },
+  };
+}

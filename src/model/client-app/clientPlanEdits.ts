@@ -1,0 +1,115 @@
+/**
+ * The client never writes the coach's rows. He changes a plan with executions of his own, at most one for each
+ * exercise: one that removes it, one that stands in for another, or one with sets of its own.
+ */
+import { defined } from '@/core/fields';
+import type { PlannedSet } from '@/model/records/setPlan';
+import type { ExerciseExecution } from '@/model/records/workout';
+import type { MarkChange } from '@/model/workouts/marks/markChanges';
+import { sessionExecutions } from '@/model/workouts/session/executions';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { defaultExercisePlan, hasPlannedSets } from '@/model/workouts/sets/setPlans';
+import { type ClientPlanExercise, plannedSetAt, planRowFromExecution } from './sessionPlan';
+
+export interface EditedPlan {
+  readonly exercises: readonly ClientPlanExercise[];
+  readonly removed: readonly ClientPlanExercise[];
+}
+
+export function applyClientPlanEdits(
+  planned: readonly ClientPlanExercise[],
+  sessionId: string,
+  executions: readonly ExerciseExecution[],
+  nameOf: (execution: ExerciseExecution) => string,
+): EditedPlan {
+  const own = sessionExecutions(executions, sessionId).filter(isRecordedByClient);
+  const kept = own.filter((row) => !row.skippedReason);
+  const setPlans = kept.filter((row) => !row.substitutedForExerciseId).filter(hasPlannedSets);
+  const exercises: ClientPlanExercise[] = [];
+  const removed: ClientPlanExercise[] = [];
+  const seen = new Set<string>();
+
+  for (const row of planned) {
+    const removal = own.find(({ exerciseId, skippedReason }) => skippedReason && exerciseId === row.exerciseId);
+    const substitute = kept.find(({ substitutedForExerciseId }) => substitutedForExerciseId === row.exerciseId);
+    const clientRow = substitute ?? setPlans.find(({ exerciseId }) => exerciseId === row.exerciseId);
+    seen.add(row.exerciseId).add(clientRow?.exerciseId ?? row.exerciseId);
+    if (removal) removed.push({ ...row, clientRow: removal });
+    else if (!clientRow) exercises.push(row);
+    else {
+      exercises.push({
+        ...row,
+        ...(hasPlannedSets(clientRow) && { sets: clientRow.plan.sets.length, plannedSets: clientRow.plan.sets }),
+        ...(substitute && { exerciseId: substitute.exerciseId, name: nameOf(substitute), replacedFrom: row.name }),
+        clientRow,
+      });
+    }
+  }
+  for (const clientRow of setPlans.filter(({ exerciseId }) => !seen.has(exerciseId))) {
+    exercises.push({ ...planRowFromExecution(clientRow, nameOf(clientRow)), clientRow, addedByClient: true });
+  }
+  return { exercises, removed };
+}
+
+/** What the coach planned in the row's place. */
+export function plannedExerciseId({ clientRow, exerciseId }: ClientPlanExercise): string {
+  return clientRow?.substitutedForExerciseId ?? exerciseId;
+}
+
+export interface EditedSession {
+  readonly sessionId: string;
+  /** Of this session, of both sides. */
+  readonly executions: readonly ExerciseExecution[];
+  /** Ids for a new row of this exercise, the better one first. */
+  readonly idsFor: (exerciseId: string) => readonly [string, string];
+}
+
+type RowFields = Omit<ExerciseExecution, 'id' | 'sessionId' | 'recordedBy'>;
+
+export function replaceExerciseEdit(row: ClientPlanExercise, index: number, exerciseId: string, at: EditedSession) {
+  const inPlaceOf = { substitutedForExerciseId: plannedExerciseId(row), programExerciseId: row.entryId };
+  const plan = { sets: plannedSetsOfRow(row) };
+  return edit(at, row.clientRow, { exerciseId, exerciseIndex: index, plan, ...(!row.addedByClient && inPlaceOf) });
+}
+
+export function removeExerciseEdit(row: ClientPlanExercise, index: number, at: EditedSession) {
+  const removal = { exerciseId: plannedExerciseId(row), exerciseIndex: index, programExerciseId: row.entryId };
+  return edit(at, row.clientRow, row.addedByClient ? undefined : { ...removal, skippedReason: 'client' });
+}
+
+export function restoreExerciseEdit(removed: ClientPlanExercise, at: EditedSession) {
+  return edit(at, removed.clientRow, undefined);
+}
+
+export function addExerciseEdit(exerciseId: string, rowCount: number, at: EditedSession) {
+  return edit(at, undefined, { exerciseId, exerciseIndex: rowCount, plan: defaultExercisePlan(false) });
+}
+
+/** One set more than the row shows, which is more than was planned when the coach has logged further ones. */
+export function addSetEdit(row: ClientPlanExercise, index: number, shownSets: number, at: EditedSession) {
+  const planned = plannedSetsOfRow(row);
+  const { reps, weight, cardio } = planned.at(-1) ?? plannedSetAt(row, 0);
+  const length = Math.max(planned.length, shownSets) + 1;
+  const plan = { sets: Array.from({ length }, (_, place) => planned[place] ?? defined({ reps, weight, cardio })) };
+  const fields = row.clientRow ?? { exerciseId: row.exerciseId, exerciseIndex: index, programExerciseId: row.entryId };
+  return edit(at, row.clientRow, { ...fields, plan });
+}
+
+function plannedSetsOfRow(row: ClientPlanExercise): readonly PlannedSet[] {
+  return Array.from({ length: row.sets }, (_, index) => plannedSetAt(row, index));
+}
+
+/**
+ * The server ignores a new row whose id is taken. So a row that the client's marks have left is rewritten, and the
+ * id of one that the coach has taken over is avoided.
+ */
+function edit(at: EditedSession, previous: ExerciseExecution | undefined, fields: RowFields | undefined): MarkChange {
+  const remove = previous ? [previous] : [];
+  if (!fields) return { kind: 'exercises', remove, add: [] };
+  const { sessionId, executions } = at;
+  const rewritten = executions.find((row) => isRecordedByClient(row) && row.exerciseId === fields.exerciseId);
+  const [usualId, spareId] = at.idsFor(fields.exerciseId);
+  const id = rewritten?.id ?? (executions.some((row) => row.id === usualId) ? spareId : usualId);
+  if (rewritten && rewritten.id !== previous?.id) remove.push(rewritten);
+  return { kind: 'exercises', remove, add: [{ ...fields, id, sessionId, recordedBy: 'client' }] };
+}

@@ -1,0 +1,43 @@
+/** The programs that a client was given or has bought. */
+import { compareText } from '@/core/text/compareText';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
+import type { Program } from '@/model/records/program';
+import { byId } from '@/model/slices/sliceIndex';
+import type { LinkedBundle } from './clientBundle';
+
+type Records = Pick<LinkedBundle, 'programs' | 'programAssignments' | 'programPurchases'>;
+
+/** In the order in which they reached him, each one once. */
+export function programsByAssignmentOrder({ programs, programAssignments, programPurchases }: Records): Program[] {
+  const arrivals = [
+    ...programAssignments.map(({ programId, assignedAt }) => ({ programId, at: assignedAt })),
+    ...activePurchases(programPurchases),
+  ].sort((a, b) => compareText(a.at, b.at));
+  return [...new Set(arrivals.map(({ programId }) => programId))].flatMap((id) => byId(programs).get(id) ?? []);
+}
+
+/** With an archived card he can no longer train by what he has bought. */
+export function purchasedProgramIds({ client, programPurchases }: Pick<LinkedBundle, 'client' | 'programPurchases'>) {
+  return new Set(client.status === 'archived' ? [] : activePurchases(programPurchases).map((one) => one.programId));
+}
+
+/** The day after the one that he did last, and the first one again after the last; -1 without days. */
+export function nextProgramDayIndex({ id, days }: Program, workouts: readonly ClientWorkout[]): number {
+  if (days.length === 0) return -1;
+  const latest = workouts
+    .filter(({ programId }) => programId === id)
+    .sort((a, b) => compareText(a.date, b.date) || compareCreation(a, b))
+    .at(-1);
+  return (days.findIndex((day) => day.id === latest?.dayId) + 1) % days.length;
+}
+
+/** A workout that has not come back from the server yet is the newest. */
+function compareCreation({ createdAt: a }: ClientWorkout, { createdAt: b }: ClientWorkout): number {
+  return a && b ? compareText(a, b) : Number(!a) - Number(!b);
+}
+
+function activePurchases(purchases: Records['programPurchases']) {
+  return purchases.flatMap(({ status, programId, createdAt: at }) =>
+    status === 'active' && programId ? { programId, at } : [],
+  );
+}

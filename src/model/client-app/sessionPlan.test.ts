@@ -1,0 +1,140 @@
+import { describe, expect, it } from 'vitest';
+import type { Session } from '@/model/records/session';
+import type { PlannedSet } from '@/model/records/setPlan';
+import type { ExerciseExecution } from '@/model/records/workout';
+import { aBundle } from '@/model/testing/clientBundle';
+import { anEntry, anExecution, anExercise, aProgram, aSession, aSet } from '@/model/testing/samples';
+import { applyClientMarkChange, invertMarkChange, type MarkChange } from '@/model/workouts/marks/markChanges';
+import type { LinkedBundle } from './clientBundle';
+import {
+  addExerciseEdit,
+  addSetEdit,
+  type EditedSession,
+  removeExerciseEdit,
+  replaceExerciseEdit,
+  restoreExerciseEdit,
+} from './clientPlanEdits';
+import { plannedSetsText } from './planTexts';
+import { sessionFactView } from './sessionFact';
+import { clientSessionPlan, planRowFromExecution } from './sessionPlan';
+import { type ShownRow, shownPlan } from './shownPlan';
+
+const days = [
+  {
+    id: 'd1',
+    name: 'Ноги',
+    exercises: [anEntry({ exerciseId: 'a', weight: 40 }), anEntry({ id: 'pe2', exerciseId: 'b', sets: 2 })],
+  },
+  { id: 'd2', name: 'Отдых', exercises: [] },
+];
+const session = aSession({ programId: 'p1', dayId: 'd1' });
+const library = ['a', 'b', 'c', 'd'].map((id) => anExercise({ id, name: id.toUpperCase() }));
+const bundle = (fields: Partial<LinkedBundle> = {}) =>
+  aBundle({ programs: [aProgram({ days })], exercises: library, sessions: [session], ...fields });
+const planned = (exerciseId: string, fields: Partial<ExerciseExecution> = {}) =>
+  anExecution({ id: `coach-${exerciseId}`, exerciseId, plan: { sets: [{ reps: 8 }] }, ...fields });
+
+function shown(data: LinkedBundle) {
+  const plan = clientSessionPlan(session, data);
+  return shownPlan(plan.kind === 'plan' ? plan.exercises : [], session.id, data);
+}
+const lines = (data: LinkedBundle) => shown(data).rows.map(({ name, tiles }) => `${name}×${tiles.length}`);
+
+/** Edits the row with this name, as the screen does. */
+function edited(data: LinkedBundle, name: string, edit: (row: ShownRow, at: EditedSession) => MarkChange) {
+  const row = shown(data).rows.find((one) => one.name === name);
+  if (!row) throw new Error(`No row ${name}`);
+  return applyClientMarkChange(data, edit(row, sessionOf(data)));
+}
+const sessionOf = ({ exerciseExecutions: executions }: LinkedBundle): EditedSession => ({
+  sessionId: session.id,
+  executions,
+  idsFor: (id) => [`own-${id}`, `spare-${id}`],
+});
+const addSet = (row: ShownRow, at: EditedSession) => addSetEdit(row, row.index, row.tiles.length, at);
+const replaceBy = (id: string) => (row: ShownRow, at: EditedSession) => replaceExerciseEdit(row, row.index, id, at);
+const remove = (row: ShownRow, at: EditedSession) => removeExerciseEdit(row, row.index, at);
+
+describe('which plan the client sees', () => {
+  it.each<[Partial<Session>, string]>([
+    [{ programId: null, dayId: null }, 'not-planned'],
+    [{ programId: 'other' }, 'program-unavailable'],
+    [{ dayId: 'gone' }, 'plan-changed'],
+    [{ dayId: 'd2' }, 'empty-day'],
+    [{}, 'plan'],
+  ])('%o is %s', (fields, kind) => {
+    expect(clientSessionPlan({ ...session, ...fields }, bundle()).kind).toBe(kind);
+  });
+
+  it("the coach's own rows win over the day, without those that he took out", () => {
+    const exerciseExecutions = [planned('c'), planned('d', { activeInWorkout: false })];
+    expect(clientSessionPlan(session, bundle({ exerciseExecutions }))).toMatchObject({
+      dayName: 'Ноги',
+      exercises: [{ name: 'C', sets: 1 }],
+    });
+  });
+
+  it.each<[PlannedSet[], string]>([
+    [
+      [
+        { reps: 8, weight: 62.5 },
+        { reps: 6, weight: 62.5 },
+      ],
+      '2 × 8/6 · 62,5 кг',
+    ],
+    [[{ reps: 8, weight: 60 }, { reps: 6 }], '8 × 60 кг, 6'],
+    [[{ reps: 8, weight: 60, drops: [{ reps: 6, weight: 40 }] }], '8 × 60 кг ↘ 6 × 40 кг'],
+  ])('%j reads «%s»', (sets, text) => {
+    expect(plannedSetsText(planRowFromExecution({ ...anExecution(), plan: { sets } }, ''))).toBe(text);
+  });
+});
+
+describe("the client's edits", () => {
+  it('a substitute takes further sets, and removing and restoring it brings the planned exercise back', () => {
+    const longer = edited(edited(bundle(), 'A', replaceBy('c')), 'C', addSet);
+    expect(lines(longer)).toEqual(['C×4', 'B×2']);
+    const without = edited(longer, 'C', remove);
+    expect(lines(without)).toEqual(['B×2']);
+    const [removed] = shown(without).removed;
+    const restored = removed && applyClientMarkChange(without, restoreExerciseEdit(removed, sessionOf(without)));
+    expect(restored && lines(restored)).toEqual(['A×3', 'B×2']);
+  });
+
+  it('an added exercise stands last, keeps its sets when it is replaced, and leaves nothing when it is removed', () => {
+    const added = applyClientMarkChange(bundle(), addExerciseEdit('c', 2, sessionOf(bundle())));
+    const replaced = edited(edited(added, 'C', addSet), 'C', replaceBy('d'));
+    expect(lines(replaced)).toEqual(['A×3', 'B×2', 'D×4']);
+    expect(edited(replaced, 'D', remove).exerciseExecutions).toEqual([]);
+  });
+
+  it('rewrites the row that a mark has left, and a failure puts that row back', () => {
+    const data = bundle({ exerciseExecutions: [anExecution({ id: 'own-a', exerciseId: 'a', recordedBy: 'client' })] });
+    const [row] = shown(data).rows;
+    const change = row && remove(row, sessionOf(data));
+    expect(change).toMatchObject({ remove: [{ id: 'own-a' }], add: [{ id: 'own-a', skippedReason: 'client' }] });
+    const undone = change && applyClientMarkChange(applyClientMarkChange(data, change), invertMarkChange(change));
+    expect(undone?.exerciseExecutions).toEqual(data.exerciseExecutions);
+  });
+
+  it('leaves alone a row that the coach has taken over, and the exercise still shows once everywhere', () => {
+    const workoutSets = [0, 1].map((setIndex) => aSet({ id: `s${setIndex}`, exerciseId: 'a', setIndex }));
+    const data = edited(bundle({ exerciseExecutions: [planned('a', { id: 'own-a' })], workoutSets }), 'A', addSet);
+    expect(data.exerciseExecutions.map(({ id }) => id)).toEqual(['own-a', 'spare-a']);
+    expect(lines(data)).toEqual(['A×3']);
+    expect(sessionFactView(data, session.id)?.exercises).toHaveLength(1);
+  });
+});
+
+describe('the order', () => {
+  it("follows the coach's supersets", () => {
+    const exerciseExecutions = ['a', 'b', 'c'].map((id) => planned(id));
+    const sessionExerciseOrders = { se1: ['execution:coach-c+execution:gone+execution:coach-a'] };
+    const { groups } = shown(bundle({ exerciseExecutions, sessionExerciseOrders }));
+    expect(groups.map((group) => group.map(({ name, index }) => name + index))).toEqual([['C0', 'A1'], ['B2']]);
+  });
+
+  it('keeps a moved row in its place when it is edited', () => {
+    const data = bundle({ sessionExerciseOrders: { se1: ['entry:pe2', 'entry:pe1'] } });
+    expect(lines(edited(data, 'B', addSet))).toEqual(['B×3', 'A×3']);
+  });
+});

@@ -1,0 +1,112 @@
+/** What the coach has planned for a session, as the client sees it. */
+import { defined } from '@/core/fields';
+import type { ProgramExercise } from '@/model/records/program';
+import type { Session } from '@/model/records/session';
+import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
+import type { ExerciseExecution } from '@/model/records/workout';
+import { byId } from '@/model/slices/sliceIndex';
+import { executionName } from '@/model/workouts/console/coachExecutions';
+import { plannedRepsFor, plannedWeightFor } from '@/model/workouts/prefill/plannedValues';
+import { orderedSessionExecutions } from '@/model/workouts/session/executions';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { programDayOfSession } from '@/model/workouts/session/sessionReport';
+import { DEFAULT_REPS, hasPlannedSets } from '@/model/workouts/sets/setPlans';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
+import type { ClientBundle } from './clientBundle';
+
+export type PlanRecords = Pick<
+  ClientBundle,
+  'programs' | 'exercises' | 'sessions' | 'exerciseExecutions' | 'workoutSets'
+>;
+
+export interface ClientPlanExercise {
+  readonly entryId: string;
+  readonly exerciseId: string;
+  readonly name: string;
+  readonly sets: number;
+  /** In words: «8», «8-12», «10/8/6». */
+  readonly reps: string;
+  readonly note: string;
+  readonly weight: number | null;
+  readonly weightSource: 'history' | 'plan' | null;
+  readonly targetReps: number;
+  /** Where the plan names each set. */
+  readonly plannedSets?: readonly PlannedSet[];
+  /** The name of the planned exercise that the client does this one in place of. */
+  readonly replacedFrom?: string;
+  /** The client's own edit that stands behind the row. */
+  readonly clientRow?: ExerciseExecution;
+  readonly addedByClient?: true;
+}
+
+export type MissingPlan =
+  | { readonly kind: 'not-planned' | 'program-unavailable' | 'plan-changed' }
+  | { readonly kind: 'empty-day'; readonly programName: string; readonly dayName: string };
+
+export type ClientSessionPlan =
+  | MissingPlan
+  | {
+      readonly kind: 'plan';
+      readonly programName: string | null;
+      readonly dayName: string | null;
+      readonly exercises: readonly ClientPlanExercise[];
+    };
+
+/** What the coach has planned for this very session wins over its program day. */
+export function clientSessionPlan(session: Session, records: PlanRecords): ClientSessionPlan {
+  const namesDay = Boolean(session.programId && session.dayId);
+  const { program, day } = programDayOfSession(namesDay ? records.programs : [], session);
+  const planned = coachPlannedExecutions(session.id, records.exerciseExecutions);
+  if (planned.length > 0) {
+    const exercises = planned.map((row) => planRowFromExecution(row, executionName(row, records.exercises)));
+    return { kind: 'plan', programName: program?.name ?? null, dayName: day?.name ?? null, exercises };
+  }
+  if (!namesDay) return { kind: 'not-planned' };
+  if (!program) return { kind: 'program-unavailable' };
+  if (!day) return { kind: 'plan-changed' };
+  const names = { programName: program.name, dayName: day.name };
+  if (day.exercises.length === 0) return { kind: 'empty-day', ...names };
+  return { kind: 'plan', ...names, exercises: day.exercises.map((entry) => entryRow(entry, session, records)) };
+}
+
+export function coachPlannedExecutions(sessionId: string, executions: readonly ExerciseExecution[]) {
+  const ofCoach = executionsOfSession(executions, sessionId).filter((row) => !isRecordedByClient(row));
+  return orderedSessionExecutions(ofCoach, sessionId).filter(hasPlannedSets);
+}
+
+export function planRowFromExecution(
+  { id, exerciseId, programExerciseId, plan: { sets } }: ExerciseExecution & { readonly plan: SetPlan },
+  name: string,
+): ClientPlanExercise {
+  const { reps = DEFAULT_REPS, weight = null } = sets[0] ?? {};
+  return {
+    entryId: programExerciseId ?? id,
+    exerciseId,
+    name,
+    sets: sets.length,
+    reps: sets.every((set) => set.reps === reps) ? String(reps) : sets.map((set) => set.reps).join('/'),
+    note: '',
+    weight: sets.every((set) => set.weight === weight) ? weight : null,
+    weightSource: null,
+    targetReps: reps,
+    plannedSets: sets,
+  };
+}
+
+export function plannedSetAt({ plannedSets, targetReps, weight }: ClientPlanExercise, setIndex: number): PlannedSet {
+  return plannedSets?.[setIndex] ?? defined({ reps: targetReps, weight: weight ?? undefined });
+}
+
+/** Sets and repetitions say nothing about cardio («1 × 0»), so such an entry keeps its own sets. */
+export function cardioSetsOf({ plan }: ProgramExercise): Pick<ClientPlanExercise, 'plannedSets'> {
+  return plan?.sets.some((set) => set.cardio) ? { plannedSets: plan.sets } : {};
+}
+
+function entryRow(entry: ProgramExercise, { clientId }: Session, records: PlanRecords): ClientPlanExercise {
+  const { id: entryId, exerciseId, sets, reps, note } = entry;
+  const { weight, source: weightSource } = plannedWeightFor(records, entry, clientId);
+  const name = byId(records.exercises).get(exerciseId)?.name ?? UNNAMED_EXERCISE;
+  const targetReps = plannedRepsFor(records, entry, clientId);
+  return { entryId, exerciseId, name, sets, reps, note, weight, weightSource, targetReps, ...cardioSetsOf(entry) };
+}
