@@ -6,6 +6,7 @@ import type { ReportExercise } from '@/model/workouts/session/sessionReport';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
 import { Badge } from '@/ui/controls/Badge';
 import { Icon } from '@/ui/icons/Icon';
+import { ExerciseNumber } from './ExerciseNumber';
 import './ClientFactExerciseRow.css';
 
 interface ClientFactExerciseRowProps {
@@ -23,7 +24,7 @@ export function ClientFactExerciseRow({ number, exercise, recordIndex, onOpen }:
   const { exerciseName, substitutedForExerciseName, sets } = exercise;
   return (
     <li className="fact-exercise" data-testid="client-fact-exercise">
-      <span className="fact-exercise__number">{number}</span>
+      <ExerciseNumber number={number} />
       <div className="fact-exercise__body">
         {onOpen && sets.length > 0 ? (
           <button

@@ -1,5 +1,6 @@
 import { type AttendanceSummary, daysAgoText } from '@/model/client-app/workoutLists';
 import { StatTile } from '@/ui/layout/StatTile';
+import './AttendanceTotals.css';
 
 interface AttendanceTotalsProps {
   readonly summary: AttendanceSummary;
@@ -13,7 +14,7 @@ export function AttendanceTotals({ summary, testIdPrefix, onClick }: AttendanceT
   if (totalDone === 0) return null;
   return (
     <>
-      <div className="stat-tiles" data-testid={`${testIdPrefix}-totals`}>
+      <div className="stat-tiles attendance-totals" data-testid={`${testIdPrefix}-totals`}>
         <StatTile
           icon="check"
           tone="success"

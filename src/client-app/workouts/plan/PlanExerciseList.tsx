@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ExerciseNumber } from '@/client-app/workouts/ExerciseNumber';
 import { ExerciseTechniqueSheet } from '@/exercises/media/ExerciseTechniqueSheet';
 import { plannedSetsText } from '@/model/client-app/planTexts';
 import { plannedSetAt } from '@/model/client-app/sessionPlan';
@@ -93,7 +94,7 @@ function PlanRow({ data, actions, row, canMark, onAsk, onExplain }: PlanRowProps
 
   return (
     <div className="plan-row" data-testid="client-plan-exercise">
-      <span className="plan-row__number">{row.index + 1}</span>
+      <ExerciseNumber number={row.index + 1} />
       <div className="plan-row__body">
         <div className="plan-row__head">
           <button
