@@ -40,3 +40,10 @@ export async function workMornings(coach: TestUser): Promise<void> {
   const hours = { coach_id: coach.id, start_time: '09:00', end_time: '13:00', slot_duration_minutes: 60 };
   for (let weekday = 0; weekday < 7; weekday++) await add(coach, 'coach_availability', { ...hours, weekday });
 }
+
+/** Opens a day of the schedule, from its month or the one before. */
+export async function openDay(page: Page, date: string): Promise<void> {
+  await page.locator('button.cs-day').first().waitFor();
+  if ((await page.getByTestId(`cs-day-${date}`).count()) === 0) await tap(page, 'cs-next-month');
+  await tap(page, `cs-day-${date}`);
+}

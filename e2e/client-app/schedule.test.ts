@@ -6,7 +6,7 @@ import { closeDialogs } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { expectAccessible, tap } from '../support/screen';
-import { openAsClient, refreshUntil, setRules, textOf, workMornings } from './clientAtHome';
+import { openAsClient, openDay, refreshUntil, setRules, textOf, workMornings } from './clientAtHome';
 
 const app = setUpJourneys();
 
@@ -18,13 +18,6 @@ async function morningCoach(rules = {}) {
   await workMornings(coach);
   await setRules(coach, { cancellation_window_hours: 12, ...rules });
   return { coach, client };
-}
-
-/** From the present month or an earlier day's. */
-async function openDay(page: Page, date: string): Promise<void> {
-  await page.locator('button.cs-day').first().waitFor();
-  if ((await page.getByTestId(`cs-day-${date}`).count()) === 0) await tap(page, 'cs-next-month');
-  await tap(page, `cs-day-${date}`);
 }
 
 test('a client books a slot, his coach offers another time, he agrees, and the session stands', async () => {

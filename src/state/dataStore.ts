@@ -136,6 +136,8 @@ export interface ServerGroups {
     accountClientIds(): Promise<ReadonlySet<string>>;
   };
   readonly clientJoined: {
+    /** The cards whose clients have connected and whom the coach has not acknowledged yet. */
+    listAll(): Promise<readonly Client[]>;
     acknowledge(clientId: string, joinedAt: Instant): Promise<void>;
   };
   readonly bodyCompositionGoals: GoalGroup<BodyCompositionGoal, 'metric'>;

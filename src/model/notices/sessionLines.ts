@@ -1,4 +1,5 @@
 import { sameValue } from '@/core/fields';
+import { countWithPlural } from '@/core/text/plural';
 import type { AppState } from '@/model/records/appState';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
@@ -58,7 +59,8 @@ export function planChangeLines(baseline: AppState, current: AppState, clientId:
     .filter(({ was, now }) => !sameValue(sessionPlanSignature(baseline, was), sessionPlanSignature(current, now)))
     .map(({ now }) => now)
     .filter((session) => !isLive(session));
-  if (changed.length > DIGEST_PLAN_MAX_LISTED) return [`План обновлён у ${changed.length} тренировок`];
+  if (changed.length > DIGEST_PLAN_MAX_LISTED)
+    return [`План обновлён у ${countWithPlural(changed.length, 'тренировки', 'тренировок', 'тренировок')}`];
   return changed.sort(compareByDateTime).map((session) => `План тренировки обновлён: ${formatSessionWhen(session)}`);
 }
 

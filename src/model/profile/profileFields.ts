@@ -1,4 +1,5 @@
 import { isOneOf } from '@/core/narrow';
+import { countWithPlural } from '@/core/text/plural';
 import { GENDERS, type Gender } from '@/model/records/client';
 import { splitFullName } from './personName';
 
@@ -83,7 +84,9 @@ function birthYearError(text: string, currentYear: number): string | null {
   if (!text) return 'Укажите год рождения';
   if (!/^\d{4}$/.test(text)) return 'Год рождения — четыре цифры, например 1990';
   const age = ageFromBirthYear(Number(text), currentYear);
-  return age < MIN_AGE || age > MAX_AGE ? `Проверьте год рождения: получается ${age} лет` : null;
+  return age < MIN_AGE || age > MAX_AGE
+    ? `Проверьте год рождения: получается ${countWithPlural(age, 'год', 'года', 'лет')}`
+    : null;
 }
 
 function birthDayError({ birthDay, birthMonth }: ProfileForm): string | null {

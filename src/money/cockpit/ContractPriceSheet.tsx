@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { formatDecimalComma } from '@/core/text/numbers';
+import { formatSessionCount } from '@/core/text/plural';
 import { formatRubles } from '@/model/money/amounts';
 import { parsePaymentAmount } from '@/model/money/payments/paymentAmount';
 import { useAppActions } from '@/state/store/storeHooks';
@@ -32,7 +33,7 @@ export function ContractPriceSheet({ open, contract, onClose }: ContractSheetPro
       >
         <NumberField
           kind="amount"
-          label={`Сколько клиент заплатил за ${formatDecimalComma(total)} занятий?`}
+          label={`Сколько клиент заплатил за ${formatSessionCount(total)}?`}
           placeholder="Сумма, ₽"
           testId="contract-price-input"
           helperText={

@@ -1,4 +1,5 @@
 /** What the coach changes on a card outside his save: health notes, the marks that the client leaves, and a merge. */
+
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { toDbId } from '@/core/ids/dbIds';
 import { eqFilter } from '@/core/rest/filters';
@@ -6,8 +7,9 @@ import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
 import { patchById, patchWhere } from '@/core/rest/writeRows';
 import type { Instant, LocalDate } from '@/model/records/values';
+import { fromClientRow } from '@/persistence/rows/clientRows';
 import { asId, asText } from '@/persistence/rows/columns';
-import { selectCoachRows } from './tableReads';
+import { coachLoader, selectCoachRows } from './tableReads';
 
 export function saveClientHealthNotes(clientId: string, text: string | null, session: RestSession): Promise<void> {
   const notes = { health_notes: text, health_notes_client_changed_at: null };
@@ -17,6 +19,11 @@ export function saveClientHealthNotes(clientId: string, text: string | null, ses
 export function clearHealthNotesChangedMark(clientId: string, seen: Instant, session: RestSession): Promise<void> {
   return clearMark(clientId, 'health_notes_client_changed_at', seen, session);
 }
+
+/** Asked as a load asks for the cards, unfiltered: a poll then fetches nothing while no card has changed. */
+export const listJoinedClients = coachLoader('clients', 'order=id.asc', (row) =>
+  row['client_joined_at'] ? fromClientRow(row) : null,
+);
 
 export function clearClientJoinedMark(clientId: string, seen: Instant, session: RestSession): Promise<void> {
   return clearMark(clientId, 'client_joined_at', seen, session);

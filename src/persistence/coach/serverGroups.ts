@@ -33,6 +33,7 @@ import {
 import {
   clearClientJoinedMark,
   clearHealthNotesChangedMark,
+  listJoinedClients,
   loadClientUserIds,
   rpcMergeClients,
   saveClientHealthNotes,
@@ -88,11 +89,11 @@ export function createServerGroups(
     <Args extends unknown[], R>(call: (...args: [...Args, RestSession]) => R) =>
     (...args: Args) =>
       call(...args, auth.current);
+  const pollSession = (): ReadSession => ({ ...auth.current, rowSource });
   const listed = <Slice extends PolledSlice>(slice: Slice, list: Loader<RecordOf<Slice>>) => ({
     async listAll() {
-      const session: ReadSession = { ...auth.current, rowSource };
       const missingFrom = shortcuts.awaitingRestore(slice);
-      const records = await list(coachId, session);
+      const records = await list(coachId, pollSession());
       return [...records, ...missingFrom(records)];
     },
   });
@@ -156,7 +157,10 @@ export function createServerGroups(
       merge: signed(rpcMergeClients),
       accountClientIds: async () => new Set((await loadClientUserIds(auth, coachId)).keys()),
     },
-    clientJoined: { acknowledge: signed(clearClientJoinedMark) },
+    clientJoined: {
+      listAll: () => listJoinedClients(coachId, pollSession()),
+      acknowledge: signed(clearClientJoinedMark),
+    },
     bodyCompositionGoals: {
       ...listed('bodyCompositionGoals', listBodyCompositionGoals),
       save: (goal) => upsertBodyCompositionGoalRow(goal, coachId, auth.current),

@@ -21,6 +21,7 @@ const READS_AT_A_TIME = 6;
 const ROWS_WITHOUT_PAUSE = 2000;
 /** Their rows also stay in memory, for the next poll. */
 const POLLED_TABLES = new Set([
+  'clients',
   'booking_requests',
   'join_requests',
   'payment_claims',

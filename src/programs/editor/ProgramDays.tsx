@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { clamp } from '@/core/arithmetic';
 import { createId } from '@/core/ids/createId';
+import { formatExerciseCount } from '@/core/text/plural';
 import { ExercisePicker } from '@/exercises/picker/ExercisePicker';
 import { newProgramDay } from '@/model/programs/newProgram';
 import type { Exercise } from '@/model/records/exercise';
@@ -127,7 +128,7 @@ export function ProgramDays({ program: { id: programId, days } }: { readonly pro
           message={`День «${doomed.name}» будет удалён. Это действие нельзя отменить.`}
           warning={
             doomed.exercises.length > 0
-              ? `В дне ${doomed.exercises.length} упражнений. Все упражнения будут удалены.`
+              ? `В дне ${formatExerciseCount(doomed.exercises.length)}. Все упражнения будут удалены.`
               : null
           }
           confirmLabel="Удалить день"

@@ -69,26 +69,24 @@ export function ProgramSettingsForm({ initial, clients, onSubmit, onCancel }: Pr
           ))}
         </Select>
       </FormField>
-      <div className="form-row program-settings__pair">
-        <NumberField
-          kind="count"
-          decimals={2}
-          label="Длительность, недель"
-          problem={!(Number(fields.weeks) >= 1) && 'Введите число недель от 1'}
-          value={fields.weeks}
-          onChange={(weeks) => change({ weeks })}
-        />
-        <FormField label="Клиент">
-          <Select value={fields.clientId} onChange={({ target }) => change({ clientId: target.value })}>
-            <option value="">Без привязки</option>
-            {sortedByName(clients).map(({ id, name }) => (
-              <option key={id} value={id}>
-                {name}
-              </option>
-            ))}
-          </Select>
-        </FormField>
-      </div>
+      <NumberField
+        kind="count"
+        decimals={2}
+        label="Длительность, недель"
+        problem={!(Number(fields.weeks) >= 1) && 'Введите число недель от 1'}
+        value={fields.weeks}
+        onChange={(weeks) => change({ weeks })}
+      />
+      <FormField label="Клиент">
+        <Select value={fields.clientId} onChange={({ target }) => change({ clientId: target.value })}>
+          <option value="">Без привязки</option>
+          {sortedByName(clients).map(({ id, name }) => (
+            <option key={id} value={id}>
+              {name}
+            </option>
+          ))}
+        </Select>
+      </FormField>
       <div className={classNames('program-sale stack', fields.onSale ? 'is-on' : 'is-off')} data-testid="program-sale">
         <SwitchRow
           leading={<ProfileRowIcon name="package" tone={fields.onSale ? 'success' : 'primary'} />}

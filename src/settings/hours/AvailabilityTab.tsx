@@ -12,6 +12,7 @@ export function AvailabilityTab() {
   return (
     <>
       <SectionTitle
+        lead
         action={
           <ActionHint
             testId="availability-info"

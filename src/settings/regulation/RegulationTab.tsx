@@ -63,6 +63,7 @@ export function RegulationTab() {
   return (
     <>
       <SectionTitle
+        lead
         note={
           configured
             ? 'Kestrova сейчас работает по этим правилам.'

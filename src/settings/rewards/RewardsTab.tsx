@@ -1,3 +1,4 @@
+import { countWithPlural } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { RewardRule, RewardRuleKind } from '@/model/records/reward';
 import { FRIEND_REWARD_MIN_PAID } from '@/model/rewards/friendRewards';
@@ -126,7 +127,10 @@ function RulesCard({
                 data-testid={`reward-rule-${rule.id}`}
                 onClick={() => onEdit(rule)}
               >
-                <RowText title={rewardRuleText(rule)} note={given > 0 && `Выдали ${given} раз`} />
+                <RowText
+                  title={rewardRuleText(rule)}
+                  note={given > 0 && `Выдали ${countWithPlural(given, 'раз', 'раза', 'раз')}`}
+                />
               </ListRow>
             );
           })}

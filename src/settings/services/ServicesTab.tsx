@@ -66,17 +66,19 @@ export function ServicesTab() {
 
   return (
     <>
-      <div className="services-head">
-        <SectionTitle>Услуги и пакеты</SectionTitle>
-        {!adding && (
-          <Button size="sm" data-testid="service-add-btn" onClick={() => setAdding(true)}>
-            + Услуга
-          </Button>
-        )}
-        <p className="small muted">
-          Создайте услуги и пакеты занятий — цена будет фиксироваться при оформлении контракта.
-        </p>
-      </div>
+      <SectionTitle
+        lead
+        note="Создайте услуги и пакеты занятий — цена будет фиксироваться при оформлении контракта."
+        action={
+          !adding && (
+            <Button size="sm" data-testid="service-add-btn" onClick={() => setAdding(true)}>
+              + Услуга
+            </Button>
+          )
+        }
+      >
+        Услуги и пакеты
+      </SectionTitle>
 
       {adding && <NewServiceForm onSubmit={addService} onCancel={() => setAdding(false)} />}
 

@@ -19,6 +19,8 @@ export interface ActionContext {
   readonly confirmationsInFlight: Set<string>;
   /** Runs `run` once a saved state passes `isFree`. */
   readonly removeFilesWhenSaved: (isFree: (state: AppState) => boolean, run: () => unknown) => void;
+  /** Whether the server holds every edit. */
+  readonly isSettled: () => boolean;
   /** Completes once the server holds every edit. */
   readonly whenSettled: () => Promise<void>;
   /** The device forgets its copy, unless that holds unsaved edits. */

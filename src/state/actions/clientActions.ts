@@ -45,7 +45,7 @@ export function clientActions(context: ActionContext) {
       const clientId = await friendRequests.accept(requestId);
       const client = clientId ? clientFromFriendRequest(request, clientId, todayLocalDate()) : null;
       dispatch({ type: 'ACCEPT_FRIEND_REQUEST', payload: { requestId, client, resolvedAt: nowInstant() } });
-      // A refresh may have brought the accepted request first; no refresh brings its card.
+      // A refresh may have brought the accepted request first, without its card.
       if (client && !findById(getState().clients, client.id)) dispatch({ type: 'ADD_CLIENT', payload: client });
       return client ? 'accepted' : 'withdrawn';
     },

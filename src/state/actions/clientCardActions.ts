@@ -4,7 +4,7 @@ import { findById } from '@/model/slices/listEdits';
 import type { ActionContext } from './actionContext';
 
 /** The parts of a card that the client sees or writes too: no save carries them. */
-export function clientCardActions({ dispatch, getState, dataStore }: ActionContext) {
+export function clientCardActions({ dispatch, getState, dataStore, isSettled }: ActionContext) {
   const { clientHealth, clientJoined, clientWorkouts } = dataStore;
   return {
     async setClientHealthNotes(clientId: string, text: string): Promise<void> {
@@ -17,6 +17,17 @@ export function clientCardActions({ dispatch, getState, dataStore }: ActionConte
       if (!changedAt) return;
       await clientHealth?.acknowledge(clientId, changedAt);
       dispatch({ type: 'ACKNOWLEDGE_CLIENT_HEALTH_NOTES', payload: { clientId } });
+    },
+
+    /** Whoever follows the general link gets his card from the server, and his requests can't be shown without it. */
+    async refreshJoinedClients(): Promise<void> {
+      // A card that has been deleted here is on the server until the save is through, and would pass for a new one.
+      if (!clientJoined || !isSettled()) return;
+      const before = getState().clients;
+      for (const client of await clientJoined.listAll()) {
+        const isKnown = findById(before, client.id) ?? findById(getState().clients, client.id);
+        if (!isKnown) dispatch({ type: 'ADD_CLIENT', payload: client });
+      }
     },
 
     async acknowledgeClientJoined(clientId: string): Promise<void> {

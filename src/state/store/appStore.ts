@@ -112,6 +112,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     getState: document.get,
     dispatch,
     start,
+    isSettled,
     whenSettled,
     retryLoad() {
       if (loadState.get().status !== 'error') return;

@@ -34,13 +34,15 @@ interface SectionTitleProps {
   readonly action?: ReactNode;
   /** A line of explanation under the heading. */
   readonly note?: string | undefined;
+  /** Names the whole page, under a title that several pages share. */
+  readonly lead?: boolean | undefined;
 }
 
 /** The quiet heading above a card or a group of rows. */
-export function SectionTitle({ children, action, note }: SectionTitleProps) {
+export function SectionTitle({ children, action, note, lead }: SectionTitleProps) {
   return (
     <>
-      <div className="section-head">
+      <div className={classNames('section-head', lead && 'section-head--lead')}>
         <h2 className="section-title">{children}</h2>
         {action}
       </div>

@@ -1,3 +1,4 @@
+import { pickPluralRu } from '@/core/text/plural';
 import type { CardioMetrics, DropSet, PlannedSet } from '@/model/records/setPlan';
 import { CARDIO_METRICS } from '@/model/workouts/sets/cardio';
 import {
@@ -128,7 +129,7 @@ function CardioNumbers({ cardio }: { readonly cardio: CardioMetrics }) {
 /** The tile as a screen reader says it. */
 export function setTileLabel(tile: SetTileView, index: number, paired: boolean): string {
   const loadText = ({ reps, weight }: DropSet | SetTileView) =>
-    `${paired && weight !== undefined ? 'две гантели по ' : ''}${formatSetWeight(weight)}, ${reps} повторов`;
+    `${paired && weight !== undefined ? 'две гантели по ' : ''}${formatSetWeight(weight)}, ${reps} ${pickPluralRu(Number(reps), 'повтор', 'повтора', 'повторов')}`;
   const main = tile.cardio ? formatCardioSummary(tile.cardio, tile.weight) || 'кардио' : loadText(tile);
   const numbers = tile.skipped ? ['пропущен'] : [main, ...(tile.drops ?? []).map((drop) => `сброс ${loadText(drop)}`)];
   const pieces = [...numbers, STATUS_WORDS[tile.status ?? 'next'], tile.limit && 'на пределе', tile.note];

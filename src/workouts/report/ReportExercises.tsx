@@ -1,4 +1,5 @@
 import { pad2 } from '@/core/text/numbers';
+import { planSetsSummary } from '@/model/programs/programEntry';
 import type { ProgramExercise } from '@/model/records/program';
 import type { DropSet } from '@/model/records/setPlan';
 import type { OrderKey, WorkoutSet } from '@/model/records/workout';
@@ -136,8 +137,11 @@ function SetRow({ set, position, paired }: SetRowProps) {
   );
 }
 
-function entryText({ sets, reps, note }: ProgramExercise, rest: string): string {
-  return [`${sets} × ${reps}`, `отдых ${rest}`, note].filter(Boolean).join(' · ');
+function entryText(entry: ProgramExercise, rest: string): string {
+  // Cardio has no repetitions, and would read «1 × 0».
+  const isCardio = entry.plan?.sets.some(({ cardio }) => cardio);
+  const load = isCardio ? planSetsSummary(entry) : `${entry.sets} × ${entry.reps}`;
+  return [load, `отдых ${rest}`, entry.note].filter(Boolean).join(' · ');
 }
 
 function formatSecondsShort(seconds: number): string {

@@ -41,7 +41,11 @@ export function ClientsSection({ input, stats, today, current, full }: ClientsSe
   });
   const yearRate = full ? renewalRate(input, yearStartOf(today), today, today) : null;
   return (
-    <StatsSection title="Клиенты" badge={`${stats.activeClients.length} занимались`} testId="stats-clients">
+    <StatsSection
+      title="Клиенты"
+      badge={countWithPlural(stats.activeClients.length, 'занимался', 'занимались', 'занимались')}
+      testId="stats-clients"
+    >
       <FactGrid>
         <Fact label="Новые" testId="stats-clients-new">
           {stats.newClients.length}
