@@ -49,7 +49,7 @@ export function NotesScreen() {
 
   return (
     <Page data-testid="notes-page">
-      <BackButton onClick={() => onBack()} />
+      <BackButton to="Профиль" onClick={() => onBack()} />
       <PageHeader title="Заметки и задачи" />
       {notes.length === 0 ? (
         <EmptyState

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { formatDecimalComma } from '@/core/text/numbers';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubles } from '@/model/money/amounts';
 import { parsePaymentAmount } from '@/model/money/payments/paymentAmount';
