@@ -1,4 +1,6 @@
 import type { Browser, BrowserContext, BrowserContextOptions } from 'playwright-core';
+import { APP_VERSION } from '@/core/config/buildSettings';
+import { WHATS_NEW_SEEN_KEY } from '@/help/whatsNew/seenVersion';
 import type { TestBackend, TestUser } from '../../backend/local/testBackend';
 
 export interface Visit {
@@ -12,6 +14,8 @@ export interface Visit {
   readonly storage?: Readonly<Record<string, string>>;
   /** Keeps the splash for its full three seconds, as people see it. */
   readonly fullSplash?: boolean;
+  /** The notes of this version come up, as they do for people. Otherwise everybody has read them. */
+  readonly unreadNews?: boolean;
   /** Anything else about the device: its time zone, permissions, reduced motion. */
   readonly context?: BrowserContextOptions;
 }
@@ -22,6 +26,14 @@ const DEVICES = {
 } satisfies Record<string, BrowserContextOptions>;
 
 const ACTION_TIMEOUT_MS = 15_000;
+
+/** The record is personal, and who will sign up on this device is not known yet: so it is answered, not stored. */
+const NEWS_ARE_READ = `{
+  const { getItem } = Storage.prototype;
+  Storage.prototype.getItem = function (key) {
+    return key.startsWith('${WHATS_NEW_SEEN_KEY}') ? '{"seenVersion":"${APP_VERSION}"}' : getItem.call(this, key);
+  };
+}`;
 
 /** A device with its own storage. Further pages of the same context are further tabs. */
 export async function newDevice(browser: Browser, backend: TestBackend, visit: Visit): Promise<BrowserContext> {
@@ -41,6 +53,7 @@ export async function newDevice(browser: Browser, backend: TestBackend, visit: V
   });
   context.setDefaultTimeout(ACTION_TIMEOUT_MS);
   if (!visit.fullSplash) await context.addInitScript('window.__kstSplashMinMs = 0');
+  if (!visit.unreadNews) await context.addInitScript(NEWS_ARE_READ);
   return context;
 }
 

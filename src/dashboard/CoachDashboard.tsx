@@ -2,6 +2,7 @@ import { memo, useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
 import { lazyPart, useLazyPart } from '@/core/loading/lazyPart';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import { WhatsNewButton } from '@/help/whatsNew/WhatsNewButton';
 import { dayOwnWorkouts, daySessions, nextSessionOfDay } from '@/model/dashboard/dayAgenda';
 import { loadAttentionPrefs } from '@/persistence/local/attentionPrefsStore';
 import { PausedScreen } from '@/state/store/PausedScreen';
@@ -62,6 +63,7 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
         title="Kestrova"
         actions={
           <>
+            <WhatsNewButton />
             {Bell && <Bell prefs={prefs} onRing={() => setAttentionView({ kind: 'bell' })} />}
             <IconButton
               aria-label="Настройки"

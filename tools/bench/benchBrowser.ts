@@ -1,13 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { type BrowserContext, chromium } from 'playwright-core';
-import { newPublishableKey } from '../../backend/local/keys';
-import { startTestBackend, type TestBackend } from '../../backend/local/testBackend';
+import type { BrowserContext } from 'playwright-core';
+import type { TestBackend } from '../../backend/local/testBackend';
 import { newDevice, type Visit } from '../../e2e/support/visit';
-import { buildSiteWithWorkbench } from '../../e2e/support/workbench/buildWorkbench';
-import { embeddedSettings } from '../buildSettings';
-import { CHROMIUM_ARGS, requireChromium } from '../chromium';
+import { withBuiltSite } from '../builtSite';
 import { cachedSeed } from '../seed/cachedSeed';
 import type { SeededCoach } from '../seed/seedTestBackend';
 import type { CoachSize } from '../seed/sizes';
@@ -19,18 +13,10 @@ export interface BenchBrowser {
 }
 
 /** The built application on a backend with a seeded coach, and a browser, for as long as the work takes. */
-export async function withBenchBrowser<T>(size: CoachSize, work: (bench: BenchBrowser) => Promise<T>): Promise<T> {
-  const site = await mkdtemp(join(tmpdir(), 'kestrova-site-'));
-  const closers: (() => Promise<void>)[] = [() => rm(site, { recursive: true, force: true })];
-  try {
-    const publishableKey = newPublishableKey();
-    await buildSiteWithWorkbench(site, embeddedSettings(publishableKey));
-    const seed = cachedSeed(size);
-    const backend = await startTestBackend({ site, publishableKey, openData: seed.openData });
-    closers.unshift(() => backend.close());
-    const browser = await chromium.launch({ executablePath: requireChromium(), args: CHROMIUM_ARGS });
-    closers.unshift(() => browser.close());
-    return await work({
+export function withBenchBrowser<T>(size: CoachSize, work: (bench: BenchBrowser) => Promise<T>): Promise<T> {
+  const seed = cachedSeed(size);
+  return withBuiltSite({ openData: seed.openData }, async (backend, browser) =>
+    work({
       backend,
       seeded: await seed.signIn(backend),
       async device(visit) {
@@ -39,8 +25,6 @@ export async function withBenchBrowser<T>(size: CoachSize, work: (bench: BenchBr
         await device.addInitScript('globalThis.__name = (named) => named');
         return device;
       },
-    });
-  } finally {
-    for (const close of closers) await close();
-  }
+    }),
+  );
 }

@@ -3,8 +3,7 @@ import { parseArgs } from 'node:util';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { openDataFolder } from '../../backend/local/dataFolder';
-import { generateCoach } from '../seed/generateCoach';
-import { seedDatabase } from '../seed/seedDatabase';
+import { seedShowcase } from '../seed/showcase/seedShowcase';
 import { completeSize, FULL_SIZE, SMALL_SIZE, USUAL_SIZE } from '../seed/sizes';
 import { dataFolderPath } from '../serve';
 
@@ -31,15 +30,14 @@ try {
   console.log(`Seeding ${size.clients} clients, ${size.sessions} sessions, ${size.sets} sets…`);
   // New ids every time: a browser that remembers the last seeded coach must not take this one's rows for his.
   const now = { today: todayLocalDate(), time: toLocalTimeString(new Date()), idSeed: randomInt(2 ** 31) };
-  const generated = generateCoach({ ...now, ...size });
-  const { logins, replacedEarlier } = await seedDatabase(data.db, generated);
+  const { state, logins, replacedEarlier } = await seedShowcase(data.db, data.filesFolder, { ...now, ...size });
 
-  const stored = generated.state.workoutSets.length;
+  const stored = state.workoutSets.length;
   if (stored < size.sets) console.log(`The held sessions have room for ${stored} sets only.`);
   if (replacedEarlier) console.log('The coach and the clients of the last seeding were replaced.');
   console.log('');
-  for (const { role, name, email, password } of logins) {
-    console.log(`  ${role.padEnd(8)}${name.padEnd(22)}${email.padEnd(24)}${password}`);
+  for (const { role, name, email, password, about = '' } of logins) {
+    console.log(`  ${role.padEnd(8)}${name.padEnd(22)}${email.padEnd(24)}${password}  ${about}`.trimEnd());
   }
   console.log(`\nThe passwords are shown only now. Next: npm start${values.data ? ` -- --data ${values.data}` : ''}`);
 } finally {

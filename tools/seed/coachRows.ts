@@ -12,10 +12,15 @@ import { toExerciseRow, toExerciseSetupRow } from '@/persistence/rows/exerciseRo
 import { toBodyCompositionGoalRow, toCoachMonthGoalRow, toExerciseGoalRow } from '@/persistence/rows/goalRows';
 import { toWholeWorkoutMessageRow } from '@/persistence/rows/messageRows';
 import { toNoteRow, toTrainingReminderRow } from '@/persistence/rows/noteRows';
-import { toPaymentRow, toWholePackagePurchaseRow, toWholePaymentClaimRow } from '@/persistence/rows/paymentRows';
+import {
+  toPaymentRow,
+  toWholePackagePurchaseRow,
+  toWholePaymentClaimRow,
+  toWholeProgramPurchaseRow,
+} from '@/persistence/rows/paymentRows';
 import { toProgramAssignmentRow, toProgramFamilyRows } from '@/persistence/rows/programRows';
 import { toRegulationRow } from '@/persistence/rows/regulationRows';
-import { toRewardRuleRow } from '@/persistence/rows/rewardRows';
+import { toRewardGrantRow, toRewardRuleRow } from '@/persistence/rows/rewardRows';
 import {
   toAvailabilityRuleRow,
   toBookingRequestRow,
@@ -93,6 +98,8 @@ function moneyRows(state: AppState, coachId: string): TableRows[] {
     rows('payments', state.payments, toPaymentRow),
     rows('payment_claims', state.paymentClaims, toWholePaymentClaimRow),
     rows('package_purchases', state.packagePurchases, toWholePackagePurchaseRow),
+    rows('program_purchases', state.programPurchases, toWholeProgramPurchaseRow),
+    rows('reward_grants', state.rewardGrants, toRewardGrantRow),
   ];
 }
 

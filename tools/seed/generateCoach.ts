@@ -25,6 +25,8 @@ export interface CoachOptions extends Partial<CoachSize> {
   readonly seed?: number;
   /** Another one gives the same history under other ids: two coaches in one database need it. */
   readonly idSeed?: number;
+  /** His clients' names begin so far down the lists, to differ from another coach's. */
+  readonly nameShift?: number;
 }
 
 export interface GeneratedCoach {
@@ -40,7 +42,7 @@ export function generateCoach(options: CoachOptions): GeneratedCoach {
   const size = completeSize(options);
   const chance = createChance(options.seed ?? 1, options.idSeed ?? 0);
   const scene = createScene(options.today, options.time ?? '12:30', size, chance);
-  const { persons, ...shelves } = library(scene, people(scene));
+  const { persons, ...shelves } = library(scene, people(scene, options.nameShift ?? 0));
   const { sessions, availabilityRules } = timetable(scene, persons, shelves.programs);
   const offer: AppState = { ...createEmptyAppState(), ...shelves, ...priceList(scene), availabilityRules };
   const traded: AppState = { ...offer, ...moneyHistory(scene, persons, sessions, offer) };

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { PD_CONSENT_VERSION } from '@/core/auth/authEndpoints';
 import { createUser } from '../../backend/local/auth/users';
 import type { Database, Queries } from '../../backend/local/database';
+import type { TestBackend } from '../../backend/local/testBackend';
 import type { GeneratedCoach } from './generateCoach';
 import { COACH_NAME, cardsWithLogin, storeCoach } from './storeCoach';
 
@@ -12,10 +13,13 @@ export const clientAddress = (index: number) => `client${index + 1}@seed.example
 const SEEDED = { seeded: true };
 
 export interface Login {
+  readonly id: string;
   readonly role: 'coach' | 'client';
   readonly name: string;
   readonly email: string;
   readonly password: string;
+  /** What there is to see under this login. */
+  readonly about?: string;
 }
 
 export interface Seeding {
@@ -24,8 +28,15 @@ export interface Seeding {
   readonly replacedEarlier: boolean;
 }
 
+/** Stores further rows and people beside the coach, and gives their logins. */
+export type Addition = (tx: Queries, coachId: string) => Promise<readonly Login[]>;
+
 /** Puts the coach in the place of an earlier seeded one, all or nothing. People who signed up by hand stay. */
-export async function seedDatabase(db: Database, generated: GeneratedCoach): Promise<Seeding> {
+export async function seedDatabase(
+  db: Pick<TestBackend, 'exec' | 'transaction'> | Database,
+  generated: GeneratedCoach,
+  addition?: Addition,
+): Promise<Seeding> {
   const seeding = await db.transaction(async (tx) => {
     const replacedEarlier = await removeSeededPeople(tx);
     const coach = await createLogin(tx, 'coach', COACH_NAME, COACH_ADDRESS);
@@ -37,6 +48,7 @@ export async function seedDatabase(db: Database, generated: GeneratedCoach): Pro
       userIds.set(card.id, client.id);
     }
     await storeCoach(tx, generated, coach.id, userIds);
+    logins.push(...((await addition?.(tx, coach.id)) ?? []));
     return { logins, replacedEarlier };
   });
   await db.exec('vacuum analyze');
@@ -57,7 +69,7 @@ async function removeSeededPeople(tx: Queries): Promise<boolean> {
   return (await tx.query(`delete from ${seeded} returning id`, [SEEDED])).rows.length > 0;
 }
 
-async function createLogin(tx: Queries, role: Login['role'], name: string, email: string) {
+export async function createLogin(tx: Queries, role: Login['role'], name: string, email: string): Promise<Login> {
   const password = randomBytes(6).toString('hex');
   const user = await createUser(tx, { email, password, metadata: { role, pd_consent: PD_CONSENT_VERSION, ...SEEDED } });
   if (!user)

@@ -27,17 +27,11 @@ export async function storeCoach(
   generated: GeneratedCoach,
   coachId: string,
   userIds: ReadonlyMap<string, string>,
+  name = COACH_NAME,
 ): Promise<void> {
   // The journal tells what people changed; two years written in one second would be a false story.
   await tx.query(`select set_config('kestrova.no_log', 'on', true)`);
-  await tx.query(
-    `update public.coaches set display_name = $2, first_name = split_part($2, ' ', 1), last_name = split_part($2, ' ', 2),
-       birth_year = 1989, birth_month = 4, birth_day = 17, gender = 'male', contact_phone = '70001002030',
-       about_headline = 'Силовой тренинг и здоровая спина', about_motto = 'Сначала техника, потом вес',
-       migration_status = 'started_fresh'
-     where id = $1`,
-    [coachId, COACH_NAME],
-  );
+  await storeProfile(tx, coachId, name);
   for (const [table, rows] of coachRows(generated, coachId)) {
     // Checking each row's reference would take longer than writing it. A small seeding checks the same rows in full.
     const checks = rows.length > ROWS_AT_ONCE ? 'replica' : 'origin';
@@ -66,8 +60,20 @@ export async function storeCoach(
   );
 }
 
+/** With it no gate has anything left to ask. */
+export async function storeProfile(tx: Queries, coachId: string, name: string): Promise<void> {
+  await tx.query(
+    `update public.coaches set display_name = $2, first_name = split_part($2, ' ', 1), last_name = split_part($2, ' ', 2),
+       birth_year = 1989, birth_month = 4, birth_day = 17, gender = 'male', contact_phone = '70001002030',
+       about_headline = 'Силовой тренинг и здоровая спина', about_motto = 'Сначала техника, потом вес',
+       migration_status = 'started_fresh'
+     where id = $1`,
+    [coachId, name],
+  );
+}
+
 /** All rows of a table have the same columns. Their names are the mappers' own, never input. */
-async function insert(tx: Queries, table: string, rows: readonly Row[]): Promise<void> {
+export async function insert(tx: Queries, table: string, rows: readonly Row[]): Promise<void> {
   const columns = Object.keys(rows[0] ?? {}).map((name) => `"${name}"`);
   for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
     const batch = JSON.stringify(rows.slice(start, start + ROWS_AT_ONCE));

@@ -3,6 +3,7 @@ import { keepBuildOffline } from '@/core/loading/keepBuildOffline';
 import { lazyPart, preloadWhenIdle } from '@/core/loading/lazyPart';
 import { usageKey } from '@/core/usage/usageKey';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
+import { WhatsNewLauncher } from '@/help/whatsNew/WhatsNewLauncher';
 import { UsageRecorder } from '@/state/UsageRecorder';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
 import { CoachNavigationContext } from '@/ui/navigation/coachNavigation';
@@ -38,6 +39,7 @@ export function CoachShell() {
         <RestoredEditsToast />
         <IncomingListsRefresher />
         <UsageRecorder />
+        <WhatsNewLauncher role="coach" onGo={navigation.onGo} />
         <div className="shell" data-testid="coach-shell" data-screen={place.screen}>
           <SaveStatusPlaque compact />
           <CoachSidebar {...tabs} />

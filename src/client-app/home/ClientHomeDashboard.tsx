@@ -2,6 +2,7 @@ import type { ClientScreenProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
+import { WhatsNewButton } from '@/help/whatsNew/WhatsNewButton';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { firstNameOf } from '@/model/profile/personName';
 import type { LocalDate } from '@/model/records/values';
@@ -93,7 +94,10 @@ function Greeting({ data, today }: { readonly data: LinkedBundle; readonly today
         />
       </AvatarRing>
       <div className="grow">
-        <p className="muted">{formatDayMonth(today)}</p>
+        <div className="row">
+          <p className="muted grow">{formatDayMonth(today)}</p>
+          <WhatsNewButton />
+        </div>
         <h1 className="client-greeting__title">{name ? `Привет, ${name}` : 'Привет'}</h1>
       </div>
     </header>

@@ -2,6 +2,8 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { lazyPart, preloadWhenIdle } from '@/core/loading/lazyPart';
 import { useLoaded } from '@/core/loading/useLoaded';
 import { TelegramAutoPrompt } from '@/help/telegram/TelegramAutoPrompt';
+import { WhatsNewLauncher } from '@/help/whatsNew/WhatsNewLauncher';
+import { offeredFriendRule } from '@/model/client-app/rewardsView';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
@@ -49,8 +51,15 @@ export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignO
         testIdPrefix="client-tab"
         onSelect={navigation.go}
       />
-      <News data={bundle.data} />
-      <TelegramAutoPrompt />
+      <WhatsNewLauncher
+        role="client"
+        location={place.screen}
+        canGo={(target) => target !== 'friends' || Boolean(offeredFriendRule(bundle.data.rewards))}
+        onGo={navigation.go}
+      >
+        <News data={bundle.data} />
+        <TelegramAutoPrompt />
+      </WhatsNewLauncher>
     </div>
   );
 }

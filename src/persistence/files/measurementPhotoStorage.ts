@@ -52,7 +52,7 @@ export function createMeasurementPhotoStorage(auth: StorageAuth, coachUserId: st
   };
 }
 
-function measurementPhotoFolder(coachUserId: string, clientId: string): string {
+export function measurementPhotoFolder(coachUserId: string, clientId: string): string {
   return `${coachUserId}/${toDbId(clientId)}/`;
 }
 

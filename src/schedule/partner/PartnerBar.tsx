@@ -26,7 +26,7 @@ export function PartnerBar({ partner, date, today, onPickWindow }: PartnerBarPro
         value={partner.mode}
         options={[
           { value: 'me', label: 'Я', usage: 'tap:calendar.me-we' },
-          { value: 'we', label: 'Мы', usage: 'tap:calendar.me-we' },
+          { value: 'we', label: 'Мы', testId: 'cal2-we-both', usage: 'tap:calendar.me-we' },
         ]}
         onChange={partner.setMode}
       />

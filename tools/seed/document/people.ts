@@ -70,23 +70,23 @@ const HEALTH_NOTES = [
 
 const TAGS = [[], ['утро'], [], ['по рекомендации'], ['вечер'], [], ['давно со мной']];
 
-export function people(scene: Scene): readonly Person[] {
+export function people(scene: Scene, nameShift: number): readonly Person[] {
   const persons: Person[] = [];
   for (let index = 0; index < scene.size.clients; index++) {
     const kind = KINDS[index % ROUND] ?? 'regular';
     // The last one of a short list has nobody to train with.
     const isAlone = kind === 'pairOwner' && index === scene.size.clients - 1;
     const owner = kind === 'partner' || kind === 'ward' ? persons.at(-1) : undefined;
-    persons.push(person(scene, index, isAlone ? 'regular' : kind, owner));
+    persons.push(person(scene, index, isAlone ? 'regular' : kind, owner, nameShift));
   }
   return persons;
 }
 
-function person(scene: Scene, index: number, kind: PersonKind, owner: Person | undefined): Person {
+function person(scene: Scene, index: number, kind: PersonKind, owner: Person | undefined, nameShift: number): Person {
   const { chance } = scene;
   const gender = index % 2 === 0 || index % 7 === 0 ? 'female' : 'male';
-  const firstName = inTurn(FIRST_NAMES[gender], Math.floor(index / 2));
-  const surname = inTurn(SURNAMES, owner ? index - 1 : index) + (gender === 'female' ? 'а' : '');
+  const firstName = inTurn(FIRST_NAMES[gender], Math.floor(index / 2) + nameShift);
+  const surname = inTurn(SURNAMES, (owner ? index - 1 : index) + nameShift) + (gender === 'female' ? 'а' : '');
   const from = owner?.from ?? firstDay(scene, index, kind);
   const usesApp = index < 6 || (index % 3 !== 0 && kind !== 'gone');
   const on = (condition: boolean) => (usesApp && condition) || undefined;
