@@ -31,10 +31,10 @@ export function DecisionRow({ name, busy, blocker, extra, onConfirm, onReject, c
           </p>
         )}
         <div className="decision-row__answers">
-          <Button disabled={busy || !!blocker} data-testid={`${name}-confirm`} onClick={() => onConfirm()}>
+          <Button size="sm" disabled={busy || !!blocker} data-testid={`${name}-confirm`} onClick={() => onConfirm()}>
             Подтвердить
           </Button>
-          <Button variant="ghost" disabled={busy} data-testid={`${name}-reject`} onClick={() => onReject()}>
+          <Button size="sm" variant="ghost" disabled={busy} data-testid={`${name}-reject`} onClick={() => onReject()}>
             Отклонить
           </Button>
         </div>

@@ -7,8 +7,13 @@ import { ClientAvatar } from '@/ui/layout/ClientAvatar';
 
 export function PartnerLinkRow({ link, badge }: { readonly link: PartnerLink; readonly badge: ReactNode }) {
   return (
-    <ListRow leading={<ClientAvatar client={{ initials: initialsOf(link.partnerName) }} />} trailing={badge}>
-      <b data-testid="partner-name">{link.partnerName}</b>
+    <ListRow leading={<ClientAvatar client={{ initials: initialsOf(link.partnerName) }} />}>
+      <div className="row row--wrap">
+        <b className="grow" data-testid="partner-name">
+          {link.partnerName}
+        </b>
+        {badge}
+      </div>
       <span className="small muted" data-testid="partner-detail">
         {partnerLinkDetail(link)}
       </span>
