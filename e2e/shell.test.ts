@@ -195,9 +195,10 @@ test('edits that a sign-out overtook are there after the next sign-in', async ()
 
   await page.unrouteAll();
   await page.getByTestId('auth-password').fill(user.password);
-  await page.getByTestId('auth-submit').click();
+  // The toast leaves by itself, so it is looked for from the start.
+  const told = page.getByText(/^Восстановлены правки без сети · \d\d:\d\d$/).waitFor();
+  await Promise.all([told, page.getByTestId('auth-submit').click()]);
   await expectSignedIn(page);
-  await page.getByText(/^Восстановлены правки без сети · \d\d:\d\d$/).waitFor();
   await expect.poll(() => doneTasks(user)).toEqual(['Позвонить']);
 });
 
