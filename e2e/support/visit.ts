@@ -54,7 +54,15 @@ export async function newDevice(browser: Browser, backend: TestBackend, visit: V
   context.setDefaultTimeout(ACTION_TIMEOUT_MS);
   if (!visit.fullSplash) await context.addInitScript('window.__kstSplashMinMs = 0');
   if (!visit.unreadNews) await context.addInitScript(NEWS_ARE_READ);
+  await context.addInitScript(stopHolidayDrift);
   return context;
+}
+
+/** Without a graphics card the drifting snow keeps a whole core busy, and so a run would be slower on holidays. */
+function stopHolidayDrift(): void {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync('#root { --holiday-motion: paused }');
+  document.adoptedStyleSheets = [sheet];
 }
 
 async function storedSession(
