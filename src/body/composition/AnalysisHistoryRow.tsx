@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { BodyRecordRow, type BodyRole, byClientMark, RowAction } from '@/body/parts/BodyRecordRow';
 import { analysisSummaryLine } from '@/model/body/analyses';
 import { analysisFileKindLabel, analysisOpenPath } from '@/model/body/analysisFiles';
@@ -16,7 +17,8 @@ interface AnalysisHistoryRowProps {
 }
 
 /** An item of a list, with those of the given actions that the role has the right to. */
-export function AnalysisHistoryRow({ analysis, role, onOpen, onDownload, onEdit, onRemove }: AnalysisHistoryRowProps) {
+export const AnalysisHistoryRow = memo(function AnalysisHistoryRow(props: AnalysisHistoryRowProps) {
+  const { analysis, role, onOpen, onDownload, onEdit, onRemove } = props;
   const { id } = analysis;
   const path = analysisOpenPath(analysis);
   const may = bodyRecordPermissions(role, analysis);
@@ -55,4 +57,4 @@ export function AnalysisHistoryRow({ analysis, role, onOpen, onDownload, onEdit,
       )}
     </BodyRecordRow>
   );
-}
+});

@@ -3,6 +3,7 @@ import { preloadWhenIdle } from '@/core/loading/lazyPart';
 import { MusclePicker } from '@/exercises/muscles/MusclePicker';
 import {
   type ExerciseChip,
+  type ExerciseQuery,
   exercisesForMuscle,
   findExercises,
   preferMuscleGroup,
@@ -24,6 +25,8 @@ import { useExerciseQuery } from './useExerciseQuery';
 import './ExercisePicker.css';
 
 const ExerciseForm = lazyBlock(async () => (await import('@/exercises/form/ExerciseForm')).ExerciseForm, 420);
+
+const FIRST_ROWS = 12;
 
 export interface ExercisePickerProps {
   readonly exercises: readonly Exercise[];
@@ -55,16 +58,17 @@ export function ExercisePicker(props: ExercisePickerProps) {
   const scroller = useRef<HTMLDivElement>(null);
 
   const library = visibleExercises(exercises);
-  // A key is painted first, and the list follows.
-  const listed = useDeferredValue(query);
   const found = useMemo(
-    () => findExercises(listed.muscle ? library : preferMuscleGroup(library, preferredGroup), listed),
-    [library, listed, preferredGroup],
+    () => findExercises(query.muscle ? library : preferMuscleGroup(library, preferredGroup), query),
+    [library, query, preferredGroup],
   );
+  // The opening and every key are answered with a screenful; the other rows follow once that is painted.
+  const isPainted = useDeferredValue<ExerciseQuery | null>(query, null) === query;
+  const drawn = isPainted ? found : found.slice(0, FIRST_ROWS);
 
   useEffect(() => (allowCreate ? preloadWhenIdle(ExerciseForm.part) : undefined), [allowCreate]);
   // Another list, and the figure above it, start at the top.
-  useLayoutEffect(() => void scroller.current?.scrollTo(0, 0), [listed, musclesOpen]);
+  useLayoutEffect(() => void scroller.current?.scrollTo(0, 0), [query, musclesOpen]);
 
   const onChip = useCallback(
     (chip: ExerciseChip) => {
@@ -161,7 +165,7 @@ export function ExercisePicker(props: ExercisePickerProps) {
           <div
             {...{ role: listRole, 'aria-label': 'Упражнения', 'aria-multiselectable': onSelectMany && !onTechnique }}
           >
-            {found.map((exercise) => (
+            {drawn.map((exercise) => (
               <PickerRow
                 key={exercise.id}
                 exercise={exercise}

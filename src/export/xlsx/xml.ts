@@ -27,7 +27,9 @@ export function element(name: string, attributes: Attributes = {}, ...children: 
   for (const [key, value] of Object.entries(attributes)) {
     if (value !== undefined && value !== false) head += ` ${key}="${xmlEscape(String(value))}"`;
   }
-  const content = children.flat().filter(Boolean).join('');
+  // Added up, not joined: a join copies its text, and a sheet of megabytes would be copied at every level.
+  let content = '';
+  for (const child of children) if (child) content += typeof child === 'string' ? child : child.join('');
   return content ? `<${head}>${content}</${name}>` : `<${head}/>`;
 }
 

@@ -19,10 +19,14 @@ export function clientTrainingLog(data: LinkedBundle, today: LocalDate): Trainin
 }
 
 export function clientAchievements(data: LinkedBundle, today: LocalDate): readonly Achievement[] {
+  return achievementsOf(today, data);
+}
+
+const achievementsOf = rememberedByDay((today, data: LinkedBundle) => {
   const { log, exercises } = clientTrainingLog(data, today);
   const body = bodyProgressContext(data.bodyCompositionAnalyses, data.bodyMeasurements, data.bodyCompositionGoals);
   return evaluateAchievements(log, exercises, body, today);
-}
+});
 
 const trainingLogOf = rememberedByDay(
   (
