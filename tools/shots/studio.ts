@@ -13,6 +13,8 @@ export type Studio = (role: NewsRole, work: (page: Page) => Promise<void>) => Pr
 
 /** In the middle of the working day, with sessions behind and ahead. */
 const HOUR = 14;
+/** Every phone loads two years of work first, which on a busy machine takes longer than a journey may wait. */
+const PATIENCE_MS = 90_000;
 
 /** The built application with the seed of `npm run seed`, for as long as the work takes. */
 export function withStudio(work: (studio: Studio) => Promise<void>): Promise<void> {
@@ -36,6 +38,7 @@ export function withStudio(work: (studio: Studio) => Promise<void>): Promise<voi
       const phone = await newDevice(browser, backend, role === 'coach' ? returningVisit(user, visit) : visit);
       try {
         const page = await phone.newPage();
+        page.setDefaultTimeout(PATIENCE_MS);
         await page.goto('/');
         await page.getByTestId('whats-new-btn').waitFor();
         await settled(page);
