@@ -1,14 +1,7 @@
 /** For what has no screen: the real application, with `workbench.store` and `workbench.actions` open to `page.evaluate`. */
 import type { Page } from 'playwright-core';
 import type { AppState } from '@/model/records/appState';
-import { openAsCoach } from './coach';
-import type { Journeys } from './journeys';
-import type { Visit } from './visit';
 import { WORKBENCH_PATH } from './workbench/buildWorkbench';
-
-export function openWorkbench(app: Journeys, visit: Visit = {}): Promise<Page> {
-  return openAsCoach(app, { ...visit, path: WORKBENCH_PATH });
-}
 
 /** In an empty tab, or in place of the page that is open. */
 export async function loadWorkbench(page: Page): Promise<Page> {

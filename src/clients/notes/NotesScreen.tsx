@@ -9,12 +9,10 @@ import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
-import { BackButton } from '@/ui/dialogs/BackButton';
 import { Modal } from '@/ui/dialogs/Modal';
 import { AddFab } from '@/ui/layout/AddFab';
 import { EmptyState } from '@/ui/layout/EmptyState';
 import { Page, PageHeader } from '@/ui/layout/Page';
-import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { TaskRow } from './TaskRow';
 import './NotesScreen.css';
@@ -28,7 +26,6 @@ const NOTE_FILTERS: readonly { readonly id: NoteFilter; readonly label: string }
 ];
 
 export function NotesScreen() {
-  const { onBack } = useCoachNavigation();
   const notes = useAppSelector((state) => state.notes);
   const clients = useAppSelector((state) => state.clients);
   const { addNote } = useAppActions();
@@ -49,7 +46,6 @@ export function NotesScreen() {
 
   return (
     <Page data-testid="notes-page">
-      <BackButton to="Профиль" onClick={() => onBack()} />
       <PageHeader title="Заметки и задачи" />
       {notes.length === 0 ? (
         <EmptyState

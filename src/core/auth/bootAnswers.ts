@@ -18,7 +18,7 @@ export interface BootAnswers {
   readonly migrationUnfinished?: true;
   readonly coachGender?: 'male' | 'female';
   readonly coachName?: string;
-  /** As it was stored; read it through `normalizeAboutOrNull`. */
+  /** As it was stored; read it through `normalizeAbout`. */
   readonly coachAbout?: object;
 }
 

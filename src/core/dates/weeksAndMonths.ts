@@ -1,12 +1,4 @@
-import {
-  addDays,
-  daysInMonth,
-  makeLocalDate,
-  parseLocalDate,
-  splitLocalDate,
-  toLocalDateString,
-  weekdayOf,
-} from './localDate';
+import { addDays, daysInMonth, makeLocalDate, splitLocalDate, toLocalDateString, weekdayOf } from './localDate';
 
 function daysSinceMonday(date: string): number {
   return (weekdayOf(date) + 6) % 7;
@@ -20,11 +12,6 @@ export function weekStart(date: string): string {
 /** Monday to Sunday of the date's week. */
 export function weekDates(date: string): string[] {
   return Array.from({ length: 7 }, (_, day) => addDays(weekStart(date), day));
-}
-
-/** Local midnight of the Monday of the week that holds the moment. */
-export function mondayOfWeekDate(moment: Date): Date {
-  return parseLocalDate(weekStart(toLocalDateString(moment)));
 }
 
 export function monthStartOf(date: string): string {

@@ -68,10 +68,6 @@ export function fromDbIdOrNull(prefix: LocalIdPrefix, dbId: string | null | unde
   return dbId == null ? null : fromDbId(prefix, dbId);
 }
 
-export function fromDbIds(prefix: LocalIdPrefix, dbIds: readonly string[]): string[] {
-  return dbIds.map((dbId) => fromDbId(prefix, dbId));
-}
-
 /** Whether the backend can store a record under this id. */
 export function isCloudId(value: unknown): boolean {
   return typeof value === 'string' && isUuid(toDbId(value));

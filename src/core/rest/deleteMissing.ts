@@ -29,10 +29,6 @@ export function createKnownDeleteMode(): KnownDeleteMode {
   };
 }
 
-export function rememberKnownKeys(mode: DeleteMode, table: string, keys: Iterable<string>): void {
-  if (mode.kind === 'known') mode.remember(table, keys);
-}
-
 export async function syncDeleteMissing(
   table: string,
   filter: string,

@@ -1,5 +1,3 @@
-import type { KeyValueStorage } from './keyValueStorage';
-
 /** The key of one person's value on a device that several people may use. */
 export function userScopedKey(key: string, userId?: string | null): string {
   return userId ? `${key}::v2::${userId}` : key;
@@ -9,12 +7,4 @@ export function userScopedKey(key: string, userId?: string | null): string {
 export function scopedStorageKey(key: string, scope: string | null | undefined): string | null {
   const trimmed = scope?.trim();
   return trimmed ? `${key}::${trimmed}` : null;
-}
-
-export function readUserScoped(storage: KeyValueStorage, key: string, userId?: string | null): string | null {
-  return storage.getItem(userScopedKey(key, userId));
-}
-
-export function writeUserScoped(storage: KeyValueStorage, key: string, text: string, userId?: string | null): void {
-  storage.setItem(userScopedKey(key, userId), text);
 }

@@ -26,10 +26,6 @@ export const EXERCISE_GOAL_METRIC_TABLE: Readonly<Record<ExerciseGoalMetric, Exe
 const keyOf = (clientId: string, exerciseId: string) => `${clientId}:${exerciseId}`;
 const list = goalList(normalizeExerciseGoal, (goal) => keyOf(goal.clientId, goal.exerciseId));
 
-export function normalizeExerciseGoalMetric(metric: unknown): ExerciseGoalMetric {
-  return isOneOf(EXERCISE_GOAL_METRICS, metric) ? metric : 'weight';
-}
-
 export function normalizeExerciseGoal(raw: unknown): ExerciseGoal | null {
   if (!isRecord(raw)) return null;
   const { clientId, exerciseId, metric, value, updatedAt } = raw;

@@ -23,11 +23,6 @@ export function normalizeAbout(value: unknown): About {
   };
 }
 
-/** Tells "not known yet" from "known to be empty". */
-export function normalizeAboutOrNull(value: unknown): About | null {
-  return value === undefined || value === null ? null : normalizeAbout(value);
-}
-
 export function isAboutEmpty(about: About): boolean {
   return about.headline === null && about.motto === null;
 }

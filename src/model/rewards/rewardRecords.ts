@@ -20,11 +20,6 @@ export function normalizeRewardGrants(raw: unknown): RewardGrant[] {
     .flatMap((grant) => readGrant(grant) ?? []);
 }
 
-/** A bonus belongs to pair training and to nothing else; only a discount has a percent. */
-export function isValidRewardCombination(kind: unknown, reward: unknown, percent: unknown): boolean {
-  return readReward({ kind, reward, percent }) !== null;
-}
-
 function readReward({
   kind,
   reward,

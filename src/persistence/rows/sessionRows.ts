@@ -103,10 +103,6 @@ export function fromSessionExerciseOverrideRow(row: Row): SessionExerciseOverrid
   });
 }
 
-export function sessionExerciseOverrideIds(overrides: readonly SessionExerciseOverride[]): string[] {
-  return overrides.map(overrideRowId);
-}
-
 /** An override has no id of its own: one session and one entry give the same row on every device. */
 function overrideRowId(override: SessionExerciseOverride): string {
   return xorUuids(toDbId(override.sessionId), toDbId(override.programExerciseId));

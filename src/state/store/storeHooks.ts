@@ -48,10 +48,6 @@ export function useGetAppState(): () => AppState {
   return useAppStore('useGetAppState').getState;
 }
 
-export function useAppDispatch(): AppStore['dispatch'] {
-  return useAppStore('useAppDispatch').dispatch;
-}
-
 const actionsOf = remembered((store: AppStore) => createAppActions(store));
 
 /** The same object as long as the coach is signed in. */

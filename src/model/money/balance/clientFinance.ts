@@ -61,10 +61,6 @@ export function computeClientFinance(
   };
 }
 
-export function clientHasDebt(finance: Pick<ClientFinance, 'debtAmount'>): boolean {
-  return finance.debtAmount > 0;
-}
-
 function chargedFor(contract: Contract, events: readonly ContractEvent[]): Money {
   return contract.priceSnapshot + (contractOverage(contract, events).money ?? 0);
 }

@@ -14,10 +14,6 @@ export function joinSupersetKey(members: readonly string[]): OrderKey {
   return members.join(SUPERSET_SEPARATOR);
 }
 
-export function isSupersetKey(key: OrderKey): boolean {
-  return splitSupersetKey(key).length > 1;
-}
-
 export function flattenOrderKeys(order: readonly OrderKey[]): string[] {
   return order.flatMap(splitSupersetKey);
 }
