@@ -230,7 +230,7 @@ async function watchRedraws(page: Page) {
 }
 
 it('a mark redraws one card, and the seconds and an empty pull redraw only the timer', async () => {
-  const { open, today, storedSets } = await gym();
+  const { open, today, storedSets, onServer } = await gym();
   const page = await open();
   await firstSave(page);
   await startLikeLastTime(page, today);
@@ -244,4 +244,10 @@ it('a mark redraws one card, and the seconds and an empty pull redraw only the t
   await pull();
   await pull();
   expect(await sinceRest()).toEqual(['wt-rest']);
+
+  // The next mark ends the rest, and its length stays with the set before it.
+  await tap(page, 'wt-set-done');
+  await expect.poll(storedSets).toHaveLength(2);
+  const marks = (await onServer()).workoutSets.filter(({ sessionId }) => toDbId(sessionId) === toDbId(today.id));
+  expect(marks.filter(({ restActual }) => restActual).map(({ setIndex }) => setIndex)).toEqual([0]);
 });

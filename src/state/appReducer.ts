@@ -1,5 +1,4 @@
 import { patched } from '@/core/fields';
-import { createDemoAppState } from '@/model/document/demoState';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
@@ -22,7 +21,7 @@ import { workoutEffects } from './reducer/workoutEffects';
 
 const documentEffects = {
   IMPORT_STATE: (_, document: StoredDocument) => normalizeAppState(document),
-  RESET_DEMO: () => createDemoAppState(),
+  RESET_DEMO: (_, demo: AppState) => demo,
   RESET_ALL_DATA: () => createEmptyAppState(),
   COACH_WORKOUT_ENGINE: (state, { id, action }: ById & { action: WorkoutAction }): Changes =>
     applyCoachWorkoutAction(state, id, action, appReducer),

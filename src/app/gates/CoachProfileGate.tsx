@@ -1,13 +1,16 @@
 import { type ReactNode, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { readBootAnswers, writeBootAnswers } from '@/core/auth/bootAnswers';
+import { lazyPart } from '@/core/loading/lazyPart';
 import { joinFullName } from '@/model/profile/personName';
 import { isProfileComplete, type Profile, type ProfileForm, profileFormFrom } from '@/model/profile/profileFields';
 import { fetchCoachProfile, saveCoachProfile } from '@/persistence/account/coachRow';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { CoachAboutForm } from './CoachAboutForm';
+import { OnDemand } from './OnDemand';
 import { useGateCheck } from './useGateCheck';
+
+const formPart = lazyPart(() => import('./CoachAboutForm'));
 
 type Phase = 'checking' | 'error' | 'ready' | { readonly draft: ProfileForm };
 
@@ -43,7 +46,13 @@ export function CoachProfileGate({ children }: { readonly children: ReactNode })
 
   if (phase === 'ready') return children;
   if (phase === 'checking') return <LoadingPage />;
-  if (phase !== 'error') return <CoachAboutForm initial={phase.draft} onSave={save} />;
+  if (phase !== 'error') {
+    return (
+      <OnDemand part={formPart}>
+        {({ CoachAboutForm }) => <CoachAboutForm initial={phase.draft} onSave={save} />}
+      </OnDemand>
+    );
+  }
   return (
     <FailurePage onRetry={retry} wayOut={{ label: 'Продолжить', onClick: () => setPhase('ready') }}>
       Не удалось загрузить данные профиля. Проверьте связь и попробуйте снова.

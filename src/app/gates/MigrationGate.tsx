@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useAuthActions, useAuthSessionRef } from '@/core/auth/authContext';
 import { readBootAnswers } from '@/core/auth/bootAnswers';
+import { lazyPart } from '@/core/loading/lazyPart';
 import { httpStatusOf, isNetworkFailure } from '@/core/rest/failureKinds';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { createCloudDataStore } from '@/persistence/cloudDataStore';
@@ -9,9 +10,11 @@ import { createLocalDataStore } from '@/persistence/local/localDataStore';
 import type { DataStore } from '@/state/dataStore';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { MigrationChoiceScreen } from './MigrationChoiceScreen';
 import { moveToCloud, needsMigrationChoice, startFresh } from './migration';
+import { OnDemand } from './OnDemand';
 import { useGateCheck } from './useGateCheck';
+
+const choicePart = lazyPart(() => import('./MigrationChoiceScreen'));
 
 type Phase =
   | { readonly name: 'checking' | 'choice' | 'working' }
@@ -63,15 +66,19 @@ export function MigrationGate({ children }: { readonly children: (dataStore: Dat
     case 'choice':
     case 'working':
       return (
-        <MigrationChoiceScreen
-          pending={phase.name === 'working'}
-          onMigrate={() =>
-            carryOut(moveToCloud(sessionRef, userId, local, cloud), 'Не удалось перенести данные в облако')
-          }
-          onStartFresh={() => carryOut(startFresh(sessionRef, userId, cloud), 'Не удалось сохранить выбор')}
-          onContinueLocally={() => setPhase({ name: 'ready', dataStore: local })}
-          onDownloadBackup={() => void local.load().then(exportBackup)}
-        />
+        <OnDemand part={choicePart}>
+          {({ MigrationChoiceScreen }) => (
+            <MigrationChoiceScreen
+              pending={phase.name === 'working'}
+              onMigrate={() =>
+                carryOut(moveToCloud(sessionRef, userId, local, cloud), 'Не удалось перенести данные в облако')
+              }
+              onStartFresh={() => carryOut(startFresh(sessionRef, userId, cloud), 'Не удалось сохранить выбор')}
+              onContinueLocally={() => setPhase({ name: 'ready', dataStore: local })}
+              onDownloadBackup={() => void local.load().then(exportBackup)}
+            />
+          )}
+        </OnDemand>
       );
     case 'ready':
       return children(phase.dataStore);

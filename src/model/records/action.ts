@@ -31,6 +31,12 @@ export interface SessionCharge {
   readonly duplicateDeduction?: boolean;
 }
 
+/** A mark ends the rest before it. Both are one change, because every change copies the longest list of all. */
+export interface EndedRest {
+  /** The earlier set, now with the length of its rest. */
+  readonly rested?: WorkoutSet;
+}
+
 /** The actions of a workout. They serve a client's session and, through the engine, the coach's own workout. */
 export type WorkoutAction =
   | (Action<'SELECT_SESSION_EXERCISE', ExerciseExecution> & { readonly replaceExecutionId?: string })
@@ -38,7 +44,7 @@ export type WorkoutAction =
   | Action<'ADD_EXERCISE_EXECUTION', ExerciseExecution>
   | Action<'UPDATE_EXERCISE_EXECUTION', ExerciseExecution>
   | Action<'DELETE_EXERCISE_EXECUTION', ById>
-  | Action<'ADD_WORKOUT_SET', WorkoutSet>
+  | (Action<'ADD_WORKOUT_SET', WorkoutSet> & EndedRest)
   | Action<'UPDATE_WORKOUT_SET', WorkoutSet>
   | Action<'DELETE_WORKOUT_SET', ById>
   | Action<'REORDER_SESSION_EXERCISES', { sessionId: string; orderedKeys: readonly OrderKey[] }>

@@ -3,6 +3,7 @@ import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { OWN_WORKOUT_TIME } from '@/model/progress/performances';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Session } from '@/model/records/session';
+import { remembered } from '@/model/slices/remembered';
 import { byId } from '@/model/slices/sliceIndex';
 import { heldSessionsNewestFirst } from './heldSessions';
 import { compareByDateTime, type Moment } from './sessionOrder';
@@ -10,9 +11,9 @@ import { compareByDateTime, type Moment } from './sessionOrder';
 export type HistoryItem =
   { readonly kind: 'session'; readonly session: Session } | { readonly kind: 'own'; readonly workout: ClientWorkout };
 
-export function sessionsNewestFirst(sessions: readonly Session[]): Session[] {
-  return sessions.toSorted((a, b) => compareByDateTime(b, a));
-}
+export const sessionsNewestFirst = remembered((sessions: readonly Session[]): readonly Session[] =>
+  sessions.toSorted((a, b) => compareByDateTime(b, a)),
+);
 
 /** The held sessions of this session's client, oldest first. */
 export function clientHeldSessionsInOrder(sessions: readonly Session[], sessionId: string): Session[] {

@@ -71,6 +71,24 @@ export function replaceRecord<T>(list: readonly T[], stored: T | undefined, reco
   return stored === undefined ? list : replaceAt(list, list.lastIndexOf(stored), record);
 }
 
+/** `replaceRecord` for several records and `appended` at once, with one copy of the list. */
+export function replacedAndAppended<T>(
+  list: readonly T[],
+  replacements: readonly (readonly [stored: T, record: T])[],
+  added: readonly T[],
+): readonly T[] {
+  if (replacements.length === 0) return appended(list, added);
+  const next = list.concat(added);
+  const places = replacements.map(([stored, record]) => {
+    const at = list.lastIndexOf(stored);
+    next[at] = record;
+    return at;
+  });
+  const start = Math.min(...places);
+  const end = added.length > 0 ? list.length : Math.max(...places) + 1;
+  return withSpan(list, next, start, end - start);
+}
+
 export function removeRecord<T>(list: readonly T[], stored: T | undefined): readonly T[] {
   return stored === undefined ? list : list.toSpliced(list.lastIndexOf(stored), 1);
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { replacedAndAppended } from './listEdits';
 import { sameRecords } from './regroup';
 import { groupBy, sliceIndex } from './sliceIndex';
 
@@ -21,6 +22,20 @@ it.each([
   expect(after).toEqual(groupBy(changed, keyOf));
   expect(after.get(3)).toBe(before.get(3));
   expect(before).toEqual(groupBy(slice, keyOf));
+});
+
+it.each([
+  [[880], [newcomer]],
+  [[500, 20], []],
+  [[], [newcomer]],
+])('follows one edit that replaces at %j and appends %j', (places, added) => {
+  const index = sliceIndex(keyOf);
+  index(slice);
+  const edited = slice.map((record) => (places.includes(record.n) ? { ...record, key: 5 } : record));
+  const replacements = places.map((at) => [slice[at] ?? newcomer, edited[at] ?? newcomer] as const);
+  const changed = replacedAndAppended(slice, replacements, added);
+  expect(changed).toEqual([...edited, ...added]);
+  expect(index(changed)).toEqual(groupBy(changed, keyOf));
 });
 
 it('agrees with grouping anew through any run of scattered edits', () => {

@@ -4,7 +4,7 @@ import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
-import { upsertById, without } from '@/model/slices/listEdits';
+import { replacedAndAppended, upsertById, without } from '@/model/slices/listEdits';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
 import type { OutsideWrite } from '@/persistence/changes/documentEdits';
@@ -123,11 +123,12 @@ function withFacts<T extends SessionFacts[keyof SessionFacts][number]>(
   ofSession: (slice: readonly T[], sessionId: string) => readonly T[],
 ): readonly T[] {
   const news = facts.filter((fact) => !isRecordedByClient(fact) && !ofSession(slice, fact.sessionId).includes(fact));
-  if (news.length === 0) return slice;
-  const result = slice.slice();
+  const replacements: [T, T][] = [];
+  const added: T[] = [];
   for (const fact of news) {
     const old = ofSession(slice, fact.sessionId).find(({ id }) => id === fact.id);
-    result[old ? result.lastIndexOf(old) : result.length] = fact;
+    if (old) replacements.push([old, fact]);
+    else added.push(fact);
   }
-  return result;
+  return replacedAndAppended(slice, replacements, added);
 }

@@ -12,6 +12,7 @@ import type { Moment } from '@/model/sessions/sessionOrder';
 import { classNames } from '@/ui/classNames';
 import { CalendarItemContent, calendarItemClasses } from './CalendarItemContent';
 import { useDaySwipe } from './useDaySwipe';
+import { useGridEvents } from './useGridEvents';
 import './DayGrid.css';
 
 const SLOT_MINUTES = 30;
@@ -81,6 +82,7 @@ export function DayGrid(props: DayGridProps) {
     () => [...items.map((item) => toEvent(item, today)), ...(pickedTime ? [pickedSlot(today, pickedTime)] : [])],
     [items, today, pickedTime, undoCount],
   );
+  const { grid, eventSource } = useGridEvents(events);
   const visibleRange = useMemo(() => ({ start: today, end: addDays(today, twoColumns ? 2 : 1) }), [today, twoColumns]);
 
   const latest = useRef({ ...props, swipe });
@@ -122,10 +124,11 @@ export function DayGrid(props: DayGridProps) {
       {...swipe.handlers}
     >
       <Calendar
+        ref={grid}
         {...FIXED_OPTIONS}
         {...callbacks}
         visibleRange={visibleRange}
-        events={events}
+        events={eventSource}
         slotMinTime={minutesToTime(gridStartMinutes(items))}
         scrollTime={scrollTime}
       />

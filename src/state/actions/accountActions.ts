@@ -23,7 +23,11 @@ export function accountActions(context: ActionContext) {
       dispatch({ type: 'IMPORT_STATE', payload });
     },
 
-    resetDemo: () => dispatch({ type: 'RESET_DEMO' }),
+    async resetDemo(): Promise<void> {
+      // The sample business is too large for the first script.
+      const { createDemoAppState } = await import('@/model/document/demoState');
+      dispatch({ type: 'RESET_DEMO', payload: createDemoAppState() });
+    },
 
     async resetAllData(): Promise<void> {
       await dataStore.resetAll?.();

@@ -63,7 +63,8 @@ export function workoutActions({ dispatch, getState }: WorkoutTarget) {
       setCompleted(begun, true);
     },
 
-    addWorkoutSet: (set: WorkoutSet) => dispatch({ type: 'ADD_WORKOUT_SET', payload: set }),
+    addWorkoutSet: (set: WorkoutSet, rested?: WorkoutSet) =>
+      dispatch({ type: 'ADD_WORKOUT_SET', payload: set, ...(rested && { rested }) }),
     updateWorkoutSet: (set: WorkoutSet) => dispatch({ type: 'UPDATE_WORKOUT_SET', payload: set }),
 
     reorderSessionExercises: (sessionId: string, orderedKeys: readonly OrderKey[]) =>

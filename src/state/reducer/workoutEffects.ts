@@ -1,5 +1,5 @@
 import { patched } from '@/core/fields';
-import type { ById } from '@/model/records/action';
+import type { ById, EndedRest } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseSetup } from '@/model/records/exercise';
@@ -18,6 +18,7 @@ import {
   findById,
   removeById,
   removeRecord,
+  replacedAndAppended,
   replaceRecord,
   upsertById,
   upsertWhere,
@@ -55,7 +56,10 @@ export const workoutEffects = {
 
   DELETE_EXERCISE_EXECUTION: (state, { id }: ById) => deleteExecution(state, id),
 
-  ADD_WORKOUT_SET: ({ workoutSets }, set: WorkoutSet) => ({ workoutSets: appended(workoutSets, [set]) }),
+  ADD_WORKOUT_SET: ({ workoutSets }, set: WorkoutSet, { rested }: EndedRest) => {
+    const stored = rested && findSet(workoutSets, rested.id);
+    return { workoutSets: replacedAndAppended(workoutSets, stored ? [[stored, rested]] : [], [set]) };
+  },
 
   UPDATE_WORKOUT_SET: ({ workoutSets }, set: WorkoutSet) => ({
     workoutSets: replaceRecord(workoutSets, findSet(workoutSets, set.id), set),

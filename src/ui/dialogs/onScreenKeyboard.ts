@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useSyncExternalStore } from 'react';
+import { createCell, type Watched } from '@/core/cell';
 
 const NOT_TYPED_INTO = ['checkbox', 'radio', 'button', 'submit', 'reset', 'range', 'color', 'file', 'hidden', 'image'];
 
@@ -19,14 +20,25 @@ export function useVisualViewportTop(follow: boolean): number | null {
   return useVisualViewport(follow, 'offsetTop');
 }
 
-function useVisualViewport(follow: boolean, measure: 'height' | 'offsetTop'): number | null {
-  return useSyncExternalStore(watchViewport, () => (follow ? (window.visualViewport?.[measure] ?? null) : null));
+function useVisualViewport(follow: boolean, measure: keyof ViewportMeasures): number | null {
+  const { subscribe, get } = watchedViewport();
+  return useSyncExternalStore(subscribe, () => (follow ? (get()?.[measure] ?? null) : null));
 }
 
-function watchViewport(onChange: () => void): () => void {
-  const listening = new AbortController();
-  for (const event of ['resize', 'scroll']) window.visualViewport?.addEventListener(event, onChange, listening);
-  return () => listening.abort();
+type ViewportMeasures = Pick<VisualViewport, 'height' | 'offsetTop'>;
+
+let viewport: Watched<ViewportMeasures | null> | undefined;
+
+/** Measured when it changes and not at each redraw of a dialog: measuring makes the browser lay the page out at once. */
+function watchedViewport(): Watched<ViewportMeasures | null> {
+  if (viewport) return viewport;
+  const { visualViewport } = window;
+  const measure = () =>
+    visualViewport ? { height: visualViewport.height, offsetTop: visualViewport.offsetTop } : null;
+  const cell = createCell(measure());
+  for (const event of ['resize', 'scroll']) visualViewport?.addEventListener(event, () => cell.set(measure()));
+  viewport = cell;
+  return cell;
 }
 
 export function useKeepInputInView(

@@ -58,5 +58,7 @@ export function useRestTimer({ shown = true, onEnd }: RestTimerOptions = {}) {
   }
 
   const view: RestView | null = startedAt === undefined ? null : { startedAt, targetSec, onSkip: end, onAdjust };
-  return { running, view, start: (rest: RunningRest) => start(rest), end };
+  /** Ends the rest without telling `onEnd`. */
+  const drop = () => start(null);
+  return { running, view, start: (rest: RunningRest) => start(rest), end, drop };
 }

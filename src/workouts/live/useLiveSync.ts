@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { afterPaint } from '@/core/loading/afterPaint';
 import { usePoll } from '@/core/polling/usePoll';
 import type { Session } from '@/model/records/session';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
@@ -23,8 +24,7 @@ export function useLiveSync(sessionId: string): void {
   });
 
   useEffect(() => {
-    // In a task of its own: the mark is painted first.
-    setTimeout(pushSessionFacts, 0, sessionId);
+    afterPaint(() => pushSessionFacts(sessionId));
   }, [pushSessionFacts, sessionId, coachRows]);
 
   usePoll(() => refreshClientFacts(sessionId), CLIENT_FACTS_POLL_MS);

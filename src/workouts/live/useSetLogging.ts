@@ -18,7 +18,8 @@ import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/ent
 import { findSet } from '@/model/workouts/workoutIndex';
 import { useGetWorkoutState, useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { hapticStrong, hapticTap } from '@/ui/notices/haptics';
-import { useRestTimer } from '@/workouts/console/useRestTimer';
+import { secondsSince } from '@/workouts/console/restLength';
+import { type RunningRest, useRestTimer } from '@/workouts/console/useRestTimer';
 import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
 import { isRestTimerEnabled } from '@/workouts/settings/consoleSwitches';
 import type { ConsoleState } from './useConsoleTarget';
@@ -35,11 +36,16 @@ export function useSetLogging(session: Session, live: ConsoleState, edits: Execu
 
   const rest = useRestTimer({
     shown: restShown,
-    onEnd({ forSetId = '' }, restActual) {
-      const set = findSet(getState().workoutSets, forSetId);
-      if (set) updateWorkoutSet({ ...set, restActual });
+    onEnd(ended, seconds) {
+      const rested = setAfterRest(ended, seconds);
+      if (rested) updateWorkoutSet(rested);
     },
   });
+
+  function setAfterRest({ forSetId = '' }: RunningRest, restActual: number): WorkoutSet | undefined {
+    const set = findSet(getState().workoutSets, forSetId);
+    return set && { ...set, restActual };
+  }
 
   function log(row: ConsoleExerciseRow, values: SetPanelValues) {
     const { execution } = row;
@@ -51,9 +57,10 @@ export function useSetLogging(session: Session, live: ConsoleState, edits: Execu
       ...setFieldsOf(values),
       completedAt: nowInstant(),
     };
-    rest.end();
+    const rested = rest.running ? setAfterRest(rest.running, secondsSince(rest.running.startedAt)) : undefined;
+    rest.drop();
     if (execution.completedManually) edits.change(execution.id, { completedManually: false });
-    addWorkoutSet(set);
+    addWorkoutSet(set, rested);
     live.ask(null);
 
     const card = set.cardio ? null : techniqueCard(session, row, set);
