@@ -20,7 +20,7 @@ test('a tap on an hour books a weekly series; one session is edited, and goes wi
   await page.getByText('Осталось занятий: 10').waitFor();
   await app.screenshot(page, 'calendar-pick');
   await expectAccessible(page);
-  await page.getByTestId('cal2-pick-client-row').first().click();
+  await page.getByTestId('cal2-pick-client-row').filter({ hasText: 'Анна' }).click();
   await page.getByTestId('session-duration-hint').getByText('до 12:30 · спишется 1 тренировка').waitFor();
   await app.screenshot(page, 'session-form');
   await page.getByTestId('session-repeat-toggle').check();

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useLoaded } from '@/core/loading/useLoaded';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { NONE } from '@/model/slices/sliceIndex';
+import { COACH_SELF_CLIENT_ID } from '@/model/workouts/coach/coachWorkoutView';
 import { useAppActions } from '@/state/store/storeHooks';
 
 export interface ClientOwnWorkouts {
@@ -15,7 +16,7 @@ export interface ClientOwnWorkouts {
 export function useClientOwnWorkouts(clientId: string): ClientOwnWorkouts {
   const { loadClientWorkouts } = useAppActions();
   const load = useMemo(
-    () => (loadClientWorkouts ? () => loadClientWorkouts(clientId) : null),
+    () => (loadClientWorkouts && clientId !== COACH_SELF_CLIENT_ID ? () => loadClientWorkouts(clientId) : null),
     [loadClientWorkouts, clientId],
   );
   const { value, failed } = useLoaded(load);

@@ -1,3 +1,4 @@
+import { createDemoAppState } from '@/model/document/demoState';
 import type { AppState } from '@/model/records/appState';
 import { type AppAction, type AppActionType, appReducer } from '@/state/appReducer';
 import { frameTable } from '../frameTable';
@@ -45,7 +46,7 @@ function oneOfEach(stage: Stage): { readonly [Type in AppActionType]: AppAction<
     ...trainingActions(stage),
     ...moneyActions(stage),
     RECONCILE_CONTRACTS: { type: 'RECONCILE_CONTRACTS', payload: { now: new Date().toISOString() } },
-    RESET_DEMO: { type: 'RESET_DEMO' },
+    RESET_DEMO: { type: 'RESET_DEMO', payload: createDemoAppState() },
     RESET_ALL_DATA: { type: 'RESET_ALL_DATA' },
     IMPORT_STATE: { type: 'IMPORT_STATE', payload: structuredClone(stage.state) },
   };
