@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Watched } from '@/core/cell';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import type { SaveStatus } from '@/state/store/appStore';
 import {
   offlineSinceLabel,
@@ -99,7 +99,7 @@ function reserveRoom(bar: HTMLElement | null) {
   };
 }
 
-const indicatedStatus = remembered(
+const indicatedStatus = memoized(
   ({ get, subscribe }: Watched<SaveStatus>): Watched<IndicatedStatus> => ({
     subscribe,
     get() {

@@ -4,7 +4,7 @@ import { ATTENTION_KINDS } from '@/model/attention/attentionKinds';
 import type { AttentionPrefs } from '@/model/attention/attentionPrefs';
 import { type AttentionItem, buildAttentionQueue } from '@/model/attention/attentionQueue';
 import { ATTENTION_SLICES, type AttentionBooks } from '@/model/attention/signal';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { useAppSlices } from '@/state/store/storeHooks';
 
 interface Queues {
@@ -12,7 +12,7 @@ interface Queues {
   readonly bell: readonly AttentionItem[];
 }
 
-const queuesOf = remembered(
+const queuesOf = memoized(
   (books: AttentionBooks, now: Date, { hiddenOnHome, inBell }: AttentionPrefs): Queues => ({
     home: buildAttentionQueue(books, now, hiddenOnHome),
     bell: buildAttentionQueue(

@@ -3,7 +3,7 @@ import { toLocalDateString } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { isSnoozed } from '@/model/clients/snoozes';
 import type { Client } from '@/model/records/client';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { clientInactive, clientNoShow, lowAttendance, sessionToday } from './attendanceSignals';
 import type { AttentionKind } from './attentionKinds';
@@ -90,7 +90,7 @@ export function attentionQueuePage(
 }
 
 /** The home list and the bell hide different kinds of the same signals. */
-export const collectAttentionSignals = remembered((books: AttentionBooks, now: Date): readonly AttentionSignal[] =>
+export const collectAttentionSignals = memoized((books: AttentionBooks, now: Date): readonly AttentionSignal[] =>
   books.clients.flatMap((client) => signalsOfClient(client, books, now)),
 );
 

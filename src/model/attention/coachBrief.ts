@@ -6,7 +6,7 @@ import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate } from '@/model/records/values';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { type LoadStreak, loadStreakDetail, loadStreakForSession } from '@/model/workouts/advice/loadStreak';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
@@ -107,7 +107,7 @@ function renewalAdvice(item: AttentionItem | undefined): Advice | null {
 }
 
 /** By client. The brief is asked for again every minute, and a streak is the costly part of it. */
-const knownStreaks = remembered((..._slices: readonly object[]) => new Map<string, LoadStreak | null>());
+const knownStreaks = memoized((..._slices: readonly object[]) => new Map<string, LoadStreak | null>());
 
 function loadAdvice(clientId: string, books: TrainingBooks): Advice | null {
   const streaks = knownStreaks(books.sessions, books.exerciseExecutions, books.workoutSets, books.exercises);

@@ -4,7 +4,7 @@ import { evaluateAchievements } from '@/model/achievements/evaluateAchievements'
 import { computeExerciseProgress, type ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { collectExercisePerformances, type ProgressLog } from '@/model/progress/performances';
 import type { LocalDate } from '@/model/records/values';
-import { rememberedByDay } from '@/model/slices/rememberedByDay';
+import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import type { LinkedBundle } from './clientBundle';
 
 export interface TrainingLog {
@@ -22,13 +22,13 @@ export function clientAchievements(data: LinkedBundle, today: LocalDate): readon
   return achievementsOf(today, data);
 }
 
-const achievementsOf = rememberedByDay((today, data: LinkedBundle) => {
+const achievementsOf = memoizedByDay((today, data: LinkedBundle) => {
   const { log, exercises } = clientTrainingLog(data, today);
   const body = bodyProgressContext(data.bodyCompositionAnalyses, data.bodyMeasurements, data.bodyCompositionGoals);
   return evaluateAchievements(log, exercises, body, today);
 });
 
-const trainingLogOf = rememberedByDay(
+const trainingLogOf = memoizedByDay(
   (
     today,
     client: LinkedBundle['client'],

@@ -1,7 +1,7 @@
 import type { Client } from '@/model/records/client';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 
 /** A deleted client stays in the list only to keep his money history readable. */
-export const withoutDeletedClients = remembered((clients: readonly Client[]): readonly Client[] =>
+export const withoutDeletedClients = memoized((clients: readonly Client[]): readonly Client[] =>
   clients.filter(({ status }) => status !== 'deleted'),
 );

@@ -6,8 +6,8 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime, type Moment } from '@/model/sessions/sessionOrder';
-import { remembered } from '@/model/slices/remembered';
-import { rememberedByDay } from '@/model/slices/rememberedByDay';
+import { memoized } from '@/model/slices/memoized';
+import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { byId } from '@/model/slices/sliceIndex';
 import { setsOfSession } from '@/model/workouts/workoutIndex';
 
@@ -15,14 +15,14 @@ const NOW_FROM_MINUTES = -30;
 const NOW_TO_MINUTES = 5;
 const COUNTDOWN_MINUTES = 120;
 
-const earliestFirst = remembered((sessions: readonly Session[]) => sessions.toSorted(compareByDateTime));
+const earliestFirst = memoized((sessions: readonly Session[]) => sessions.toSorted(compareByDateTime));
 
 /** Of every status, earliest first. */
 export function daySessions(sessions: readonly Session[], date: LocalDate): readonly Session[] {
   return earliestFirst(sessionsOnDate(sessions, date));
 }
 
-export const dayOwnWorkouts = rememberedByDay((date, workouts: readonly CoachWorkout[]): readonly CoachWorkout[] =>
+export const dayOwnWorkouts = memoizedByDay((date, workouts: readonly CoachWorkout[]): readonly CoachWorkout[] =>
   workouts.filter((workout) => workout.date === date).sort(compareByDateTime),
 );
 

@@ -4,7 +4,7 @@ import { roundMoney } from '@/model/money/amounts';
 import { clientBalanceSummary, type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
-import { rememberedByDay } from '@/model/slices/rememberedByDay';
+import { memoizedByDay } from '@/model/slices/memoizedByDay';
 
 /** What all clients owe. One client's advance does not cover another's debt. */
 export function debtSummary(books: MoneyBooks & Pick<AppState, 'clients'>): Money {
@@ -30,7 +30,7 @@ export function debtTile(
   return debtsOf(today, clients, sessions, activeContracts, payments, contractEvents, programPurchases);
 }
 
-const debtsOf = rememberedByDay(
+const debtsOf = memoizedByDay(
   (
     today,
     clients: AppState['clients'],

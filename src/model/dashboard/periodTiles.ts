@@ -3,7 +3,7 @@ import { monthStartOf } from '@/core/dates/weeksAndMonths';
 import { contractsChargedFor } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
-import { rememberedByDay } from '@/model/slices/rememberedByDay';
+import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { sumPaymentsBetween } from '@/model/statistics/income';
 import { type EarningBooks, sessionEarnings } from '@/model/statistics/sessionEarnings';
 import { groupSessionsBySlot } from '@/model/statistics/sessionSlots';
@@ -27,7 +27,7 @@ export function periodTiles(
   return tilesOf(today, books.sessions, books.activeContracts, books.contractEvents, books.payments);
 }
 
-const tilesOf = rememberedByDay(
+const tilesOf = memoizedByDay(
   (
     today,
     sessions: AppState['sessions'],

@@ -1,7 +1,7 @@
 import { patched } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { BUILTIN_EXERCISE_IDS, BUILTIN_EXERCISES } from './builtinExercises';
 import { referencedExerciseIds } from './exerciseReferences';
@@ -58,7 +58,7 @@ export function exercisesStoredInCloud(
   return ownEditedOrUsed(state.exercises, referencedExerciseIds(state));
 }
 
-const ownEditedOrUsed = remembered((exercises: readonly Exercise[], used: ReadonlySet<string>) => {
+const ownEditedOrUsed = memoized((exercises: readonly Exercise[], used: ReadonlySet<string>) => {
   const builtins = overlaidCatalogue(exercises).filter((entry) => used.has(entry.id) || isOwnOrEditedExercise(entry));
   return [...exercises.filter(isOwn), ...builtins];
 });

@@ -1,5 +1,5 @@
 import type { Exercise } from '@/model/records/exercise';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { BUILTIN_EXERCISES } from './builtinExercises';
 import { findEquipmentByName } from './equipment';
 
@@ -9,7 +9,7 @@ export function isDumbbellExercise(exercise: Pick<Exercise, 'equipment'> | null 
 }
 
 /** Of the catalogue and of the library; where the library names the equipment, its word holds. */
-export const dumbbellExerciseIds = remembered((library: readonly Exercise[]): ReadonlySet<string> => {
+export const dumbbellExerciseIds = memoized((library: readonly Exercise[]): ReadonlySet<string> => {
   const ids = new Set<string>();
   for (const exercise of [...BUILTIN_EXERCISES, ...library]) {
     if (isDumbbellExercise(exercise)) ids.add(exercise.id);

@@ -1,7 +1,7 @@
 import type { AppState } from '@/model/records/appState';
 import { changedSpan } from '@/model/slices/changedSpan';
+import { memoized } from '@/model/slices/memoized';
 import { sameRecords } from '@/model/slices/regroup';
-import { remembered } from '@/model/slices/remembered';
 
 interface Reference {
   readonly exerciseId: string;
@@ -11,10 +11,10 @@ interface Reference {
 const namedByExecutions = referenceTally();
 const namedBySets = referenceTally();
 
-const namedByPrograms = remembered((programs: AppState['programs']) =>
+const namedByPrograms = memoized((programs: AppState['programs']) =>
   programs.flatMap(({ days }) => days.flatMap(({ exercises }) => exercises.map(({ exerciseId }) => exerciseId))),
 );
-const union = remembered((...lists: (readonly string[])[]) => new Set(lists.flat()));
+const union = memoized((...lists: (readonly string[])[]) => new Set(lists.flat()));
 
 /** The exercises that stored rows point at. One more set of a known exercise gives the very same answer. */
 export function referencedExerciseIds(

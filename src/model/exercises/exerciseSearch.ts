@@ -1,6 +1,6 @@
 import { normalizeSearchText } from '@/core/text/searchText';
 import type { Exercise, ExerciseDifficulty } from '@/model/records/exercise';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { canonicalEquipmentName } from './equipment';
 import { exerciseMuscles } from './exerciseMuscles';
@@ -32,7 +32,7 @@ export function findExercises(exercises: readonly Exercise[], query: ExerciseQue
   );
 }
 
-export const visibleExercises = remembered((exercises: readonly Exercise[]): readonly Exercise[] =>
+export const visibleExercises = memoized((exercises: readonly Exercise[]): readonly Exercise[] =>
   exercises.filter((exercise) => !exercise.hidden),
 );
 
@@ -57,7 +57,7 @@ export function groupExercisesByMuscleGroup<T extends Pick<Exercise, 'muscleGrou
   return [...groupBy(exercises, ({ muscleGroup }) => muscleGroup)].map(([group, items]) => ({ group, items }));
 }
 
-export const visibleMuscleGroups = remembered((exercises: readonly Exercise[]): readonly string[] =>
+export const visibleMuscleGroups = memoized((exercises: readonly Exercise[]): readonly string[] =>
   groupExercisesByMuscleGroup(visibleExercises(exercises)).map(({ group }) => group),
 );
 

@@ -1,10 +1,10 @@
 import type { WorkoutSet } from '@/model/records/workout';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 
 const FREQUENT_COUNT = 5;
 
 /** The exercises with the most sets, most first; of equals, the one that occurs first. */
-export const frequentExerciseIds = remembered((sets: readonly WorkoutSet[]): readonly string[] => {
+export const frequentExerciseIds = memoized((sets: readonly WorkoutSet[]): readonly string[] => {
   const tallies = new Map<string, { readonly id: string; sets: number }>();
   let tally: { readonly id: string; sets: number } | undefined;
   for (const { exerciseId } of sets) {

@@ -1,12 +1,12 @@
 import { normalizeSearchText } from '@/core/text/searchText';
 import type { Exercise } from '@/model/records/exercise';
 import type { ExerciseExecution } from '@/model/records/workout';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import type { NotebookExercise } from './notebookAnswer';
 
 /** The exercises that a line of weights and repetitions can be about. */
-export const notebookCandidates = remembered((exercises: readonly Exercise[]): readonly Exercise[] =>
+export const notebookCandidates = memoized((exercises: readonly Exercise[]): readonly Exercise[] =>
   exercises.filter((exercise) => !exercise.hidden && !isCardioExercise(exercise)),
 );
 
@@ -34,7 +34,7 @@ interface Candidate {
   readonly words: readonly string[];
 }
 
-const describeCandidates = remembered((exercises: readonly Exercise[]) =>
+const describeCandidates = memoized((exercises: readonly Exercise[]) =>
   notebookCandidates(exercises).map((exercise): Candidate => {
     const name = normalizeNotebookExerciseName(exercise.name);
     const group = normalizeNotebookExerciseName(exercise.muscleGroup);

@@ -1,5 +1,5 @@
 import { changedSpan } from '@/model/slices/changedSpan';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { type Groups, groupBy, NONE } from '@/model/slices/sliceIndex';
 
 interface ClientRecord {
@@ -18,7 +18,7 @@ export function addedRecords<T extends ClientRecord>(
 
 // A digest asks for every client in turn; the slices are compared once, and only where they differ.
 const addedByClient: <T extends ClientRecord>(before: readonly T[], after: readonly T[]) => Groups<T, string> =
-  remembered((before, after) => {
+  memoized((before, after) => {
     const { start, beforeEnd, afterEnd } = changedSpan(before, after);
     const known = new Set(before.slice(start, beforeEnd).map(({ id }) => id));
     const added = after.slice(start, afterEnd).filter(({ id }) => !known.has(id));

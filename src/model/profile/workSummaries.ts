@@ -10,7 +10,7 @@ import type { Regulation } from '@/model/records/regulation';
 import type { AvailabilityRule } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
-import { rememberedByDay } from '@/model/slices/rememberedByDay';
+import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { confirmedPaymentAmount } from '@/model/statistics/income';
 
 /** «Пн–Пт · 09:00–18:00», or the hours of a week when the days differ. */
@@ -53,7 +53,7 @@ export interface ProfileStats {
   readonly received: Money;
 }
 
-export const coachProfileStats = rememberedByDay(
+export const coachProfileStats = memoizedByDay(
   (
     today: LocalDate,
     clients: readonly Client[],

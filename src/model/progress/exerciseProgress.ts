@@ -1,6 +1,6 @@
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { ASSISTED_EXERCISE_IDS } from './assistedExercises';
 import type { CompactSet, ProgressKind } from './compactSets';
@@ -83,7 +83,7 @@ function performancesUntil({ performances }: ExerciseProgress, stops: (performan
 }
 
 /** A workout that begins now has to beat the whole history, which has just been replayed for the list of records. */
-const replaysOf = remembered(
+const replaysOf = memoized(
   (_: readonly ExercisePerformance[]) => new Map<ProgressKind, ReturnType<typeof playThrough>>(),
 );
 

@@ -7,7 +7,7 @@ import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
 import { performedSetsByExercise } from '@/model/workouts/session/sessionSets';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
@@ -75,7 +75,7 @@ export function collectExercisePerformances(input: ProgressLogInput): ProgressLo
 
 // Remembered workout by workout: a set added today leaves the years before it as they were.
 
-const loggedSession = remembered(
+const loggedSession = memoized(
   (
     { id, date, time }: Session,
     sets: readonly WorkoutSet[],
@@ -90,7 +90,7 @@ const loggedSession = remembered(
     ),
 );
 
-const loggedOwnWorkout = remembered(({ id, date, exercises }: ClientWorkout, library: readonly Exercise[]) => {
+const loggedOwnWorkout = memoized(({ id, date, exercises }: ClientWorkout, library: readonly Exercise[]) => {
   const begun = exercises.filter((row) => row.sets.some((set) => set.done && isCountableSet(set)));
   const rows = groupBy(begun, (row) => row.exerciseId);
   const doneSets = [...rows].map(

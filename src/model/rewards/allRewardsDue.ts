@@ -1,6 +1,6 @@
 import { toLocalDateString } from '@/core/dates/localDate';
 import type { AppState } from '@/model/records/appState';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { friendRewardsDue } from './friendRewards';
 import { periodRewardsDue, pointsRewardsDue } from './rewardsDue';
 
@@ -17,7 +17,7 @@ export const REWARD_SLICES = [
 ] as const;
 
 /** What clients have earned and the coach has not given yet. */
-export const allRewardsDue = remembered((books: Pick<AppState, (typeof REWARD_SLICES)[number]>, now: Date) => {
+export const allRewardsDue = memoized((books: Pick<AppState, (typeof REWARD_SLICES)[number]>, now: Date) => {
   const snoozes = books.attentionSnooze;
   const points = pointsRewardsDue(books, snoozes, now);
   const periods = periodRewardsDue(books, toLocalDateString(now), snoozes, now);

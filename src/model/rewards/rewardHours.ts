@@ -4,7 +4,7 @@ import type { RewardGrant } from '@/model/records/reward';
 import type { Session } from '@/model/records/session';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 
 /** An hour held with this coach is one point. */
 export function rewardSessionHours(session: Session, clientId: string): number {
@@ -24,7 +24,7 @@ export function clientRewardHours(sessions: readonly Session[], clientId: string
 const ALL_TIME = '';
 
 /** Of one client. The dashboard asks for every client at each change, and only one client's sessions have changed. */
-const hoursByPeriod = remembered((sessions: readonly Session[]) => {
+const hoursByPeriod = memoized((sessions: readonly Session[]) => {
   const totals = new Map<string, number>();
   for (const session of sessions) {
     const hours = rewardSessionHours(session, session.clientId);

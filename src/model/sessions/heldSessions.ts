@@ -1,5 +1,5 @@
 import type { Session } from '@/model/records/session';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { sessionsOfClient } from './sessionIndex';
 import { compareByDateTime, sessionOrder } from './sessionOrder';
 import { isHeldStatus } from './sessionStatus';
@@ -21,6 +21,6 @@ export function previousComparableSession(sessions: readonly Session[], session:
   return previousHeldSessions(sessions, session).find(isSameDay) ?? null;
 }
 
-const heldNewestFirst = remembered((ofClient: readonly Session[]) =>
+const heldNewestFirst = memoized((ofClient: readonly Session[]) =>
   ofClient.filter(({ status }) => isHeldStatus(status)).sort((a, b) => sessionOrder(b, a)),
 );

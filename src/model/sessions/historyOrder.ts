@@ -3,7 +3,7 @@ import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { OWN_WORKOUT_TIME } from '@/model/progress/performances';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Session } from '@/model/records/session';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { heldSessionsNewestFirst } from './heldSessions';
 import { compareByDateTime, type Moment } from './sessionOrder';
@@ -11,7 +11,7 @@ import { compareByDateTime, type Moment } from './sessionOrder';
 export type HistoryItem =
   { readonly kind: 'session'; readonly session: Session } | { readonly kind: 'own'; readonly workout: ClientWorkout };
 
-export const sessionsNewestFirst = remembered((sessions: readonly Session[]): readonly Session[] =>
+export const sessionsNewestFirst = memoized((sessions: readonly Session[]): readonly Session[] =>
   sessions.toSorted((a, b) => compareByDateTime(b, a)),
 );
 

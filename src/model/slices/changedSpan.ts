@@ -1,4 +1,4 @@
-import { remembered } from './remembered';
+import { memoized } from './memoized';
 
 /** Two versions of a slice differ only in `before[start, beforeEnd)` and `after[start, afterEnd)`. */
 export interface ChangedSpan {
@@ -7,7 +7,7 @@ export interface ChangedSpan {
   readonly afterEnd: number;
 }
 
-const between = remembered((_before: readonly unknown[], _after: readonly unknown[]): { span?: ChangedSpan } => ({}));
+const between = memoized((_before: readonly unknown[], _after: readonly unknown[]): { span?: ChangedSpan } => ({}));
 
 /** The indexes, the save and the offline copy all ask about the same two versions: the lists are walked once at most. */
 export function changedSpan<T>(before: readonly T[], after: readonly T[]): ChangedSpan {

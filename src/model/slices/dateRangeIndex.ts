@@ -1,6 +1,6 @@
 import { compareText } from '@/core/text/compareText';
 import type { LocalDate } from '@/model/records/values';
-import { remembered } from './remembered';
+import { memoized } from './memoized';
 import { groupBy, NONE } from './sliceIndex';
 
 /**
@@ -10,7 +10,7 @@ import { groupBy, NONE } from './sliceIndex';
 export function dateRangeIndex<T>(
   dateOf: (record: T) => LocalDate,
 ): (slice: readonly T[], from: LocalDate, to: LocalDate) => readonly T[] {
-  const sorted = remembered((slice: readonly T[]) => {
+  const sorted = memoized((slice: readonly T[]) => {
     const byDate = groupBy(slice, dateOf);
     return [...byDate].sort(([a], [b]) => compareText(a, b));
   });

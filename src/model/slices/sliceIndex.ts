@@ -1,5 +1,5 @@
+import { memoized } from './memoized';
 import { regroup, sameRecords } from './regroup';
-import { remembered } from './remembered';
 
 export type Groups<T, K> = ReadonlyMap<K, readonly T[]>;
 
@@ -13,7 +13,7 @@ const LONG_SLICE = 500;
 const WARM_STEP = 5000;
 
 /** The records by id, once per version of the slice. Of two with one id the first is found. */
-export const byId: <T extends { readonly id: string }>(slice: readonly T[]) => ReadonlyMap<string, T> = remembered(
+export const byId: <T extends { readonly id: string }>(slice: readonly T[]) => ReadonlyMap<string, T> = memoized(
   (slice) => {
     const index = new Map<string, (typeof slice)[number]>();
     for (const record of slice) if (!index.has(record.id)) index.set(record.id, record);
@@ -53,7 +53,7 @@ export interface SliceIndex<T, K> {
  * An index of a slice by key, to be made once in a module: `const setsBySession = sliceIndex(...)`.
  *
  * The index of a new version of a long slice is derived from the last one, and the groups that did not change keep
- * their identity, so what is `remembered` per group survives the change too. The order of the keys means nothing.
+ * their identity, so what is `memoized` per group survives the change too. The order of the keys means nothing.
  */
 export function sliceIndex<T, K>(keyOf: (record: T) => K): SliceIndex<T, K> {
   const known = new WeakMap<readonly T[], Groups<T, K>>();

@@ -6,7 +6,7 @@ import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import type { StatsInput } from './statsInput';
 
 const LAPSED_AFTER_DAYS = 21;
@@ -19,7 +19,7 @@ export interface LapsedClient {
 }
 
 /** By client, the date of his earliest held session. */
-export const firstHeldDates = remembered((sessions: readonly Session[]): ReadonlyMap<string, LocalDate> => {
+export const firstHeldDates = memoized((sessions: readonly Session[]): ReadonlyMap<string, LocalDate> => {
   const first = new Map<string, LocalDate>();
   for (const { clientId, date, status } of sessions) {
     if (status !== 'done') continue;
@@ -30,7 +30,7 @@ export const firstHeldDates = remembered((sessions: readonly Session[]): Readonl
 });
 
 /** The day of the coach's first held session, payment or package; null while he has none. */
-export const firstActivityDate = remembered((input: StatsInput): LocalDate | null => {
+export const firstActivityDate = memoized((input: StatsInput): LocalDate | null => {
   const [firstPackage] = input.activeContracts.map(({ createdAt }) => createdAt).sort();
   const dates = [
     ...firstHeldDates(input.sessions).values(),
@@ -58,6 +58,6 @@ export function lapsedClients(input: StatsInput, today: LocalDate): readonly Lap
 }
 
 /** Of one client's sessions, the earliest first. */
-export const heldDates = remembered((ofClient: readonly Session[]): readonly LocalDate[] =>
+export const heldDates = memoized((ofClient: readonly Session[]): readonly LocalDate[] =>
   ofClient.flatMap(({ status, date }) => (status === 'done' ? date : [])).sort(),
 );

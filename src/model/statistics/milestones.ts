@@ -4,8 +4,8 @@ import { countWithPlural } from '@/core/text/plural';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsByDate } from '@/model/sessions/sessionIndex';
-import { remembered } from '@/model/slices/remembered';
-import { rememberedByDay } from '@/model/slices/rememberedByDay';
+import { memoized } from '@/model/slices/memoized';
+import { memoizedByDay } from '@/model/slices/memoizedByDay';
 
 export const MILESTONE_TARGETS = { day: 10, month: 100 } as const;
 
@@ -34,7 +34,7 @@ export function milestoneText({ key, hits, best }: Milestone): string {
     : `${countWithPlural(hits.length, 'раз', 'раза', 'раз')} · последний — ${label(last)}`;
 }
 
-const milestonesOf = rememberedByDay((today, sessions: readonly Session[]) => {
+const milestonesOf = memoizedByDay((today, sessions: readonly Session[]) => {
   const days = new Map<string, number>();
   const months = new Map<string, number>();
   for (const [date, ofDay] of sessionsByDate(sessions)) {
@@ -47,7 +47,7 @@ const milestonesOf = rememberedByDay((today, sessions: readonly Session[]) => {
   return [milestoneOf('day', days), milestoneOf('month', months)];
 });
 
-const workoutsOfDay = remembered(
+const workoutsOfDay = memoized(
   (ofDay: readonly Session[]) => new Set(ofDay.filter(({ status }) => status === 'done').map(({ time }) => time)).size,
 );
 

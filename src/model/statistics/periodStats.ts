@@ -4,7 +4,7 @@ import { roundMoney } from '@/model/money/amounts';
 import { isPendingClaim } from '@/model/money/payments/paymentClaims';
 import type { Contract } from '@/model/records/contract';
 import type { LocalDate, Money } from '@/model/records/values';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { firstHeldDates } from './activity';
 import { type Attendance, attendanceStats } from './attendance';
 import { workingCapacityHours } from './capacity';
@@ -60,7 +60,7 @@ export interface PeriodStats {
   readonly frequency: number | null;
 }
 
-const statsCacheOf = remembered((_input: StatsInput) => new Map<string, PeriodStats>());
+const statsCacheOf = memoized((_input: StatsInput) => new Map<string, PeriodStats>());
 
 /** Computed once for one input: the tiles, the chart and the sections ask for the same periods. */
 export function computePeriodStats(input: StatsInput, from: LocalDate, end: LocalDate, today: LocalDate): PeriodStats {

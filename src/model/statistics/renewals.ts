@@ -4,7 +4,7 @@ import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import type { Contract } from '@/model/records/contract';
 import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { isOnLeave } from './capacity';
 import { BEGINNING_OF_TIME } from './periods';
 import type { StatsInput } from './statsInput';
@@ -71,11 +71,11 @@ export function isSale({ priceSnapshot, status }: Contract): boolean {
   return priceSnapshot > 0 && status !== 'cancelled';
 }
 
-export const salesInOrder = remembered((contracts: readonly Contract[]): readonly Contract[] =>
+export const salesInOrder = memoized((contracts: readonly Contract[]): readonly Contract[] =>
   contracts.filter(isSale).sort((a, b) => compareText(a.createdAt, b.createdAt)),
 );
 
-const exhaustedPackages = remembered((contracts: readonly Contract[], leaves: readonly CoachLeavePeriod[]) =>
+const exhaustedPackages = memoized((contracts: readonly Contract[], leaves: readonly CoachLeavePeriod[]) =>
   contracts
     .flatMap((contract) => {
       const { status, completedAt, completionReason, sessionsTotal } = contract;

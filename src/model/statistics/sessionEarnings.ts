@@ -4,7 +4,7 @@ import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 
 export type EarningBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
@@ -25,7 +25,7 @@ export function sessionEarnings(books: EarningBooks): readonly SessionEarning[] 
   return allEarnings(books.sessions, books.activeContracts, books.contractEvents);
 }
 
-const allEarnings = remembered(
+const allEarnings = memoized(
   (sessions: readonly Session[], contracts: readonly Contract[], events: readonly ContractEvent[]) =>
     contracts.flatMap((contract) => earningsOfContract(contract, byId(sessions), events)),
 );

@@ -4,7 +4,7 @@ import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { dateRangeIndex } from '@/model/slices/dateRangeIndex';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { type EarningBooks, type SessionEarning, sessionEarnings } from './sessionEarnings';
 
 const STATS_SLICES = [
@@ -22,7 +22,7 @@ const STATS_SLICES = [
 
 export type StatsInput = Pick<AppState, (typeof STATS_SLICES)[number]>;
 
-const inputOfSlices = remembered((..._slices: readonly object[]): { input?: StatsInput } => ({}));
+const inputOfSlices = memoized((..._slices: readonly object[]): { input?: StatsInput } => ({}));
 
 /**
  * A selector. It gives the same record until one of its slices changes, and every figure of the statistics is cached

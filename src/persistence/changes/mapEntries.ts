@@ -1,4 +1,4 @@
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 
 export interface MapEntry<V> {
   readonly id: string;
@@ -8,7 +8,7 @@ export interface MapEntry<V> {
 /** Shows a slice that is a map as a list of records. An entry keeps its identity for as long as its value does. */
 export function mapEntries<V extends object>(): (map: Readonly<Record<string, V>>) => readonly MapEntry<V>[] {
   const known = new WeakMap<V, MapEntry<V>>();
-  return remembered((map: Readonly<Record<string, V>>) => {
+  return memoized((map: Readonly<Record<string, V>>) => {
     const entries: MapEntry<V>[] = [];
     for (const id in map) {
       const value = map[id];

@@ -1,6 +1,6 @@
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 
-const sliceText = remembered((slice: object) => JSON.stringify(slice));
+const sliceText = memoized((slice: object) => JSON.stringify(slice));
 
 /** The JSON of a document or of some of its slices. A slice that has not changed is not written out again. */
 export function documentText(slices: object): string {

@@ -12,14 +12,14 @@ import {
   planRegulationVersions,
   policySnapshots,
 } from '@/model/regulation/policyVersions';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { selectCoachRows } from '@/persistence/coach/tableReads';
 import { CONSENTS_TABLE, fromVersionRows, VERSIONS_TABLE } from './versionRows';
 
 const STARTED_AT = 'regulation_versions_started_at';
 
 /** Every save asks, and few have changed any of the three. */
-const snapshotsOf = remembered(
+const snapshotsOf = memoized(
   (
     clients: PolicySource['clients'],
     regulation: PolicySource['regulation'],

@@ -4,7 +4,7 @@ import { defined } from '@/core/fields';
 import { toDbId, toDbIdOrNull } from '@/core/ids/dbIds';
 import type { Row } from '@/core/rest/selectAll';
 import type { Program, ProgramAssignment, ProgramDay, ProgramExercise, ProgramSale } from '@/model/records/program';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { normalizeExercisePlan } from '@/model/workouts/sets/normalizePlan';
 import { asId, asNumber, asText, idOrNull, numberIfAny } from './columns';
@@ -116,8 +116,8 @@ function toEntryRows(day: ProgramDay) {
   }));
 }
 
-const daysByProgram = remembered((rows: readonly Row[]) => groupBy(rows, (row) => row['program_id']));
-const entriesByDay = remembered((rows: readonly Row[]) => groupBy(rows, (row) => row['day_id']));
+const daysByProgram = memoized((rows: readonly Row[]) => groupBy(rows, (row) => row['program_id']));
+const entriesByDay = memoized((rows: readonly Row[]) => groupBy(rows, (row) => row['day_id']));
 
 function byPosition(rows: readonly Row[] = []): Row[] {
   return rows.toSorted((a, b) => asNumber(a['position']) - asNumber(b['position']));

@@ -5,7 +5,7 @@ import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { AppState, ListSlice, RecordOf } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Program } from '@/model/records/program';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { cleanCoachWorkout } from '@/model/workouts/coach/normalizeCoachWorkouts';
 import type { CollectionName } from '@/persistence/changes/collections';
@@ -38,7 +38,7 @@ const OF_CLIENT = ['client_id'];
 const OF_SESSION = ['session_id'];
 const MEMORY_PARTS = ['setups', 'reminders', 'goals'] as const;
 
-const programParts = remembered((program: Program) => {
+const programParts = memoized((program: Program) => {
   const { dayRows, exerciseRows } = toProgramRows(program, '');
   const withSource = <R extends { readonly id: string }>(row: R) => ({ row, programId: program.id });
   return { days: dayRows.map(withSource), entries: exerciseRows.map(withSource) };
@@ -221,7 +221,7 @@ function ofBodySlice<Name extends 'bodyCompositionAnalyses' | 'bodyMeasurements'
 
 function ofPrograms(name: string, part: 'days' | 'entries', parent: string) {
   type Part = ReturnType<typeof programParts>[typeof part][number];
-  const all = remembered((programs: readonly Program[]) => programs.flatMap<Part>((one) => programParts(one)[part]));
+  const all = memoized((programs: readonly Program[]) => programs.flatMap<Part>((one) => programParts(one)[part]));
   return table({
     name,
     collection: 'programs',
@@ -269,19 +269,19 @@ function hasSession(state: AppState, id: string): boolean {
   return byId(state.sessions).has(id);
 }
 
-const addedByCoach: <T extends { readonly addedBy?: 'client' }>(records: readonly T[]) => readonly T[] = remembered(
+const addedByCoach: <T extends { readonly addedBy?: 'client' }>(records: readonly T[]) => readonly T[] = memoized(
   (records) => records.filter((record) => !isAddedByClient(record)),
 );
 
 const ofLiveSessions: <T extends { readonly sessionId: string }>(
   records: readonly T[],
   sessions: AppState['sessions'],
-) => readonly T[] = remembered((records, sessions) => {
+) => readonly T[] = memoized((records, sessions) => {
   const live = byId(sessions);
   return records.filter((record) => live.has(record.sessionId));
 });
 
-const liveOrders = remembered((orders: AppState['sessionExerciseOrders'], sessions: AppState['sessions']) => {
+const liveOrders = memoized((orders: AppState['sessionExerciseOrders'], sessions: AppState['sessions']) => {
   const live = byId(sessions);
   return orderEntries(orders).filter((entry) => live.has(entry.id));
 });

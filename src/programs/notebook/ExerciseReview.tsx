@@ -16,7 +16,7 @@ import {
   withOneMoreSet,
 } from '@/model/notebook/notebookReview';
 import type { Exercise } from '@/model/records/exercise';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { Button } from '@/ui/controls/Button';
 import { Checkbox } from '@/ui/forms/Checkbox';
@@ -89,7 +89,7 @@ export function ExerciseReview({ exercise, exercises, onChange, onTechnique }: E
 }
 
 /** The very same elements for every select, so that a redraw passes over its two hundred options. */
-const optionGroups = remembered((exercises: readonly Exercise[]) =>
+const optionGroups = memoized((exercises: readonly Exercise[]) =>
   groupExercisesByMuscleGroup(notebookCandidates(exercises)).map(({ group, items }) => (
     <optgroup key={group} label={group}>
       {items

@@ -1,7 +1,7 @@
 import { createContext, useContext, useMemo, useSyncExternalStore } from 'react';
 import { createCell, type Watched } from '@/core/cell';
 import type { AppState } from '@/model/records/appState';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import type { AppStore, SaveStatus } from './appStore';
 import type { SaveError } from './saveError';
@@ -19,7 +19,7 @@ export function useAppState(): AppState {
 export function useAppSelector<T>(select: (state: AppState) => T): T {
   const document = useDocument('useAppSelector');
   const read = useMemo(() => {
-    const selectOnce = remembered(select);
+    const selectOnce = memoized(select);
     return () => selectOnce(document.get());
   }, [document, select]);
   return useSyncExternalStore(document.subscribe, read);
@@ -34,7 +34,7 @@ export function useAppSlices<Name extends keyof AppState>(names: readonly Name[]
   return useSyncExternalStore(document.subscribe, slicesReader(document, names));
 }
 
-const slicesReader = remembered((document: Watched<AppState>, names: readonly (keyof AppState)[]) => {
+const slicesReader = memoized((document: Watched<AppState>, names: readonly (keyof AppState)[]) => {
   let kept = document.get();
   return () => {
     const state = document.get();
@@ -48,7 +48,7 @@ export function useGetAppState(): () => AppState {
   return useAppStore('useGetAppState').getState;
 }
 
-const actionsOf = remembered((store: AppStore) => createAppActions(store));
+const actionsOf = memoized((store: AppStore) => createAppActions(store));
 
 /** The same object as long as the coach is signed in. */
 export function useAppActions(): AppActions {

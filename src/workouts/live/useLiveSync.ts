@@ -3,7 +3,7 @@ import { afterPaint } from '@/core/loading/afterPaint';
 import { usePoll } from '@/core/polling/usePoll';
 import type { Session } from '@/model/records/session';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { repairSessionPlans } from '@/model/workouts/prefill/planPrefill';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
@@ -13,7 +13,7 @@ import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
 export const CLIENT_FACTS_POLL_MS = 3000;
 
 /** The same list for as long as its rows are the same. */
-const listOf = remembered((...rows: object[]) => rows);
+const listOf = memoized((...rows: object[]) => rows);
 
 /** Keeps the console and the client's phone in step: his marks are pulled, the coach's are pushed ahead of the save. */
 export function useLiveSync(sessionId: string): void {

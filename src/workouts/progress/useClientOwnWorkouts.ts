@@ -20,5 +20,5 @@ export function useClientOwnWorkouts(clientId: string): ClientOwnWorkouts {
     [loadClientWorkouts, clientId],
   );
   const { value, failed } = useLoaded(load);
-  return { workouts: value ?? NONE, loading: load !== null && !value && !failed, failed };
+  return { workouts: value?.length ? value : NONE, loading: load !== null && !value && !failed, failed };
 }

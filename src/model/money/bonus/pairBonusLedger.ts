@@ -14,7 +14,7 @@ import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { getPairBonusSettings, type PairBonusSettings, pairBonusOnContract } from './pairBonusTerms';
 
@@ -119,7 +119,7 @@ export function isPairBonusExpired({ expiresOn }: PairBonusItem, date: LocalDate
 }
 
 /** Two for each confirmed joint booking, one for either client. */
-export const sharedPairSlots = remembered(
+export const sharedPairSlots = memoized(
   (requests: readonly BookingRequest[], sessions: readonly Session[], clients: readonly Client[]) =>
     requests.flatMap(({ status, sessionId, sharedWithSessionId }): SharedPairSlot[] => {
       if (status !== 'confirmed' || !sessionId || !sharedWithSessionId) return [];
@@ -145,7 +145,7 @@ function slotOf(own: Session, partner: Session, clients: readonly Client[]): Sha
 }
 
 /** By session: one that was shared through two requests still earns once. */
-const slotsWithPartnerDone = remembered(
+const slotsWithPartnerDone = memoized(
   (slots: readonly SharedPairSlot[]) =>
     new Map(slots.filter((slot) => slot.partnerDone).map((slot) => [slot.sessionId, slot])),
 );

@@ -1,7 +1,7 @@
 import { compareText } from '@/core/text/compareText';
 import type { Contract, ContractStatus } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
 // Every list here keeps the order of the slice, which is the order of creation.
@@ -32,7 +32,7 @@ export function countedContractsOfClient(contracts: readonly Contract[], clientI
 }
 
 /** The few of a long history that sessions can still be charged to, now or after a pause. */
-export const runningContracts = remembered((contracts: readonly Contract[]): readonly Contract[] =>
+export const runningContracts = memoized((contracts: readonly Contract[]): readonly Contract[] =>
   contracts.filter(isRunningContract),
 );
 

@@ -1,7 +1,7 @@
 import { sumOf } from '@/core/arithmetic';
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent } from '@/model/records/contract';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
 // What the event log says about charges. It is the only source of them: a session does not know that it was charged.
@@ -78,7 +78,7 @@ function netUnits(events: readonly ContractEvent[]): number {
 }
 
 /** Of one package's events, which keep their identity while other packages change. */
-const chargesOf = remembered((events: readonly ContractEvent[]) => {
+const chargesOf = memoized((events: readonly ContractEvent[]) => {
   const bySession = new Map<string, number>();
   let corrections = 0;
   for (const event of events) {

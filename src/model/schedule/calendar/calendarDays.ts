@@ -13,7 +13,7 @@ import type { Session, SessionStatus } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 import { clientWorkoutStatus } from '@/model/workouts/client/clientWorkoutStatus';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
@@ -28,7 +28,7 @@ export function ownWorkoutsOnDate(workouts: readonly CoachWorkout[], date: Local
   return ownWorkoutsByDate(workouts).get(date) ?? NONE;
 }
 
-export const ownWorkoutsAsSessions = remembered((workouts: readonly CoachWorkout[]): readonly Session[] =>
+export const ownWorkoutsAsSessions = memoized((workouts: readonly CoachWorkout[]): readonly Session[] =>
   workouts.map((workout) => coachWorkoutAsSession(workout)),
 );
 
@@ -37,7 +37,7 @@ export function isBookableClient({ status }: Client): boolean {
   return status !== 'archived' && status !== 'deleted';
 }
 
-export const bookableClients = remembered((clients: readonly Client[]): readonly Client[] =>
+export const bookableClients = memoized((clients: readonly Client[]): readonly Client[] =>
   clients.filter(isBookableClient),
 );
 

@@ -6,7 +6,7 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { offeredRequestTime } from '@/model/schedule/booking/requestStatus';
 import { sessionsByDate, sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 
 export interface BusyInterval {
@@ -80,7 +80,7 @@ function plannedIntervals(sessions: readonly Session[]): BusyInterval[] {
     .map(({ date, time, durationHours }) => ({ date, startTime: time, ...durationMinutesPatch(durationHours) }));
 }
 
-const busyByDate = remembered((busy: readonly BusyInterval[]) => groupBy(busy, (interval) => interval.date));
+const busyByDate = memoized((busy: readonly BusyInterval[]) => groupBy(busy, (interval) => interval.date));
 
 function busyOn(busy: readonly BusyInterval[], date: LocalDate): readonly BusyInterval[] {
   return busyByDate(busy).get(date) ?? NONE;

@@ -3,22 +3,22 @@ import type { AppState } from '@/model/records/appState';
 import type { CoachWorkout, CoachWorkoutMemory } from '@/model/records/coachWorkout';
 import type { Session } from '@/model/records/session';
 import { appended } from '@/model/slices/listEdits';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 
 /** The client under whom the coach's own training appears. No card has this id. */
 export const COACH_SELF_CLIENT_ID = 'coach:self';
 
-export const coachWorkoutAsSession = remembered((workout: CoachWorkout): Session => {
+export const coachWorkoutAsSession = memoized((workout: CoachWorkout): Session => {
   const { executions, sets, exerciseOrder, overrides, startedAt, completedAt, ...session } = workout;
   return { ...session, clientId: COACH_SELF_CLIENT_ID, contractId: null };
 });
 
 /** The coach's setups and goals as those of a client. */
-export const setupsOfCoach = remembered((setups: CoachWorkoutMemory['setups']) => setups.map(asOwn));
-export const goalsOfCoach = remembered((goals: CoachWorkoutMemory['goals']) => goals.map(asOwn));
+export const setupsOfCoach = memoized((setups: CoachWorkoutMemory['setups']) => setups.map(asOwn));
+export const goalsOfCoach = memoized((goals: CoachWorkoutMemory['goals']) => goals.map(asOwn));
 
 /** A view in which the coach is one more client, so that the screens of a workout serve him too. Never saved. */
-export const mergeCoachWorkoutsIntoState = remembered((state: AppState): AppState => {
+export const mergeCoachWorkoutsIntoState = memoized((state: AppState): AppState => {
   const { coachWorkouts: workouts, coachWorkoutMemory: memory } = state;
   return {
     ...state,

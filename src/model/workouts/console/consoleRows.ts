@@ -3,7 +3,7 @@ import { defined } from '@/core/fields';
 import { compareText } from '@/core/text/compareText';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
 import { stepWeight } from '@/model/workouts/sets/planEdits';
 import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
@@ -34,7 +34,7 @@ export function buildConsoleRows(
 }
 
 /** A row keeps its identity while nothing of it changes, so that a mark redraws one card only. */
-const rowOf = remembered((execution: ExerciseExecution, ...sets: WorkoutSet[]): ConsoleExerciseRow => {
+const rowOf = memoized((execution: ExerciseExecution, ...sets: WorkoutSet[]): ConsoleExerciseRow => {
   const { plan } = execution;
   const planned = plan?.sets.length ?? 0;
   const done = sets.map((set): ConsoleTile => ({ ...loadOf(set), status: 'done', set }));

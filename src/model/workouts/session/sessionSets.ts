@@ -1,5 +1,5 @@
 import type { WorkoutSet } from '@/model/records/workout';
-import { remembered } from '@/model/slices/remembered';
+import { memoized } from '@/model/slices/memoized';
 import { type Groups, groupBy, NONE } from '@/model/slices/sliceIndex';
 import { setsOfSession } from '@/model/workouts/workoutIndex';
 import { isRecordedByClient } from './recordedBy';
@@ -29,7 +29,7 @@ export function performedSets(
 }
 
 /** What was done in one session, given its sets. Every count of work starts here, so no set counts twice. */
-export const performedSetsByExercise = remembered((sessionSets: readonly WorkoutSet[]): Groups<WorkoutSet, string> => {
+export const performedSetsByExercise = memoized((sessionSets: readonly WorkoutSet[]): Groups<WorkoutSet, string> => {
   const performed = withoutDoubledMarks(sessionSets).filter(isSetNotSkipped);
   const groups = groupBy(performed, (set) => set.exerciseId);
   for (const group of groups.values()) group.sort(bySetIndex);

@@ -7,7 +7,7 @@ interface Memory<R> {
  * Computes once per version of the given slices and remembers the answer by their identity.
  * The answer is forgotten together with the first of them that nobody holds any more.
  */
-export function remembered<A extends readonly object[], R>(compute: (...slices: A) => R): (...slices: A) => R {
+export function memoized<A extends readonly object[], R>(compute: (...slices: A) => R): (...slices: A) => R {
   const root: Memory<R> = {};
   return (...slices) => {
     let memory = root;

@@ -1,11 +1,11 @@
 import type { LocalDate } from '@/model/records/values';
-import { remembered } from './remembered';
+import { memoized } from './memoized';
 
-/** Like `remembered`, for a rule that also depends on the date. */
-export function rememberedByDay<A extends readonly object[], R>(
+/** Like `memoized`, for a rule that also depends on the date. */
+export function memoizedByDay<A extends readonly object[], R>(
   compute: (today: LocalDate, ...slices: A) => R,
 ): (today: LocalDate, ...slices: A) => R {
-  const answersFor = remembered((..._slices: A) => new Map<LocalDate, { readonly value: R }>());
+  const answersFor = memoized((..._slices: A) => new Map<LocalDate, { readonly value: R }>());
   return (today, ...slices) => {
     const answers = answersFor(...slices);
     const answer = answers.get(today) ?? { value: compute(today, ...slices) };
