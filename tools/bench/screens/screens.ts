@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs';
 import type { Page } from 'playwright-core';
+import { copyForm } from '../../../e2e/saving/deviceStorage';
 import { SLOWDOWN, slowTab } from '../../../e2e/speed/slowPhone';
 import { returningVisit } from '../../../e2e/support/coach';
 import { type CoachSize, FULL_SIZE, SMALL_SIZE, USUAL_SIZE } from '../../seed/sizes';
@@ -58,6 +59,8 @@ async function play(name: string, { seeded, device }: BenchBrowser, figures: Fig
     await page.goto('/');
     await page.locator('.home-blocks').waitFor();
     await page.waitForLoadState('networkidle');
+    // A new device writes its first copy once; the section `save` times the taps meanwhile.
+    while (scene.role === 'coach' && !(await copyForm(page))) await page.waitForTimeout(500);
     page.setDefaultTimeout(30_000);
     const timeAs = (budget: number) => async (title: string, step: Step) =>
       void figures.set(`${name}: ${title}`, { ms: await medianOf(page, step), budget });
