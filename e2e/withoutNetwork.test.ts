@@ -25,7 +25,7 @@ const BEHIND_PROFILE = [
   [['profile-settings-row', 'settings-nav-rewards'], 'Баллы и награды'],
 ] as const;
 
-test('after one visit every screen of the coach opens without a server', { timeout: 180_000 }, async () => {
+test('after one visit every screen of the coach opens without a server', async () => {
   // Only the backend's own addresses may fail: a script, a font or a picture that is missing fails the test.
   app.expectErrors(/net::ERR_.*\/(rest|auth|storage|api)\//, /Failed to fetch\n/);
   // The fonts that are only offered for headings are not kept; their samples fall back.

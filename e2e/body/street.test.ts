@@ -29,7 +29,7 @@ it('the street shows a new piece once, and a missed session as a crack', async (
   await page.reload();
   await page.getByRole('dialog', { name: 'Новая деталь вашего дома' }).waitFor();
   expect(await page.locator('#kst-splash').count(), 'the scene waits for the splash').toBe(0);
-  await expect.poll(() => scene.getAttribute('viewBox'), { timeout: 30_000 }).toBe('60 50 480 352');
+  await expect.poll(() => scene.getAttribute('viewBox')).toBe('60 50 480 352');
   await tap(page, 'street-build-ok');
 
   await session('2026-03-04', 'no_show');

@@ -23,7 +23,7 @@ export function refresh(page: Page): Promise<unknown> {
 /** A refresh is skipped while another one or a write is under way, so it is asked for until the news is there. */
 export async function refreshUntil(news: Locator): Promise<void> {
   const arrived = () => refresh(news.page()).then(() => news.count());
-  await expect.poll(arrived, { timeout: 15_000, interval: 250 }).toBeGreaterThan(0);
+  await expect.poll(arrived, { interval: 250 }).toBeGreaterThan(0);
 }
 
 /** The text as it is read, whatever its line breaks and no-break spaces. */

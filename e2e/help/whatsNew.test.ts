@@ -42,27 +42,23 @@ const SEEN = [JSON.stringify({ seenVersion: APP_VERSION })];
 test.each([
   ['coach', 'coach-tab-dashboard'],
   ['client', 'client-tab-today'],
-] as const)(
-  'every note of a %s leads to controls that its screens have, step by step',
-  { timeout: 180_000 },
-  async (role, home) => {
-    const page = await openSeeded(role);
-    for (const { item } of notesWithPlace(role)) {
-      await followNote(page, item.title);
-      const spots = tourSpots(item);
-      for (const [step, spot] of spots.entries()) {
-        await tourAt(page, step)
-          .waitFor()
-          .catch((cause: unknown) => Promise.reject(new Error(`«${item.title}» did not stop at ${spot}`, { cause })));
-        if (step < spots.length - 1) await spotOn(page, spot).click();
-      }
-      await tap(page, 'whats-new-spot-ok');
-      await tourEnded(page);
-      await closeDialogs(page);
-      await tap(page, home);
+] as const)('every note of a %s leads to controls that its screens have, step by step', async (role, home) => {
+  const page = await openSeeded(role);
+  for (const { item } of notesWithPlace(role)) {
+    await followNote(page, item.title);
+    const spots = tourSpots(item);
+    for (const [step, spot] of spots.entries()) {
+      await tourAt(page, step)
+        .waitFor()
+        .catch((cause: unknown) => Promise.reject(new Error(`«${item.title}» did not stop at ${spot}`, { cause })));
+      if (step < spots.length - 1) await spotOn(page, spot).click();
     }
-  },
-);
+    await tap(page, 'whats-new-spot-ok');
+    await tourEnded(page);
+    await closeDialogs(page);
+    await tap(page, home);
+  }
+});
 
 test('a new version is told once, and stays in the history', async () => {
   const page = await openAsCoach(app, { unreadNews: true });

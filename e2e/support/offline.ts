@@ -10,5 +10,5 @@ export async function keepForOffline(page: Page): Promise<void> {
     const ahead: string[] | undefined = (await list?.json())?.ahead;
     return ahead && (await Promise.all(ahead.map((path) => caches.match(path)))).every(Boolean);
   };
-  await expect.poll(() => page.evaluate(isKept), { timeout: 45_000, interval: 1000 }).toBe(true);
+  await expect.poll(() => page.evaluate(isKept), { timeout: 90_000, interval: 1000 }).toBe(true);
 }

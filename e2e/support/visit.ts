@@ -25,7 +25,7 @@ const DEVICES = {
   desktop: { viewport: { width: 1280, height: 800 } },
 } satisfies Record<string, BrowserContextOptions>;
 
-const ACTION_TIMEOUT_MS = 15_000;
+const ACTION_TIMEOUT_MS = 30_000;
 
 /** The record is personal, and who will sign up on this device is not known yet: so it is answered, not stored. */
 const NEWS_ARE_READ = `{

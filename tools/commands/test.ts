@@ -27,7 +27,8 @@ const outcomes =
         ),
         await runTests('Rules', ['--project', 'rules']),
         await runTests('Backend', ['--project', 'backend']),
-        await runTests('Journeys', ['--project', 'journeys']),
+        // Each file keeps a database and a browser busy, and with a file for every core the pages wait too long.
+        await runTests('Journeys', ['--project', 'journeys', '--maxWorkers=60%']),
       ];
 const sum = (count: 'passed' | 'failed' | 'skipped') => outcomes.reduce((total, outcome) => total + outcome[count], 0);
 const broken = outcomes.filter(({ failed }) => failed > 0).map(({ title }) => title.toLowerCase());
