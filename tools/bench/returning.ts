@@ -54,7 +54,8 @@ async function measure({ backend, seeded, device }: BenchBrowser) {
   await backend.exec(A_DAYS_WORK);
   const again = await startOnline(phone, true);
   await again.page.evaluate(() => workbench.store.whenSettled());
-  await again.page.waitForLoadState('networkidle');
+  // The last requests of the start itself end while the first poll runs.
+  await poll(again.page);
   const before = { ...again.traffic };
   await poll(again.page);
   const quietPoll = { requests: again.traffic.requests - before.requests, bytes: again.traffic.bytes - before.bytes };
