@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
 import { firstSave } from '../support/coach';
 import { drag, pointOf } from '../support/finger';
 import { setUpJourneys } from '../support/journeys';
@@ -30,6 +31,8 @@ test('a tap on an hour books a weekly series; one session is edited, and goes wi
   await button(page, 'Далее →').click();
   await page.getByText('По дням недели: Вс · 11:30').waitFor();
   await app.screenshot(page, 'session-series');
+  // A form takes a second submit that comes sooner for the rest of a double tap.
+  await page.waitForTimeout(TAP_GUARD_MS);
   await button(page, 'Создать 4 тренировки').click();
   await expect.poll(sessions).toEqual(['03-29', '04-05', '04-12', '04-19'].map((day) => `2026-${day} 11:30`));
 
