@@ -6,7 +6,7 @@ import { monthTitle } from '@/model/schedule/calendar/calendarDays';
 import type { ScheduleMarks } from '@/model/schedule/slots/clientDays';
 import type { DayState } from '@/model/schedule/slots/dayStates';
 import { classNames } from '@/ui/classNames';
-import { IconButton } from '@/ui/controls/IconButton';
+import { PeriodStepper } from '@/ui/controls/PeriodStepper';
 import { Icon } from '@/ui/icons/Icon';
 import './MonthGrid.css';
 
@@ -39,19 +39,15 @@ export function MonthHead({
   first,
   onChange,
 }: Pick<MonthGridProps, 'first'> & { onChange: (first: LocalDate) => void }) {
-  const step = (months: number) => () => onChange(shiftMonthStart(first, months));
   return (
-    <div className="cs-month-head">
-      <IconButton aria-label="Предыдущий месяц" data-testid="cs-prev-month" onClick={step(-1)}>
-        <Icon name="back" size={20} />
-      </IconButton>
-      <h2 aria-live="polite" data-testid="cs-month-label">
-        {monthTitle(first)}
-      </h2>
-      <IconButton aria-label="Следующий месяц" data-testid="cs-next-month" onClick={step(1)}>
-        <Icon name="chevron" size={20} />
-      </IconButton>
-    </div>
+    <PeriodStepper
+      period="month"
+      back={{ testId: 'cs-prev-month' }}
+      forward={{ testId: 'cs-next-month' }}
+      onStep={(months) => onChange(shiftMonthStart(first, months))}
+    >
+      <h2 data-testid="cs-month-label">{monthTitle(first)}</h2>
+    </PeriodStepper>
   );
 }
 

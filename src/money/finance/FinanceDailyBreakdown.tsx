@@ -11,9 +11,9 @@ import { periodRangeOf } from '@/model/statistics/periods';
 import { formatPeriodTitle } from '@/model/statistics/periodTexts';
 import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
 import { AmountLine } from '@/money/figures/Figures';
-import { PeriodArrows } from '@/money/figures/PeriodArrows';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { DayBars } from '@/ui/charts/DayBars';
+import { PeriodStepper } from '@/ui/controls/PeriodStepper';
 import { SectionCard } from '@/ui/layout/SectionCard';
 
 /** Stands for the last day that a month has reached. */
@@ -39,10 +39,10 @@ export function FinanceDailyBreakdown({ today }: { readonly today: LocalDate }) 
   return (
     <SectionCard title="Отработано по дням" testId="finance-daily">
       <div className="stack">
-        <PeriodArrows
-          back={{ label: 'Предыдущий месяц', testId: 'finance-daily-prev', usage: 'tap:finance.day-prev' }}
+        <PeriodStepper
+          period="month"
+          back={{ testId: 'finance-daily-prev', usage: 'tap:finance.day-prev' }}
           forward={{
-            label: 'Следующий месяц',
             testId: 'finance-daily-next',
             usage: 'tap:finance.day-next',
             disabled: month >= thisMonth,
@@ -53,7 +53,7 @@ export function FinanceDailyBreakdown({ today }: { readonly today: LocalDate }) 
           }}
         >
           <b data-testid="finance-daily-month">{formatPeriodTitle(periodRangeOf('month', month))}</b>
-        </PeriodArrows>
+        </PeriodStepper>
         <DayBars
           values={rows.map(({ earned }) => earned)}
           lastDay={lastDay}

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import type { LocalDate } from '@/model/records/values';
 import { customRangePresets, type DateRange, type Period, type PeriodKind } from '@/model/statistics/periods';
 import { formatPeriodTitle, statsPeriodSubtitle } from '@/model/statistics/periodTexts';
-import { PeriodArrows } from '@/money/figures/PeriodArrows';
 import { Chip } from '@/ui/controls/Chip';
+import { PeriodStepper } from '@/ui/controls/PeriodStepper';
 import { Modal } from '@/ui/dialogs/Modal';
 import { StatsRangeForm } from './StatsRangeForm';
 import './PeriodChooser.css';
@@ -65,17 +65,14 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
           {title(`${yearsOf(period)}свой период · нажмите, чтобы изменить`)}
         </button>
       ) : (
-        <PeriodArrows
-          back={{
-            label: 'Раньше',
-            testId: 'stats-prev',
-            disabled: firstActivity !== null && period.start <= firstActivity,
-          }}
-          forward={{ label: 'Позже', testId: 'stats-next', disabled: choice.offset === 0 }}
+        <PeriodStepper
+          period="any"
+          back={{ testId: 'stats-prev', disabled: firstActivity !== null && period.start <= firstActivity }}
+          forward={{ testId: 'stats-next', disabled: choice.offset === 0 }}
           onStep={(step) => onChange({ ...choice, offset: choice.offset - step })}
         >
           {title(statsPeriodSubtitle(period, today))}
-        </PeriodArrows>
+        </PeriodStepper>
       )}
       <Modal open={editing} title="Свой период" onClose={() => setEditing(false)}>
         <StatsRangeForm

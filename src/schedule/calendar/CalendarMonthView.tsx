@@ -10,11 +10,11 @@ import { byId } from '@/model/slices/sliceIndex';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { PeriodStepper } from '@/ui/controls/PeriodStepper';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { DayButton } from './DayButton';
 import { DayDot } from './DayDots';
 import { MonthTable } from './MonthTable';
-import { PeriodStepper } from './PeriodStepper';
 import { useTimetable } from './useTimetable';
 import './CalendarMonthView.css';
 
@@ -63,7 +63,9 @@ export function CalendarMonthView(props: CalendarMonthViewProps) {
   return (
     <div className="month-view">
       <Card padding="sm">
-        <PeriodStepper period="month" title={monthTitle(month)} testId="cal2-month-title" onStep={props.onShiftMonth} />
+        <PeriodStepper period="month" onStep={props.onShiftMonth}>
+          <h2 data-testid="cal2-month-title">{monthTitle(month)}</h2>
+        </PeriodStepper>
         <MonthTable month={month} renderDay={renderDay} />
         <ul className="month-view__legend" data-testid="cal2-month-legend">
           <li>

@@ -12,10 +12,10 @@ import {
   type StatusFilter,
 } from '@/model/schedule/calendar/calendarDays';
 import { MonthTable } from '@/schedule/calendar/MonthTable';
-import { PeriodStepper } from '@/schedule/calendar/PeriodStepper';
 import { useTimetable } from '@/schedule/calendar/useTimetable';
 import { Card } from '@/ui/controls/Card';
 import { Chip } from '@/ui/controls/Chip';
+import { PeriodStepper } from '@/ui/controls/PeriodStepper';
 import { SegmentedControl } from '@/ui/controls/SegmentedControl';
 import { AddFab } from '@/ui/layout/AddFab';
 import { EmptyState } from '@/ui/layout/EmptyState';
@@ -78,7 +78,9 @@ export function CalendarPage({ initialDate }: { readonly initialDate?: LocalDate
       <PageHeader title="Календарь" />
       <div className="page-columns">
         <SegmentedControl label="Вид календаря" options={CALENDAR_VIEW_TABS} value={view} onChange={setView} />
-        <PeriodStepper period={view} {...steppers[view]} />
+        <PeriodStepper period={view} onStep={steppers[view].onStep}>
+          <h2>{steppers[view].title}</h2>
+        </PeriodStepper>
       </div>
       {view !== 'week' && (
         <fieldset className="chip-row" aria-label="Какие тренировки показывать">
