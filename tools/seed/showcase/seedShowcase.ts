@@ -6,6 +6,7 @@ import { type Seeding, seedDatabase } from '../seedDatabase';
 import { completeSize } from '../sizes';
 import { storeOperator, storePartner } from './colleagues';
 import { storeFriendRequests, withFriends } from './friends';
+import { storeJoinRequest } from './joinRequest';
 import { storePhotos } from './photos';
 import { withPollAnswers } from './pollAnswers';
 import { withPlaceRewards, withSoldProgram } from './rewardsAndSales';
@@ -16,7 +17,7 @@ const CHANCE_SEED = 101;
 
 /**
  * The generated coach with all that a person who looks around should find: rewards, friends, a sold program, photos,
- * a work partner, an operator, and work still to do today. Tests and the bench take the plain history instead.
+ * a request to train together, a work partner, an operator, and work still to do today. Tests and the bench take the plain history instead.
  */
 export async function seedShowcase(
   db: Parameters<typeof seedDatabase>[0],
@@ -34,6 +35,7 @@ export async function seedShowcase(
 
   const seeding = await seedDatabase(db, showcase, async (tx, coachId) => {
     await storePhotos(tx, filesFolder, coachId, showcase);
+    await storeJoinRequest(tx, coachId, scene, showcase);
     return [
       ...(await storeFriendRequests(tx, coachId, state)),
       await storePartner(tx, coachId, options),

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { todayLocalDate } from '@/core/dates/localDate';
 import { startTestBackend, type TestBackend } from '../../../backend/local/testBackend';
 import { call, firstId, list, read } from '../../../backend/tests/support/steps';
 import { createChance } from '../document/chance';
@@ -27,10 +28,11 @@ test.each([
   expect(sessions.filter(({ date, status }) => date === today && status === 'planned')).not.toEqual([]);
 });
 
-test('seeded twice, it holds a partner, an operator, photos that open and a friend who can be accepted', async () => {
+test('seeded twice, it holds a partner, an operator, photos that open, a friend who can be accepted and a question that can be answered', async () => {
   const seed = (idSeed: number) =>
     seedShowcase(backend, join(backend.dataFolder, 'files'), {
-      today: '2026-03-05',
+      // The server goes by the real day, and nobody can join a session that is over.
+      today: todayLocalDate(),
       time: '22:00',
       ...SMALL_SIZE,
       idSeed,
@@ -49,6 +51,11 @@ test('seeded twice, it holds a partner, an operator, photos that open and a frie
   const photographed = (await read(coach, 'body_measurements')).find((row) => row['photo_front_path']);
   const photo = `/storage/v1/object/authenticated/body-measurement-photos/${photographed?.['photo_front_path']}`;
   expect((await coach.request('GET', photo)).status).toBe(200);
+
+  const invited = await Promise.all(
+    [1, 2, 3, 4, 5, 6].map(async (n) => list(await enter(`client${n}`), 'my_join_invites')),
+  );
+  expect(invited.flat()).toHaveLength(1);
 
   await call(coach, 'accept_friend_request', { p_id: await firstId(read(coach, 'friend_requests?status=eq.pending')) });
   const friends = await list(client, 'my_friends');
