@@ -42,7 +42,7 @@ function cost(contract: Contract): number {
 test('the history holds everything that could go wrong', () => {
   const kinds = new Set([
     ...events.map(({ type, sessionId, delta = 1 }) => (sessionId ? `${type} ${delta}` : type)),
-    ...events.map(({ reason, completionReason }) => reason ?? completionReason),
+    ...events.flatMap(({ reason, completionReason }) => [reason, completionReason]),
     ...payments.map(({ kind, contractId }) => (contractId ? kind : 'advance')),
     ...contracts.map((contract) =>
       contract.pairClientId ? 'pair' : cost(contract) > kopecks(contract.priceSnapshot) && 'overage',

@@ -1,6 +1,7 @@
 /** Which clients the coach's list shows, in what order, and what it says of their money. */
 import { compareNames } from '@/core/text/compareText';
 import { countWithPlural, formatClientCount } from '@/core/text/plural';
+import { formatPlainRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
 import type { AppState } from '@/model/records/appState';
@@ -101,9 +102,11 @@ export function clientMoneyBadges(books: ClientBooks, today: LocalDate): Readonl
 }
 
 export function clientListMoneyBadge(debt: Money, prepaid: Money, unpaidCount: number): MoneyBadge | null {
-  if (debt > 0) return { kind: 'debt', label: `Долг ${debt}\u00a0₽`, variant: 'danger' };
+  if (debt > 0) return { kind: 'debt', label: `Долг ${formatPlainRubles(debt)}`, variant: 'danger' };
   if (unpaidCount > 0) return { kind: 'unpaid', label: `${unpaidCount} без оплаты`, variant: 'danger' };
-  return prepaid > 0 ? { kind: 'prepaid', label: `Предоплата ${prepaid}\u00a0₽`, variant: 'success' } : null;
+  return prepaid > 0
+    ? { kind: 'prepaid', label: `Предоплата ${formatPlainRubles(prepaid)}`, variant: 'success' }
+    : null;
 }
 
 /** A search under «Все» looks into the archive too: the coach may have forgotten that he put somebody there. */

@@ -1,5 +1,5 @@
 import { roundTo } from '@/core/arithmetic';
-import { formatNumberRu } from '@/core/text/numbers';
+import { formatDecimalComma, formatNumberRu } from '@/core/text/numbers';
 import type { Money } from '@/model/records/values';
 
 /** Far below a kopeck, yet above the error with which a half such as 1.005 is held in binary. */
@@ -13,6 +13,11 @@ export function roundMoney(amount: number): Money {
 /** «12 500,5 ₽»: the amount as it is. The sign never breaks away from it. */
 export function formatRubleAmount(amount: Money): string {
   return `${formatNumberRu(amount, 3)}\u00a0₽`;
+}
+
+/** «12500,5 ₽»: without groups, as in the badges of clients and in the records of packages. */
+export function formatPlainRubles(amount: Money): string {
+  return `${formatDecimalComma(amount)}\u00a0₽`;
 }
 
 /** «12 501 ₽»: in whole roubles. */

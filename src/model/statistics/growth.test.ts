@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { aPractice, held, plain, usedUp } from '@/model/testing/practice';
-import { aClaim, aClient, aContract, aPayment, aState, aVariant, aWorkingRule } from '@/model/testing/samples';
+import { aClaim, aClient, aContract, anEvent, aPayment, aState, aVariant, aWorkingRule } from '@/model/testing/samples';
 import { growthLevers, lastPriceRiseDate } from './growthLevers';
 import { buildLoadGrid, eveningClients } from './loadGrid';
 import { planForecast, renewalOfferMessage, renewalsNeeded } from './monthPlan';
@@ -100,6 +100,22 @@ it.each([
   ['not while its bookings leave something', 4, [...twiceAWeek, booked(20)], []],
 ])('a package ends %s', (_, sessionsLeft, sessions, endings) => {
   const state = aPractice({ clients: [aClient()], activeContracts: [aContract({ sessionsLeft })], sessions });
+  expect(planForecast(state, TODAY).endings.map(({ how, date }) => `${how} ${date}`)).toEqual(endings);
+});
+
+it.each([
+  ['this month', '2026-03-02', [], ['ended 2026-03-02']],
+  ['earlier, and its client trains on', '2026-02-20', [], ['pace 2026-03-12']],
+  ['earlier, but has a successor', '2026-02-20', [aContract({ id: 'ac2', createdAt: '2026-03-01T10:00:00Z' })], []],
+])('a package that stayed open ran out %s', (_, day, later, endings) => {
+  const used = aContract({ createdAt: '2026-01-01T10:00:00Z', sessionsTotal: 2, sessionsLeft: 0 });
+  const contractEvents = [anEvent({ delta: 2, createdAt: `${day}T10:00:00Z` })];
+  const state = aPractice({
+    clients: [aClient()],
+    activeContracts: [used, ...later],
+    sessions: [held('2026-03-02')],
+    contractEvents,
+  });
   expect(planForecast(state, TODAY).endings.map(({ how, date }) => `${how} ${date}`)).toEqual(endings);
 });
 

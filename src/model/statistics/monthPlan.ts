@@ -5,7 +5,12 @@ import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubles, roundMoney } from '@/model/money/amounts';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
-import { runningContracts } from '@/model/money/contracts/contractIndex';
+import {
+  contractsOfClient,
+  isContractExhausted,
+  newestContract,
+  runningContracts,
+} from '@/model/money/contracts/contractIndex';
 import { openClaims, pendingClaimsTotal } from '@/model/money/payments/paymentClaims';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import type { Client } from '@/model/records/client';
@@ -67,12 +72,18 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
       pendingClaimsTotal(claims, contract.clientId);
     return Math.max(0, computeContractFinance(contract, input.payments).contractOutstanding - reported);
   };
+  const ended = renewalsBetween(input, month.start, today, today);
+  // Used-up packages stay open. Those of this month follow below, and one with a successor needs no renewal.
+  const isOver = (contract: Contract) =>
+    isContractExhausted(contract) &&
+    (ended.some((outcome) => outcome.contract === contract) ||
+      newestContract(contractsOfClient(input.activeContracts, contract.clientId)) !== contract);
   const endings: RenewalEnding[] = [
     ...active.flatMap((held) => {
-      const end = expectedEnd(held.contract, input, today, month.end);
+      const end = isOver(held.contract) ? null : expectedEnd(held.contract, input, today, month.end);
       return end ? { ...held, ...end } : [];
     }),
-    ...renewalsBetween(input, month.start, today, today).flatMap(({ contract, endedOn, renewedBy }) =>
+    ...ended.flatMap(({ contract, endedOn, renewedBy }) =>
       renewedBy ? [] : withClient(contract).map((held) => ({ ...held, date: endedOn, how: 'ended' as const })),
     ),
   ].sort((a, b) => compareText(a.date, b.date));

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
-import { formatRubleAmount } from '@/model/money/amounts';
+import { formatPlainRubles } from '@/model/money/amounts';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import {
   CONTRACT_STATUS_BADGES,
@@ -48,7 +48,7 @@ export function ContractRecord({ contract }: ContractProps) {
         <ContractFacts contract={contract}>
           {finance.hasPrice && (
             <Fact label="Стоимость по договору" testId="contract-price-snapshot" contractId={contract.id}>
-              {formatRubleAmount(contract.priceSnapshot)}
+              {formatPlainRubles(contract.priceSnapshot)}
             </Fact>
           )}
           {finance.hasValidSessionCount && (
@@ -99,7 +99,7 @@ function PaymentHistory({ contract, payments }: ContractProps & { readonly payme
         <ConfirmModal
           open={removal.open}
           title="Удалить оплату?"
-          message={`${formatRubleAmount(doomed.amount)} от ${formatDayMonth(doomed.paidAt.slice(0, 10))} по отменённому договору «${contract.variantName}» перестанет учитываться в деньгах клиента.`}
+          message={`${formatPlainRubles(doomed.amount)} от ${formatDayMonth(doomed.paidAt.slice(0, 10))} по отменённому договору «${contract.variantName}» перестанет учитываться в деньгах клиента.`}
           confirmLabel="Удалить оплату"
           variant="danger"
           onCancel={removal.close}
@@ -126,7 +126,7 @@ function PaymentRow({ payment, onDelete }: { readonly payment: Payment; readonly
       }
     >
       <span className="row row--wrap">
-        <Amount>{`${kind === 'refund' ? '−' : ''}${formatRubleAmount(amount)}`}</Amount>
+        <Amount>{`${kind === 'refund' ? '−' : ''}${formatPlainRubles(amount)}`}</Amount>
         <Badge size="sm" variant={PAYMENT_STATUS_VARIANTS[status]}>
           {PAYMENT_STATUS_LABELS[status]}
         </Badge>

@@ -95,7 +95,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
       <ContractMenu
         open={menuOpen}
         contract={contract}
-        refundable={refund.amount > 0}
+        refundable={finance.prepaidAmount > 0 && finance.totalPaid > 0}
         onClose={() => setMenuOpen(false)}
         onChoose={(action) => {
           setMenuOpen(false);

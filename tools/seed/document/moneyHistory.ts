@@ -101,12 +101,12 @@ function usablePackage(household: Household, date: string): Contract {
   if (!contract) return buyPackage(household);
   if (contract.sessionsLeft <= 0) {
     settleOverage(household, contract);
-    books.complete(contract, 'sessions_exhausted');
+    books.complete(contract);
     return buyPackage(household);
   }
   if (contract.expiryDate && contract.expiryDate < date) {
     if (scene.chance.happens(0.4)) {
-      books.complete(contract, 'expired');
+      books.burn(contract, `Срок пакета истёк ${contract.expiryDate}. Занятий сгорело: ${contract.sessionsLeft}.`);
       return buyPackage(household);
     }
     books.extend(contract, daysBetween(contract.expiryDate, date) + 21);
@@ -152,7 +152,7 @@ function arriveAtToday(household: Household, lastDate: string): void {
   if (owner.kind === 'gone') {
     // He took one more package, never began it, and got his money back.
     settleOverage(household, contract);
-    books.complete(contract, contract.sessionsLeft > 0 ? 'manual' : 'sessions_exhausted');
+    books.complete(contract);
     const unused = buyPackage(household);
     books.goTo(addDays(lastDate, 1), '12:00');
     books.step('cancel', unused);

@@ -4,7 +4,7 @@ import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import { createContractFromVariant } from '@/model/money/contracts/newContract';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
-import type { CompletionReason, Contract } from '@/model/records/contract';
+import type { Contract } from '@/model/records/contract';
 import type { PaymentKind } from '@/model/records/payment';
 import type { Service, ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
@@ -54,8 +54,13 @@ export class PackageBooks {
     this.#dispatch({ type, payload: { contractId: id, event: newContractEvent(id, eventType, this.#stamp()) } });
   }
 
-  complete({ id }: Contract, completionReason: CompletionReason): void {
-    const event = newContractEvent(id, 'contract_completed', this.#stamp(), { completionReason });
+  complete({ id }: Contract): void {
+    const event = newContractEvent(id, 'contract_completed', this.#stamp(), { completionReason: 'manual' });
+    this.#dispatch({ type: 'COMPLETE_CONTRACT', payload: { contractId: id, event } });
+  }
+
+  burn({ id }: Contract, reason: string): void {
+    const event = newContractEvent(id, 'contract_completed', this.#stamp(), { completionReason: 'expired', reason });
     this.#dispatch({ type: 'COMPLETE_CONTRACT', payload: { contractId: id, event } });
   }
 

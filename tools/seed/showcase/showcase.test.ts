@@ -28,7 +28,7 @@ test.each([
   expect(sessions.filter(({ date, status }) => date === today && status === 'planned')).not.toEqual([]);
 });
 
-test('seeded twice, it holds a partner, an operator, photos that open, a friend who can be accepted and a question that can be answered', async () => {
+test('seeded twice, it holds all that a person who looks around should find, and what waits can be answered', async () => {
   const seed = (idSeed: number) =>
     seedShowcase(backend, join(backend.dataFolder, 'files'), {
       // The server goes by the real day, and nobody can join a session that is over.
@@ -47,6 +47,8 @@ test('seeded twice, it holds a partner, an operator, photos that open, a friend 
 
   expect(await list(coach, 'partner_status')).toMatchObject([{ status: 'active' }]);
   expect(await read(operator, 'coaches')).toMatchObject([{ is_admin: true }]);
+
+  expect(await call(client, 'my_rewards')).toMatchObject({ shared: [{ partner_done: true }] });
 
   const photographed = (await read(coach, 'body_measurements')).find((row) => row['photo_front_path']);
   const photo = `/storage/v1/object/authenticated/body-measurement-photos/${photographed?.['photo_front_path']}`;

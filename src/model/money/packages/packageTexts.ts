@@ -2,7 +2,7 @@ import { clamp } from '@/core/arithmetic';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { daysWord, formatSessionCount } from '@/core/text/plural';
-import { formatRubleAmount } from '@/model/money/amounts';
+import { formatPlainRubles } from '@/model/money/amounts';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { Client } from '@/model/records/client';
 import type { Contract, ContractStatus } from '@/model/records/contract';
@@ -39,7 +39,7 @@ export function expiredContractNote({ status, completionReason, expiryDate, sess
 }
 
 export function advanceReceivedText(sum: Money): string | null {
-  return sum > 0 ? `Получен аванс: ${formatRubleAmount(sum)}` : null;
+  return sum > 0 ? `Получен аванс: ${formatPlainRubles(sum)}` : null;
 }
 
 export function contractProgressLabel({ variantName, sessionsTotal, sessionsLeft }: Contract): string {
