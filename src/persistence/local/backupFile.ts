@@ -1,6 +1,7 @@
 import { nowInstant } from '@/core/dates/instant';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { shareOrDownloadFiles } from '@/core/files/shareOrDownload';
+import { randomUuid } from '@/core/ids/createId';
 import { isRecord } from '@/core/narrow';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { ensureSessionIds, isAppStateShape, type StoredDocument } from '@/model/document/storedDocument';
@@ -18,6 +19,8 @@ const AS_IT_IS = 'данные будут импортированы как ес
 export interface BackupFile {
   readonly schemaVersion: number;
   readonly exportedAt: Instant;
+  /** The user id of the coach. Absent in older files and in those of a coach without an account. */
+  readonly account?: string;
   readonly data: AppState;
 }
 
@@ -27,21 +30,32 @@ export interface ParsedBackup {
 }
 
 /** False when the coach closed the share sheet. */
-export function exportBackup(state: AppState): Promise<boolean> {
+export function exportBackup(state: AppState, account?: string): Promise<boolean> {
   const name = `kestrova-backup-${todayLocalDate()}.json`;
-  return shareOrDownloadFiles([new File([backupText(state)], name, { type: 'application/json;charset=utf-8' })]);
+  return shareOrDownloadFiles([
+    new File([backupText(state, account)], name, { type: 'application/json;charset=utf-8' }),
+  ]);
 }
 
-export function backupText(state: AppState): string {
+export function backupText(state: AppState, account?: string): string {
   const data = { ...state, exercises: state.exercises.filter(isOwnOrCustomized) };
-  const backup: BackupFile = { schemaVersion: BACKUP_SCHEMA_VERSION, exportedAt: nowInstant(), data };
+  const backup: BackupFile = {
+    schemaVersion: BACKUP_SCHEMA_VERSION,
+    exportedAt: nowInstant(),
+    ...(account && { account }),
+    data,
+  };
   return JSON.stringify(backup, null, 2);
 }
 
-/** Fails with a message for the coach. */
-export function parseBackupFile(text: string): ParsedBackup {
+/** Fails with a message for the coach. `account` is the one that the file is brought into. */
+export function parseBackupFile(text: string, account?: string): ParsedBackup {
   const parsed = parseJson(text);
   const wrapper = isRecord(parsed) && 'data' in parsed ? parsed : null;
+  const owner = wrapper?.['account'];
+  if (account && typeof owner === 'string' && owner !== account) {
+    return parseBackupFile(withNewIds(text, owner, account), account);
+  }
   const { value: document } = dropMalformedEntries(wrapper ? wrapper['data'] : parsed);
   if (!isAppStateShape(document)) throw new Error(NOT_A_BACKUP);
 
@@ -61,6 +75,16 @@ export function assertImportedStateReadable(state: StoredDocument): StoredDocume
   } catch (cause) {
     throw new Error('Файл повреждён: часть данных не читается. Возьмите другую резервную копию.', { cause });
   }
+}
+
+/** The server takes no record whose id another account has. The paths of files are made of ids too, and follow. */
+function withNewIds(text: string, owner: string, account: string): string {
+  const newIds = new Map([[owner, account]]);
+  return text.replace(/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}/g, (id) => {
+    const newId = newIds.get(id) ?? randomUuid();
+    newIds.set(id, newId);
+    return newId;
+  });
 }
 
 function parseJson(text: string): unknown {

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { randomUuid } from '@/core/ids/createId';
 import { createMemoryStorage } from '@/core/storage/keyValueStorage';
 import { BUILTIN_EXERCISES } from '@/model/exercises/builtinExercises';
 import { aClient, anExercise, aSession, aState } from '@/model/testing/samples';
@@ -61,6 +62,17 @@ describe('the backup file', () => {
       state: { ...state, exercises: kept },
       warning: warning && expect.stringMatching(warning),
     });
+  });
+
+  test('gives its records new ids in another account, and the same ones everywhere', () => {
+    const [mine, theirs, card] = [randomUuid(), randomUuid(), `c-${randomUuid()}`];
+    const [client, session] = [aClient({ id: card }), aSession({ clientId: card, comment: `${mine}/photo.jpg` })];
+    const text = backupText(aState({ clients: [client], sessions: [session] }), mine);
+    expect(parseBackupFile(text, mine).state.clients).toEqual([client]);
+
+    const { clients, sessions } = parseBackupFile(text, theirs).state;
+    expect(clients).toEqual([{ ...client, id: expect.not.stringMatching(card) }]);
+    expect(sessions).toEqual([{ ...session, clientId: clients[0]?.id, comment: `${theirs}/photo.jpg` }]);
   });
 
   test.each([

@@ -1,4 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
+import { useAuthSessionRef } from '@/core/auth/authContext';
 import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
 import { useAppActions } from '@/state/store/storeHooks';
 import { FileChooser } from '@/ui/forms/FileChooser';
@@ -10,6 +11,7 @@ import './BackupImport.css';
 /** The way from a picked file to the replaced data. The host draws the button that starts it. */
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
   const { importState } = useAppActions();
+  const auth = useAuthSessionRef();
   const { showToast } = useToast();
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<ParsedBackup | null>(null);
@@ -22,7 +24,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
 
   async function read(file: File) {
     try {
-      setPending(parseBackupFile(await file.text()));
+      setPending(parseBackupFile(await file.text(), auth.current.userId));
       setError(null);
     } catch (failure) {
       showFailure(failure);
