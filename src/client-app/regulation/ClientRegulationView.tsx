@@ -18,7 +18,7 @@ export function ClientRegulationView({ data, navigation }: ClientScreenProps) {
   return (
     <SubPage
       title="Регламент"
-      subtitle={`Условия, по которым вы занимаетесь с ${data.coachName || 'тренером'}.`}
+      subtitle={`Условия, по которым вы занимаетесь${data.coachName ? `. Ваш тренер — ${data.coachName}` : ' с тренером'}.`}
       testId="client-regulation"
       onBack={() => navigation.go('profile')}
     >

@@ -12,6 +12,7 @@ import { FormFooter } from '@/ui/forms/FormFooter';
 import { SearchField } from '@/ui/forms/SearchField';
 import { useSaving } from '@/ui/forms/useSaving';
 import { ClientAvatar } from '@/ui/layout/ClientAvatar';
+import { GrowingList } from '@/ui/layout/GrowingList';
 import { Callout } from '@/ui/notices/Callout';
 import { useToast } from '@/ui/notices/ToastProvider';
 import './MergeClientsSheet.css';
@@ -62,17 +63,19 @@ export function MergeClientsSheet({ open, client, onClose }: MergeClientsSheetPr
             onChange={setSearch}
           />
           <div>
-            {candidates.map(({ client: other, alike }) => (
-              <ListRow
-                key={other.id}
-                leading={<ClientAvatar client={other} size="sm" />}
-                trailing={alike ? 'похоже' : other.status === 'archived' && 'в архиве'}
-                data-testid="merge-client-option"
-                onClick={() => setPickedId(other.id)}
-              >
-                <RowText title={other.name} />
-              </ListRow>
-            ))}
+            <GrowingList items={candidates}>
+              {({ client: other, alike }) => (
+                <ListRow
+                  key={other.id}
+                  leading={<ClientAvatar client={other} size="sm" />}
+                  trailing={alike ? 'похоже' : other.status === 'archived' && 'в архиве'}
+                  data-testid="merge-client-option"
+                  onClick={() => setPickedId(other.id)}
+                >
+                  <RowText title={other.name} />
+                </ListRow>
+              )}
+            </GrowingList>
             {candidates.length === 0 && <p className="muted">Никого не нашлось.</p>}
           </div>
         </div>

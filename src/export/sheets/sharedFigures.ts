@@ -1,4 +1,5 @@
 /** What the cover and a section's sheet both say. */
+import { countWithPlural } from '@/core/text/plural';
 import type { ExportAnalysis, ExportData } from '@/model/export/exportData';
 import type { ExportMonth, ExportTotals } from '@/model/export/exportTotals';
 import { FORMATS, type KpiTile } from './sheetFrame';
@@ -13,7 +14,7 @@ export function attendanceTile({ attendance, coachDone, coachPlanned }: ExportTo
     label: 'Посещаемость',
     value: attendance,
     fmt: FORMATS.percent,
-    note: `${coachDone} из ${coachPlanned} занятий с тренером`,
+    note: `${coachDone} из ${countWithPlural(coachPlanned, 'занятия', 'занятий', 'занятий')} с тренером`,
   };
 }
 

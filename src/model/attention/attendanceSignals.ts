@@ -1,5 +1,5 @@
 /** Who comes today, who did not come, and who is slipping away. */
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween } from '@/core/dates/localDate';
 import { localDateTime, MINUTE_MS } from '@/core/dates/timeOfDay';
 import { daySessions } from '@/model/dashboard/dayAgenda';
@@ -50,7 +50,7 @@ export const clientInactive: Detector = (client, { sessions }, today) => {
   return {
     priority: days > INACTIVE_DAYS.critical ? 'critical' : days > INACTIVE_DAYS.high ? 'high' : 'medium',
     title: 'Клиент неактивен',
-    whyNow: `Последняя завершённая тренировка была ${days} дней назад`,
+    whyNow: `Последняя завершённая тренировка была ${formatDaysAgo(days)}`,
     reason: `${client.name} давно не тренировался`,
     nextAction: 'Написать клиенту',
     daysSince: days,

@@ -1,6 +1,6 @@
 /** Packages that run out, and money that is owed. */
 import { formatDayMonth } from '@/core/dates/dateTexts';
-import { formatSessionCount } from '@/core/text/plural';
+import { countWithPlural, formatSessionCount } from '@/core/text/plural';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
@@ -71,7 +71,7 @@ export const sessionWithoutPackage: Detector = ({ id, name }, { sessions }) => {
   return {
     priority: 'high',
     title: 'Сессия без пакета',
-    whyNow: `${count} проведённых занятий без привязанного пакета`,
+    whyNow: `${countWithPlural(count, 'проведённое занятие', 'проведённых занятия', 'проведённых занятий')} без привязанного пакета`,
     reason: `${name} провёл тренировки без активного контракта`,
     nextAction: 'Привязать к пакету',
   };

@@ -4,6 +4,7 @@ import { sumOf } from '@/core/arithmetic';
 import { formatMomentRu } from '@/core/dates/dateTexts';
 import { DAY_MS } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
+import { countWithPlural } from '@/core/text/plural';
 import { formatChatSessionWhen, questionExcerpt, unansweredWorkoutQuestions } from '@/model/chat/chatQuestions';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { checkPackagePurchase } from '@/model/money/shop/packagePurchases';
@@ -40,7 +41,10 @@ export const paymentClaim: Detector = ({ id, name }, { paymentClaims }) => {
   return {
     priority: 'high',
     title: 'Клиент сообщил об оплате',
-    whyNow: claims.length === 1 ? `Оплатил ${sum} и приложил чек` : `${claims.length} оплаты на ${sum} с чеками`,
+    whyNow:
+      claims.length === 1
+        ? `Оплатил ${sum} и приложил чек`
+        : `${countWithPlural(claims.length, 'оплата', 'оплаты', 'оплат')} на ${sum} с чеками`,
     reason: `${name} ждёт подтверждения оплаты`,
     nextAction: 'Проверьте чек и подтвердите — баланс пополнится на эту сумму',
     detectedAt: oldest.createdAt,

@@ -96,7 +96,7 @@ function whyCheck({ sales }: PeriodStats, base: PeriodStats): string | null {
   const packages = sales.contracts.filter(({ sessionsTotal }) => sessionsTotal > 1);
   if (packages.length > 0 && packages.length < sales.count) {
     const average = formatRubles(sumOf(packages, ({ priceSnapshot }) => priceSnapshot) / packages.length);
-    return `${sales.count - packages.length} из ${sales.count} покупок — разовые занятия. Без них средний чек — ${average}.`;
+    return `${sales.count - packages.length} из ${countWithPlural(sales.count, 'покупки', 'покупок', 'покупок')} — разовые занятия. Без них средний чек — ${average}.`;
   }
   const sold = ({ count, sum }: PeriodStats['sales']) => `${formatPackageCount(count)} на ${formatRubles(sum)}`;
   return base.sales.count > 0 ? `Продано ${sold(sales)} против ${sold(base.sales)}.` : null;
@@ -108,7 +108,7 @@ function whyClients({ stats, current }: StatsView, input: StatsInput, today: Loc
   const [lapsed] = current ? lapsedClients(input, today) : [];
   if (!lapsed) return newcomers;
   const left = lapsed.sessionsLeft > 0 ? `, в пакете ${formatSessionCount(lapsed.sessionsLeft)}` : '';
-  return `${newcomers} Пропал ${lapsed.client.name}: ${lapsed.days} ${daysWord(lapsed.days)} без тренировок${left}.`;
+  return `${newcomers} ${lapsed.client.gender === 'female' ? 'Пропала' : 'Пропал'} ${lapsed.client.name}: ${lapsed.days} ${daysWord(lapsed.days)} без тренировок${left}.`;
 }
 
 function whyRenewals({ from, to, renewed, notRenewed }: PeriodStats, input: StatsInput, today: LocalDate): string {
@@ -119,7 +119,7 @@ function whyRenewals({ from, to, renewed, notRenewed }: PeriodStats, input: Stat
   );
   const yearRate = renewalRate(input, yearStartOf(today), today, today);
   return [
-    `Из ${ended.length} закончившихся пакетов продлили ${renewed}`,
+    `Из ${countWithPlural(ended.length, 'закончившегося пакета', 'закончившихся пакетов', 'закончившихся пакетов')} продлили ${renewed}`,
     notRenewed > 0 ? `, не продлили ${notRenewed}` : '',
     deciding.length > 0 ? `, решают ${listOfNames(deciding)}.` : '.',
     yearRate === null ? '' : ` За ${today.slice(0, 4)} — ${yearRate} %.`,

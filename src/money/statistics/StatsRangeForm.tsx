@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { formatDateRange } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
+import { countWithPlural } from '@/core/text/plural';
 import type { LocalDate } from '@/model/records/values';
 import { customComparisonRanges, type DateRange, daysOfRange, type RangePreset } from '@/model/statistics/periods';
 import { Chip } from '@/ui/controls/Chip';
@@ -72,5 +73,5 @@ function rangeError({ start, end }: DateRange, today: LocalDate): string | null 
 
 function comparisonHint({ start, end }: DateRange): string {
   const { prev, year } = customComparisonRanges(start, end);
-  return `Сравним с такими же ${daysOfRange(start, end)} днями перед ним (${formatDateRange(prev.start, prev.end)}) и с теми же датами ${year.end.slice(0, 4)} года.`;
+  return `Сравним с такими же ${countWithPlural(daysOfRange(start, end), 'днём', 'днями', 'днями')} перед ним (${formatDateRange(prev.start, prev.end)}) и с теми же датами ${year.end.slice(0, 4)} года.`;
 }

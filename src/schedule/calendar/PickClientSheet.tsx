@@ -7,6 +7,7 @@ import { useAppSelector } from '@/state/store/storeHooks';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { Modal } from '@/ui/dialogs/Modal';
 import { ClientAvatar } from '@/ui/layout/ClientAvatar';
+import { GrowingList } from '@/ui/layout/GrowingList';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import './PickClientSheet.css';
 
@@ -36,19 +37,21 @@ export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPerson
       >
         <RowText title="Мероприятие — не тренировка" />
       </ListRow>
-      {clients.map((client) => (
-        <ListRow
-          key={client.id}
-          leading={<ClientAvatar client={client} />}
-          data-testid="cal2-pick-client-row"
-          onClick={choose(() => onClient(client.id))}
-        >
-          <RowText
-            title={client.name}
-            note={client.sessionsLeft > 0 && `Осталось занятий: ${formatDecimalComma(client.sessionsLeft)}`}
-          />
-        </ListRow>
-      ))}
+      <GrowingList items={clients} step={12}>
+        {(client) => (
+          <ListRow
+            key={client.id}
+            leading={<ClientAvatar client={client} />}
+            data-testid="cal2-pick-client-row"
+            onClick={choose(() => onClient(client.id))}
+          >
+            <RowText
+              title={client.name}
+              note={client.sessionsLeft > 0 && `Осталось занятий: ${formatDecimalComma(client.sessionsLeft)}`}
+            />
+          </ListRow>
+        )}
+      </GrowingList>
       <ListRow
         leading={<ProfileRowIcon name="dumbbell" tone="warning" />}
         data-testid="cal2-pick-personal"

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { countWithPlural } from '@/core/text/plural';
 import { MuscleFigure } from '@/exercises/muscles/MuscleFigure';
 import { groupMusclesByLoad, type LoadLevel, type MuscleLoad, unloadedMuscles } from '@/model/exercises/muscleLoad';
 import { MUSCLES, type MuscleId, muscleGroupOf, muscleName } from '@/model/exercises/tables/muscleTable';
@@ -51,7 +52,7 @@ export function MuscleLoadScreen(props: MuscleLoadScreenProps) {
               </div>
             ))}
             <p>
-              {load.size} групп мышц из {MUSCLES.length}
+              {countWithPlural(load.size, 'группа', 'группы', 'групп')} мышц из {MUSCLES.length}
             </p>
           </Card>
         </div>

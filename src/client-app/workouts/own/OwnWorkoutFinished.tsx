@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { PostWorkoutRecords } from '@/body/progress/PostWorkoutRecords';
 import { todayLocalDate } from '@/core/dates/localDate';
+import { countWithPlural } from '@/core/text/plural';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { workoutRecordsSummary } from '@/model/progress/postWorkoutRecords';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
@@ -43,7 +44,8 @@ export function OwnWorkoutFinished({ data, workout, onClose }: OwnWorkoutFinishe
         )}
         {programLabel && <b>{programLabel}</b>}
         <p className="muted">
-          Сохранено · {doneSets} из {plannedSets} подходов. Результат доступен тренеру в истории и календаре.
+          Сохранено · {doneSets} из {countWithPlural(plannedSets, 'подхода', 'подходов', 'подходов')}. Результат
+          доступен тренеру в истории и календаре.
         </p>
       </div>
       <div className="wt-footer">

@@ -60,10 +60,10 @@ export function ClientsSection({ input, stats, today, current, full }: ClientsSe
             <ClientLinkRow
               key={client.id}
               client={client}
-              note={`Не был ${days} ${daysWord(days)} · в пакете ${formatSessionCount(sessionsLeft)}`}
+              note={`${client.gender === 'female' ? 'Не была' : 'Не был'} ${days} ${daysWord(days)} · в пакете ${formatSessionCount(sessionsLeft)}`}
               testId={`stats-clients-inactive-${client.id}`}
             >
-              <Badge variant="danger">пропал</Badge>
+              <Badge variant="danger">{client.gender === 'female' ? 'пропала' : 'пропал'}</Badge>
             </ClientLinkRow>
           ))}
           <GrowingList items={newcomers} step={12}>
