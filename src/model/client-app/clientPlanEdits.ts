@@ -62,14 +62,21 @@ export interface EditedSession {
   readonly executions: readonly ExerciseExecution[];
   /** Ids for a new row of this exercise, the better one first. */
   readonly idsFor: (exerciseId: string) => readonly [string, string];
+  /** The exercises whose weight is that of one hand. */
+  readonly pairedIds: ReadonlySet<string>;
 }
 
 type RowFields = Omit<ExerciseExecution, 'id' | 'sessionId' | 'recordedBy'>;
 
 export function replaceExerciseEdit(row: ClientPlanExercise, index: number, exerciseId: string, at: EditedSession) {
   const inPlaceOf = { substitutedForExerciseId: plannedExerciseId(row), programExerciseId: row.entryId };
-  const plan = { sets: plannedSetsOfRow(row) };
-  return edit(at, row.clientRow, { exerciseId, exerciseIndex: index, plan, ...(!row.addedByClient && inPlaceOf) });
+  // A barbell of 120 kg must not become 120 kg in each hand.
+  const weighsAlike = at.pairedIds.has(exerciseId) === at.pairedIds.has(row.exerciseId);
+  const sets = plannedSetsOfRow(row).map((set) =>
+    weighsAlike ? set : defined({ reps: set.reps, cardio: set.cardio }),
+  );
+  const fields = { exerciseId, exerciseIndex: index, plan: { sets } };
+  return edit(at, row.clientRow, { ...fields, ...(!row.addedByClient && inPlaceOf) });
 }
 
 export function removeExerciseEdit(row: ClientPlanExercise, index: number, at: EditedSession) {

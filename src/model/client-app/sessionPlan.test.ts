@@ -50,6 +50,7 @@ const sessionOf = ({ exerciseExecutions: executions }: LinkedBundle): EditedSess
   sessionId: session.id,
   executions,
   idsFor: (id) => [`own-${id}`, `spare-${id}`],
+  pairedIds: new Set(['d']),
 });
 const addSet = (row: ShownRow, at: EditedSession) => addSetEdit(row, row.index, row.tiles.length, at);
 const replaceBy = (id: string) => (row: ShownRow, at: EditedSession) => replaceExerciseEdit(row, row.index, id, at);
@@ -105,6 +106,14 @@ describe("the client's edits", () => {
     const replaced = edited(edited(added, 'C', addSet), 'C', replaceBy('d'));
     expect(lines(replaced)).toEqual(['A×3', 'B×2', 'D×4']);
     expect(edited(replaced, 'D', remove).exerciseExecutions).toEqual([]);
+  });
+
+  it.each([
+    ['c', 40],
+    ['d', undefined],
+  ])('a substitute keeps the planned weight only when it is counted alike: %s', (id, weight) => {
+    const [substitute] = edited(bundle(), 'A', replaceBy(id)).exerciseExecutions;
+    expect(substitute?.plan?.sets.map((set) => set.weight)).toEqual(Array(3).fill(weight));
   });
 
   it('rewrites the row that a mark has left, and a failure puts that row back', () => {

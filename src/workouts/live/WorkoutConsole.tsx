@@ -25,7 +25,8 @@ import { ExerciseProgressDialog } from './ExerciseProgressDialog';
 import { FinishedPanel } from './FinishedPanel';
 import { TargetPanel } from './TargetPanel';
 import { useConsoleTarget } from './useConsoleTarget';
-import { useLiveSync, usePlanRepair } from './useLiveSync';
+import { useLiveSync } from './useLiveSync';
+import { usePlanRepair } from './usePlanRepair';
 import { useSetLogging } from './useSetLogging';
 import './WorkoutConsole.css';
 
@@ -42,9 +43,10 @@ interface WorkoutConsoleProps {
 
 /** Runs one session set by set. */
 export function WorkoutConsole(props: WorkoutConsoleProps) {
+  const isRepaired = usePlanRepair(props.session);
   return (
     <WorkoutScreen label="Тренировка" testId="wt-conduct" className="wt-conduct" onClose={props.onClose}>
-      <LiveWorkout key={props.session.id} {...props} />
+      {isRepaired && <LiveWorkout key={props.session.id} {...props} />}
     </WorkoutScreen>
   );
 }
@@ -66,7 +68,6 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
   const edits = useExecutionEdits(sessionId, clientId);
   const logging = useSetLogging(session, live, edits, editing);
   const addReminder = useAddReminder(sessionId);
-  usePlanRepair(session, edits);
   useLiveSync(sessionId);
 
   const [dialog, setDialog] = useState<ConsoleDialog | null>(null);

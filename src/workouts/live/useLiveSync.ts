@@ -1,14 +1,10 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { afterPaint } from '@/core/loading/afterPaint';
 import { usePoll } from '@/core/polling/usePoll';
-import type { Session } from '@/model/records/session';
-import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { memoized } from '@/model/slices/memoized';
-import { repairSessionPlans } from '@/model/workouts/prefill/planPrefill';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
-import { useGetWorkoutState, useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
-import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
+import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
 
 export const CLIENT_FACTS_POLL_MS = 3000;
 
@@ -28,18 +24,4 @@ export function useLiveSync(sessionId: string): void {
   }, [pushSessionFacts, sessionId, coachRows]);
 
   usePoll(() => refreshClientFacts(sessionId), CLIENT_FACTS_POLL_MS);
-}
-
-/** When the client began marking before the coach planned anything, the program day becomes the plan. */
-export function usePlanRepair(session: Session, edits: ExecutionEdits): void {
-  const getState = useGetWorkoutState();
-  const repair = useEffectEvent(() => {
-    const state = getState();
-    const day = sessionProgramDay(session, state.programs);
-    if (!day) return;
-    const { update, add } = repairSessionPlans(state, { sessionId: session.id, clientId: session.clientId }, day);
-    for (const { executionId, plan } of update) edits.change(executionId, { plan });
-    edits.append(add);
-  });
-  useEffect(() => repair(), []);
 }

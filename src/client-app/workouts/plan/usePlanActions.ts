@@ -15,6 +15,7 @@ import {
 } from '@/model/client-app/clientPlanEdits';
 import { type ClientPlanExercise, plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
+import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { OrderKey } from '@/model/records/workout';
 import { upsertWhere, withEntry, withoutKeys } from '@/model/slices/listEdits';
 import { buildClientExecution, buildClientMarkedSet, type MarkedValues } from '@/model/workouts/marks/clientRows';
@@ -85,6 +86,7 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
     sessionId,
     executions: executionsOfSession(data.exerciseExecutions, sessionId),
     idsFor: (exerciseId) => [clientExecutionId(sessionId, exerciseId), createId('ee')],
+    pairedIds: dumbbellExerciseIds(data.exercises),
   };
 
   return {
