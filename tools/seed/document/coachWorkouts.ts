@@ -1,7 +1,9 @@
+import { defined } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
+import { planFromWorkoutSets } from '@/model/workouts/sets/setPlans';
 import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
 import { instantAt, type Scene } from './scene';
 
@@ -21,12 +23,13 @@ export function coachWorkouts(scene: Scene, state: AppState): CoachWorkout[] {
   return dated.map(({ session, date }) => {
     const sessionId = chance.id('cw');
     const isDone = date < scene.today;
-    const executions = executionsOfSession(state.exerciseExecutions, session.id).map((execution) => ({
-      ...execution,
-      id: chance.id('ee'),
-      sessionId,
-    }));
-    const sets = (isDone ? setsOfSession(state.workoutSets, session.id) : []).map((set, passed) => ({
+    const copiedSets = setsOfSession(state.workoutSets, session.id);
+    const executions = executionsOfSession(state.exerciseExecutions, session.id).map((execution) => {
+      const done = copiedSets.filter(({ exerciseId }) => exerciseId === execution.exerciseId);
+      const plan = isDone ? execution.plan : planFromWorkoutSets(done, false);
+      return defined({ ...execution, id: chance.id('ee'), sessionId, plan });
+    });
+    const sets = (isDone ? copiedSets : []).map((set, passed) => ({
       ...set,
       id: chance.id('ws'),
       sessionId,
