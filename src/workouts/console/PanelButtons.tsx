@@ -1,5 +1,6 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { sameValue } from '@/core/fields';
+import { useStateOf } from '@/core/useStateOf';
 import type { SetPanelValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf } from '@/model/workouts/console/consoleRows';
 import { classNames } from '@/ui/classNames';
@@ -12,6 +13,8 @@ import './PanelButtons.css';
 type OnValues = (values: SetPanelValues) => void;
 
 export interface PanelButtonsOptions {
+  /** Names the set that is entered. For another one the panel begins anew. */
+  readonly setKey: string;
   /** Of the exercise. */
   readonly name: string;
   /** The set to do now, a planned set further ahead, or a set that is done. */
@@ -39,9 +42,9 @@ const SUBMIT = {
 } as const;
 
 export function PanelButtons(props: PanelButtonsProps) {
-  const { name, mode, values, onSubmit, onDelete, deleteMessage, secondary, onSavePlan, children } = props;
-  const [confirming, setConfirming] = useState(false);
-  const [savedValues, setSavedValues] = useState<SetPanelValues | null>(null);
+  const { setKey, name, mode, values, onSubmit, onDelete, deleteMessage, secondary, onSavePlan, children } = props;
+  const [confirming, setConfirming] = useStateOf(setKey, false);
+  const [savedValues, setSavedValues] = useStateOf<SetPanelValues | null>(setKey, null);
   const saved = savedValues !== null && sameValue(loadOf(savedValues), loadOf(values));
   const askToDelete = () => (mode !== 'edit' && deleteMessage === null ? onDelete?.() : setConfirming(true));
 

@@ -31,7 +31,7 @@ interface SetEditSheetProps {
 /** Edits one planned set. It is open for as long as it is drawn. */
 export function SetEditSheet(props: SetEditSheetProps) {
   const { exerciseName, setIndex, setCount, previousLabel, cardio = false, timedSwitch = false } = props;
-  const draft = useSetDraft(props.initial, cardio, props.allowDrops ?? false);
+  const draft = useSetDraft('', props.initial, cardio, props.allowDrops ?? false);
   const [applyToFollowing, setApplyToFollowing] = useState(true);
   const [confirming, setConfirming] = useState(false);
   // In a plan, empty cardio values are what marks a set as a cardio set.

@@ -1,5 +1,6 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { formatDecimalComma } from '@/core/text/numbers';
+import { useStateOf } from '@/core/useStateOf';
 import type { DropSet } from '@/model/records/setPlan';
 import type { LiveSetHint } from '@/model/workouts/advice/liveSetHint';
 import type { SetPanelValues } from '@/model/workouts/console/consoleEdits';
@@ -28,7 +29,7 @@ export interface PanelVoice {
 
 export interface WorkoutSetPanelProps extends PanelButtonsOptions {
   readonly subtitle: string;
-  /** Read once: for another set, give the panel another key. */
+  /** Read once for each `setKey`. */
   readonly initial: SetPanelValues;
   readonly hint?: LiveSetHint | null | undefined;
   readonly alert?: ReactNode;
@@ -45,14 +46,23 @@ export interface WorkoutSetPanelProps extends PanelButtonsOptions {
 
 /** The controls at the bottom of a live workout, in which one set is entered. */
 export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
-  const { name, subtitle, mode, initial, hint, rest, onVoice } = props;
+  const { setKey, name, subtitle, mode, initial, hint, rest, onVoice } = props;
   const { showTechnique = true, cardio = false, paired = false, timedSwitch = false } = props;
-  const draft = useSetDraft(initial, cardio, props.allowDrops ?? false);
-  const [effort, setEffort] = useState(initial.effort);
-  const [techniqueIssue, setTechniqueIssue] = useState(initial.techniqueIssue);
+  const draft = useSetDraft(setKey, initial, cardio, props.allowDrops ?? false);
+  const [effort, setEffort] = useStateOf(setKey, initial.effort);
+  const [techniqueIssue, setTechniqueIssue] = useStateOf(setKey, initial.techniqueIssue);
   const section = useRef<HTMLElement>(null);
   const { host, keypad } = useKeypadHost(section);
   const quickDrop = draft.takesDrops && mode !== 'plan' && draft.drops.length === 0;
+
+  // On an iPhone a tapped button leaves the focus where it was, and a field would go on typing into the next set.
+  useLayoutEffect(() => {
+    const panel = section.current;
+    return () => {
+      const { activeElement } = document;
+      if (activeElement instanceof HTMLInputElement && panel?.contains(activeElement)) activeElement.blur();
+    };
+  }, [setKey]);
 
   function applyPhrase(voice: PanelVoice, phrase: VoicePhrase) {
     const before = draft.main;
@@ -67,7 +77,13 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
   }
 
   return (
-    <section ref={section} className="wt-panel" aria-label={`Подход: ${name}`} data-testid="wt-panel">
+    <section
+      ref={section}
+      className="wt-panel"
+      aria-label={`Подход: ${name}`}
+      data-testid="wt-panel"
+      data-set-key={setKey}
+    >
       {keypad && <SetKeypad {...keypad} />}
       {rest && <RestTimerBar rest={rest} />}
       {/* Takes the place of the rest between two rests, so that the panel keeps its height. */}
@@ -79,7 +95,7 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
       </p>
       <KeypadHostContext value={host}>
         {cardio ? (
-          <CardioFields value={draft.cardio} onChange={draft.setCardio} testIdPrefix="wt-panel-cardio" />
+          <CardioFields key={setKey} value={draft.cardio} onChange={draft.setCardio} testIdPrefix="wt-panel-cardio" />
         ) : (
           <LoadSteppers
             draft={draft}
@@ -115,7 +131,11 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
       )}
       <PanelButtons {...props} values={{ ...draft.values, effort, techniqueIssue }}>
         {onVoice && mode !== 'edit' && !cardio && !draft.timed && (
-          <VoiceSetButton onPhrase={(phrase) => applyPhrase(onVoice, phrase)} accessToken={onVoice.accessToken} />
+          <VoiceSetButton
+            key={setKey}
+            onPhrase={(phrase) => applyPhrase(onVoice, phrase)}
+            accessToken={onVoice.accessToken}
+          />
         )}
       </PanelButtons>
     </section>

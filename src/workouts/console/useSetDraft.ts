@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { defined } from '@/core/fields';
+import { useStateOf } from '@/core/useStateOf';
 import type { CardioMetrics, DropSet, PlannedSet } from '@/model/records/setPlan';
 import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
 
@@ -8,13 +8,13 @@ const DEFAULT_SECONDS = 30;
 export type SetDraft = ReturnType<typeof useSetDraft>;
 
 /** The numbers of one set while they are edited. A switch to time keeps the repetitions, and the other way round. */
-export function useSetDraft(initial: PlannedSet, isCardio: boolean, allowDrops: boolean) {
-  const [weight, setWeight] = useState(initial.weight);
-  const [reps, setReps] = useState(initial.reps > 0 ? initial.reps : DEFAULT_REPS);
-  const [drops, setDrops] = useState<readonly DropSet[]>(initial.drops ?? []);
-  const [cardio, setCardio] = useState<CardioMetrics | undefined>(initial.cardio);
-  const [timed, setTimed] = useState(!isCardio && initial.cardio !== undefined);
-  const [seconds, setSeconds] = useState(initial.cardio?.durationSec ?? DEFAULT_SECONDS);
+export function useSetDraft(setKey: string, initial: PlannedSet, isCardio: boolean, allowDrops: boolean) {
+  const [weight, setWeight] = useStateOf(setKey, initial.weight);
+  const [reps, setReps] = useStateOf(setKey, initial.reps > 0 ? initial.reps : DEFAULT_REPS);
+  const [drops, setDrops] = useStateOf<readonly DropSet[]>(setKey, initial.drops ?? []);
+  const [cardio, setCardio] = useStateOf<CardioMetrics | undefined>(setKey, initial.cardio);
+  const [timed, setTimed] = useStateOf(setKey, !isCardio && initial.cardio !== undefined);
+  const [seconds, setSeconds] = useStateOf(setKey, initial.cardio?.durationSec ?? DEFAULT_SECONDS);
 
   const main: DropSet = defined({ reps, weight });
   const takesDrops = allowDrops && !isCardio && !timed;

@@ -81,9 +81,14 @@ export function ConsoleLayout(props: ConsoleLayoutProps) {
     if (touchY.current !== null && y !== undefined && Math.abs(y - touchY.current) > FOLD_TRAVEL_PX) fold(true);
   }
 
-  // A tap that brings another panel under the finger must not log or delete a second set.
-  function guardNextPanel({ target, currentTarget }: MouseEvent) {
-    setTimeout(() => target instanceof Element && !target.isConnected && ignoreTaps(currentTarget));
+  // A tap that brings something else under the finger must not log or delete a second set.
+  function guardNextSet({ target, currentTarget: dock }: MouseEvent) {
+    const shownSet = () => dock.querySelector('[data-set-key]')?.getAttribute('data-set-key');
+    const before = shownSet();
+    setTimeout(() => {
+      const isGone = target instanceof Element && !target.isConnected;
+      if (isGone || shownSet() !== before) ignoreTaps(dock);
+    });
   }
 
   return (
@@ -107,7 +112,7 @@ export function ConsoleLayout(props: ConsoleLayoutProps) {
           className="wt-dock__slot"
           tabIndex={-1}
           data-testid="wt-panel-slot"
-          onClickCapture={guardNextPanel}
+          onClickCapture={guardNextSet}
         >
           {panel}
         </div>

@@ -100,7 +100,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
     );
     return (
       <WorkoutSetPanel
-        key={keyOf(set.id)}
+        setKey={keyOf(set.id)}
         {...common}
         mode="edit"
         subtitle={subtitle}
@@ -143,7 +143,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   if (isFurtherAhead || isAddedExerciseAhead(live.rows, id, live.groups)) {
     return (
       <WorkoutSetPanel
-        key={keyOf('plan')}
+        setKey={keyOf('plan')}
         {...unlogged}
         mode="plan"
         subtitle={`План · ${subtitle}`}
@@ -161,7 +161,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   const openingHint = sets.length === 0 && startHint && { ...startHint, badge: 'Старт', text: startHint.text.slice(2) };
   return (
     <WorkoutSetPanel
-      key={keyOf('next')}
+      setKey={keyOf('next')}
       {...unlogged}
       mode="next"
       subtitle={subtitle}

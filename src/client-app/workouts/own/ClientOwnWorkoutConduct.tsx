@@ -143,7 +143,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     }
     return (
       <WorkoutSetPanel
-        key={[rowId, exercise.exerciseId, index, set.done].join()}
+        setKey={[rowId, exercise.exerciseId, index, set.done].join()}
         name={exercise.name}
         subtitle={setSubtitle(index, exercise.sets.length)}
         mode={set.done ? 'edit' : 'next'}

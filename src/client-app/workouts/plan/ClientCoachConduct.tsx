@@ -133,7 +133,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
     };
     return (
       <WorkoutSetPanel
-        key={panelKey}
+        setKey={panelKey}
         {...traitsOf(row)}
         subtitle={setSubtitle(tile.setIndex, row.tiles.length)}
         mode={set ? 'edit' : 'next'}
