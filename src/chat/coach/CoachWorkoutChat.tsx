@@ -51,6 +51,7 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
     refreshWorkoutMessages(session.id).then(() => markWorkoutMessagesRead(session.id)),
   );
 
+  const open = workoutChatMode(session, now) === 'open';
   const plan = useMemo(() => chatPlanExercises(session, books), [session, books]);
   const messages = sessionChatMessages(allMessages, session.id);
   const explainedRow = plan.find(({ exerciseId }) => exerciseId === explained?.exerciseId);
@@ -84,12 +85,16 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
         <WorkoutChatFeed
           items={buildChatThread(messages, 'coach', now, plan, firstUnreadId)}
           exercises={books.exercises}
-          emptyText="Переписки ещё нет. Можно отправить клиенту упражнение с пояснением — кнопка «Упражнение» ниже."
+          emptyText={
+            open
+              ? 'Переписки ещё нет. Можно отправить клиенту упражнение с пояснением — кнопка «Упражнение» ниже.'
+              : 'Переписки не было.'
+          }
           onShowTechnique={setExplained}
         />
       }
       foot={
-        workoutChatMode(session, now) === 'open' ? (
+        open ? (
           <CoachChatFoot sessionId={session.id} plan={plan} exercises={books.exercises} />
         ) : (
           <p className="small muted" data-testid="wc-coach-closed">

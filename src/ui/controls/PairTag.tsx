@@ -25,9 +25,9 @@ interface PairTagProps {
 /** A small toned pill with an icon: one fact about an offer or a bonus. */
 export function PairTag({ tone, icon, testId, children }: PairTagProps) {
   return (
-    <Badge variant={TONE_VARIANTS[tone]} testId={testId}>
+    <Badge variant={TONE_VARIANTS[tone]} className="badge--wrapping" testId={testId}>
       {icon && <Icon name={icon} size={14} />}
-      <span className="truncate">{children}</span>
+      <span>{children}</span>
     </Badge>
   );
 }

@@ -25,7 +25,7 @@ export function Callout({ tone = 'info', icon = TONE_ICONS[tone], action, classN
       data-testid={testId}
     >
       <Icon name={icon} size={20} />
-      <div className="grow">{children}</div>
+      <div className="callout__text">{children}</div>
       {action}
     </div>
   );

@@ -84,7 +84,7 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
         <WorkoutChatFeed
           items={buildChatThread(messages, 'client', now, planExercises, firstUnreadId)}
           exercises={data.exercises}
-          emptyText="Здесь можно спросить тренера про эту тренировку и её упражнения."
+          emptyText={open ? 'Здесь можно спросить тренера про эту тренировку и её упражнения.' : 'Переписки не было.'}
           onShowTechnique={setExplained}
         />
       }
