@@ -64,28 +64,23 @@ test('a client picks sections and a period, and another program reads his workbo
 
 test("a client's workouts reach his watch as activity files", async () => {
   const { page, workouts } = await openRegular();
-  // A browser lets a page start only so many downloads at once; a phone takes them all in its share sheet.
-  await page.evaluate(() => {
-    navigator.canShare = () => true;
-    navigator.share = async ({ files = [] } = {}) => {
-      const read = files.map(async (file) => ({ name: file.name, bytes: [...(await file.bytes())] }));
-      sessionStorage.setItem('shared', JSON.stringify(await Promise.all(read)));
-    };
-  });
+  const downloads: Download[] = [];
+  page.on('download', (download) => downloads.push(download));
   await tap(page, 'client-export-garmin');
   await page.getByTestId('client-export-garmin-open').waitFor();
   await app.screenshot(page, 'export-rows');
 
-  const files: { name: string; bytes: number[] }[] = JSON.parse(
-    await page.evaluate(() => sessionStorage.getItem('shared') ?? ''),
-  );
   const weights = (sets: readonly { weight?: unknown }[] = []) => sets.map(({ weight }) => weight).sort();
-  const read = files.map(({ name, bytes }) => [
-    name.slice(11, 21),
-    weights(readActivity(new Uint8Array(bytes)).setMesgs),
-  ]);
   const expected = workouts.map(({ date, sets }) => [date, weights(sets.filter(({ cardio }) => !cardio))]);
-  expect(expected.length).toBeGreaterThan(5);
+  // A browser drops what a page starts beyond ten downloads a second.
+  expect(expected.length).toBeGreaterThan(10);
+  await expect.poll(() => downloads.length).toBeGreaterThanOrEqual(expected.length);
+  const read = await Promise.all(
+    downloads.map(async (download) => [
+      download.suggestedFilename().slice(11, 21),
+      weights(readActivity(await bytesOf(download)).setMesgs),
+    ]),
+  );
   expect(read).toEqual(expect.arrayContaining(expected));
 });
 

@@ -7,6 +7,7 @@ import { MEASUREMENT_PHOTO_ANGLES } from '@/model/body/measurementPhotos';
 import { measurementComparisonRange } from '@/model/body/measurements';
 import { bodyMetricDelta, formatBodyMetricDelta, formatBodyMetricValue } from '@/model/body/metric';
 import type { BodyMeasurement } from '@/model/records/body';
+import { groupBy } from '@/model/slices/sliceIndex';
 import { SegmentedControl } from '@/ui/controls/SegmentedControl';
 import { Modal } from '@/ui/dialogs/Modal';
 import { FormField } from '@/ui/forms/FormField';
@@ -30,6 +31,7 @@ export function MeasurementPhotoCompare({ open, clientName, withPhotos, onClose 
   const from = withPhotos.find(({ id }) => id === range?.fromId) ?? withPhotos[0];
   const to = withPhotos.find(({ id }) => id === range?.toId) ?? withPhotos.at(-1);
   if (!from || !to) return null;
+  const years = [...groupBy(withPhotos, ({ measuredOn }) => measuredOn.slice(0, 4))];
   const [earlier = '', later = ''] = [from.measuredOn, to.measuredOn].sort();
 
   const column = (end: 'from' | 'to', label: string, measurement: BodyMeasurement) => {
@@ -44,10 +46,14 @@ export function MeasurementPhotoCompare({ open, clientName, withPhotos, onClose 
             data-testid={`measure-compare-${end}`}
             onChange={({ target }) => setRange({ fromId: from.id, toId: to.id, [`${end}Id`]: target.value })}
           >
-            {withPhotos.map(({ id, measuredOn }) => (
-              <option key={id} value={id}>
-                {formatDateRu(measuredOn, 'short')}
-              </option>
+            {years.map(([year, measured]) => (
+              <optgroup key={year} label={year}>
+                {measured.map(({ id, measuredOn }) => (
+                  <option key={id} value={id}>
+                    {formatDateRu(measuredOn, 'short')}
+                  </option>
+                ))}
+              </optgroup>
             ))}
           </Select>
         </FormField>

@@ -1,5 +1,8 @@
 /** A slow phone starts to read a large file long after the click. */
 const LINK_LIFE_MS = 60_000;
+/** Of the downloads that a page starts within one second, Chromium drops all but the first ten without a word. */
+const DOWNLOADS_AT_ONCE = 10;
+const PAUSE_MS = 1100;
 
 /** Hands files to the person: by the share sheet where there is one. False when he closed the sheet. */
 export async function shareOrDownloadFiles(
@@ -16,7 +19,10 @@ export async function shareOrDownloadFiles(
     if (error instanceof Error && error.name === 'AbortError') return false;
   }
   if (fallback) return fallback();
-  files.forEach(downloadToDevice);
+  for (const [index, file] of files.entries()) {
+    if (index > 0 && index % DOWNLOADS_AT_ONCE === 0) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    downloadToDevice(file);
+  }
   return true;
 }
 

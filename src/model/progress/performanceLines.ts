@@ -9,13 +9,15 @@ import { RECORD_METRICS, totalRepsOf } from './recordMetrics';
 import { performanceTonnage } from './recordState';
 import { type TrendText, trendText, volumeText } from './recordTexts';
 
-/** «3 подхода · 24 повтора · 1 920 кг» */
+/** «3 подхода · 24 повтора · 1 920 кг», which breaks only between its parts. */
 export function workLine(performance: ExercisePerformance, kind: ProgressKind): string {
   return [
     countWithPlural(performance.sets.length, 'подход', 'подхода', 'подходов'),
     countWithPlural(totalRepsOf(performance), 'повтор', 'повтора', 'повторов'),
     ...(kind === 'weight' && performanceTonnage(performance) > 0 ? [volumeText(performance, kind)] : []),
-  ].join(' · ');
+  ]
+    .map((part) => part.replaceAll(' ', '\u00a0'))
+    .join(' · ');
 }
 
 /** «80×8 · 80×6↘60×6 · 12»: an arrow leads to a drop. */
