@@ -49,23 +49,54 @@ export function restTimerReachedTarget(
 
 export function playRestAlert(gain: number = MEDIUM.gain): void {
   hapticRestOver();
-  playRestBeep(gain);
+  void playRestBeep(gain);
 }
 
 /** Lets a person hear a level while he chooses it: the beeps without the vibration. */
 export function previewRestAlertVolume(gain: number): void {
-  playRestBeep(gain);
+  void playRestBeep(gain);
 }
 
-export function playRestBeep(gain: number): void {
+const BEEPS_MS = 600;
+let output: AudioContext | undefined;
+let isOpen = false;
+let silencing: ReturnType<typeof setTimeout>;
+
+/**
+ * Opens the sound with the next tap. On an iPhone a page may sound by itself, as at the end of a rest, only through an
+ * output that a tap has opened. Gives what calls it off.
+ */
+export function openSoundWithNextTap(): () => void {
+  const listening = new AbortController();
+  const stop = () => listening.abort();
+  const open = () => openOutput().then(stop, stop);
+  // After the tap has been answered: the first output of a page takes a while.
+  const onTap = () => setTimeout(open);
+  if (!isOpen) window.addEventListener('click', onTap, { capture: true, signal: listening.signal });
+  return stop;
+}
+
+export async function playRestBeep(gain: number): Promise<void> {
   try {
-    const audio = new AudioContext();
-    // A page may hold only a few contexts.
-    setTimeout(() => audio.close().catch(() => undefined), 600);
+    const asked = Date.now();
+    const audio = await openOutput();
+    // Where sound is still refused, the next tap would let it out long after the rest.
+    if (Date.now() - asked > BEEPS_MS) return;
     for (const delay of [0, 0.18]) scheduleBeep(audio, audio.currentTime + delay, gain);
   } catch {
     // A device without sound stays silent; the timer on the screen still tells.
   }
+}
+
+/** One for the page, which may hold only a few. It rests between the signals. */
+async function openOutput(): Promise<AudioContext> {
+  output ??= new AudioContext();
+  const audio = output;
+  await audio.resume();
+  isOpen = true;
+  clearTimeout(silencing);
+  silencing = setTimeout(() => audio.suspend().catch(() => undefined), BEEPS_MS);
+  return audio;
 }
 
 /** An exponential ramp can neither start at zero nor reach it. */

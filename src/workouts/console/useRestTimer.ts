@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import {
   isRestAlertEnabled,
+  openSoundWithNextTap,
   playRestAlert,
   readRestAlertVolume,
   restAlertGain,
@@ -32,6 +33,8 @@ export function useRestTimer({ shown = true, onEnd }: RestTimerOptions = {}) {
   const [freeSec, setFreeSec] = useState(() => readFreeRestSec(createBrowserStorage()));
   const targetSec = running?.targetSec ?? freeSec;
   const startedAt = shown ? running?.startedAt : undefined;
+
+  useEffect(() => (shown && isRestAlertEnabled() ? openSoundWithNextTap() : undefined), [shown]);
 
   useEffect(() => {
     if (startedAt === undefined) return;
