@@ -84,7 +84,7 @@ export function groupClientsByLetter(clients: readonly Client[]): readonly Lette
   return groups;
 }
 
-export function sortedByName(clients: readonly Client[]): readonly Client[] {
+export function sortedByName<T extends Pick<Client, 'name'>>(clients: readonly T[]): readonly T[] {
   return clients.toSorted((a, b) => compareNames(a.name.trim(), b.name.trim()));
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
+import { sortedByName } from '@/model/clients/clientList';
 import { pairMemberCandidates, partnerFutureSessionsOnContract } from '@/model/money/sharing/pairSessions';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
@@ -15,7 +16,7 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
   const sessions = useAppSelector((state) => state.sessions);
   const { replacePairMember } = useAppActions();
   const [chosenId, setChosenId] = useState('');
-  const partnerName = byId(clients).get(contract.pairClientId ?? '')?.name ?? 'второй участник';
+  const partner = byId(clients).get(contract.pairClientId ?? '');
   const moving = partnerFutureSessionsOnContract(contract, sessions, useToday());
 
   function replace() {
@@ -33,7 +34,9 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
         onSubmit={replace}
         onCancel={onClose}
       >
-        <FormField label={`Сейчас в паре ${partnerName}. Кто занимается вместо него?`}>
+        <FormField
+          label={`Сейчас в паре ${partner?.name ?? 'второй участник'}. Кто занимается вместо ${partner?.gender === 'female' ? 'неё' : 'него'}?`}
+        >
           <Select
             fullWidth
             data-testid="pair-replace-select"
@@ -41,7 +44,7 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
             onChange={({ target }) => setChosenId(target.value)}
           >
             <option value="">Выберите клиента</option>
-            {pairMemberCandidates(contract, clients).map(({ id, name }) => (
+            {sortedByName(pairMemberCandidates(contract, clients)).map(({ id, name }) => (
               <option key={id} value={id}>
                 {name}
               </option>

@@ -3,6 +3,7 @@ import { nowInstant } from '@/core/dates/instant';
 import { isValidLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { isBlank } from '@/core/text/isBlank';
+import { sortedByName } from '@/model/clients/clientList';
 import type { Client } from '@/model/records/client';
 import { NOTE_KINDS, type Note, type NoteKind } from '@/model/records/note';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
@@ -61,7 +62,7 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
         <FormField label="Клиент">
           <Select value={clientId} onChange={(event) => setClientId(event.target.value)}>
             <option value="">Без привязки</option>
-            {clients.map(({ id, name }) => (
+            {sortedByName(clients).map(({ id, name }) => (
               <option key={id} value={id}>
                 {name}
               </option>

@@ -1,4 +1,5 @@
 import { isKeyOf, isOneOf } from '@/core/narrow';
+import { sortedByName } from '@/model/clients/clientList';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
 import type { AppState } from '@/model/records/appState';
 import { COACH_WORKOUT_STATUSES } from '@/model/records/coachWorkout';
@@ -46,7 +47,7 @@ export function SessionFields(props: SessionFieldsProps) {
   const errors = sessionEntryErrors({ ...entry, contractId: charge.contractId }, charge.required);
   const clients = personal
     ? []
-    : state.clients.filter((one) => isBookableClient(one) || one.id === props.firstClientId);
+    : sortedByName(state.clients.filter((one) => isBookableClient(one) || one.id === props.firstClientId));
   const statuses = personal ? COACH_WORKOUT_STATUSES : SESSION_STATUSES;
   const packageType = charge.options.find(({ contract }) => contract.id === charge.contractId)?.contract
     .sessionTypeSnapshot;

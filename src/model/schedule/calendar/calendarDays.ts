@@ -4,6 +4,7 @@ import { addDays, splitLocalDate, toLocalDateString, weekdayOf } from '@/core/da
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { shiftMonthStart } from '@/core/dates/weeksAndMonths';
 import { compareText } from '@/core/text/compareText';
+import { sortedByName } from '@/model/clients/clientList';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -37,8 +38,9 @@ export function isBookableClient({ status }: Client): boolean {
   return status !== 'archived' && status !== 'deleted';
 }
 
+/** By name, as the coach looks for them. */
 export const bookableClients = memoized((clients: readonly Client[]): readonly Client[] =>
-  clients.filter(isBookableClient),
+  sortedByName(clients.filter(isBookableClient)),
 );
 
 export interface DayMarks {
