@@ -13,6 +13,7 @@ import { ClientFigures } from './ClientFigures';
 import { ClientLeaveActions } from './ClientLeaveActions';
 import { HealthMark, JoinedMark } from './ClientMarks';
 import { ClientQuickAction } from './ClientQuickAction';
+import { CardFoldsContext, INITIAL_FOLDS } from './cardFolds';
 import { CARD_SECTIONS } from './cardSections';
 import { IssueBlockAction } from './IssueBlockAction';
 import { CardWorkoutsProvider } from './workouts/CardWorkouts';
@@ -30,6 +31,7 @@ interface ClientCardSheetProps {
 /** All that the coach knows and does about one client, on one scrolling sheet. */
 export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport, onClose }: ClientCardSheetProps) {
   const [inviting, setInviting] = useState(false);
+  const folds = useState(INITIAL_FOLDS);
   const archived = client.status === 'archived';
   return (
     <Modal
@@ -78,7 +80,9 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport,
             />
           </div>
         )}
-        <LowerCard client={client} onOpenReport={onOpenReport} onClose={onClose} />
+        <CardFoldsContext value={folds}>
+          <LowerCard client={client} onOpenReport={onOpenReport} onClose={onClose} />
+        </CardFoldsContext>
       </div>
       <InviteSheet
         open={open && inviting}

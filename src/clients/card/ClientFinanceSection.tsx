@@ -12,11 +12,12 @@ import { PaymentClaimsBlock } from '@/money/decisions/PaymentClaimsBlock';
 import { UncoveredSessionsBlock } from '@/money/decisions/UncoveredSessionsBlock';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { CardSection } from './CardSection';
+import { useCardFold } from './cardFolds';
 import { IssueBlockSheet } from './IssueBlockAction';
 
 /** With whom the client shares packages, his account, what waits for the coach's answer, and his open packages. */
 export function ClientFinanceSection({ client }: { readonly client: Client }) {
-  const [open, setOpen] = useState(true);
+  const [open, setOpen] = useCardFold('financeOpen');
   const [issuing, setIssuing] = useState(false);
   const clients = useAppSelector((state) => state.clients);
   const contracts = useAppSelector((state) => state.activeContracts);

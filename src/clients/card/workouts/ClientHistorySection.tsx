@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { CardSection } from '@/clients/card/CardSection';
+import { useCardFold } from '@/clients/card/cardFolds';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useMinute } from '@/core/dates/useClock';
 import type { Client } from '@/model/records/client';
@@ -29,7 +30,8 @@ export function ClientHistorySection({ client }: { readonly client: Client }) {
   const own = useCardWorkouts().own.value;
   const now = useMinute();
   const items = useMemo(() => mergedHistoryOrder(sessions, own ?? [], now), [sessions, own, now]);
-  const [open, setOpen] = useState(true);
+  const [open, setOpen] = useCardFold('historyOpen');
+  const [whole, setWhole] = useCardFold('historyWhole');
   const [importing, setImporting] = useState(false);
   return (
     <>
@@ -51,7 +53,13 @@ export function ClientHistorySection({ client }: { readonly client: Client }) {
           Из тетради
         </Button>
         {items.length === 0 && <ListRow className="muted">Тренировок пока не было</ListRow>}
-        <FirstRows items={items} testId="client-history-list" showAllTestId="show-all-history-btn">
+        <FirstRows
+          items={items}
+          whole={whole}
+          testId="client-history-list"
+          showAllTestId="show-all-history-btn"
+          onShowAll={() => setWhole(true)}
+        >
           {(item) =>
             item.kind === 'own' ? (
               <OwnWorkoutRow

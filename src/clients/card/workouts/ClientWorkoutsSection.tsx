@@ -38,6 +38,7 @@ export function ClientWorkoutsSection({ client }: { readonly client: Client }) {
 
 function OwnWorkouts({ composes }: { readonly composes: boolean }) {
   const { value: workouts, failed, reload } = useCardWorkouts().own;
+  const [whole, setWhole] = useState(false);
   if (failed) {
     return (
       <ListRow>
@@ -64,7 +65,13 @@ function OwnWorkouts({ composes }: { readonly composes: boolean }) {
     );
   }
   return (
-    <FirstRows items={workouts} testId="client-own-workouts-list" showAllTestId="client-own-workouts-show-all">
+    <FirstRows
+      items={workouts}
+      whole={whole}
+      testId="client-own-workouts-list"
+      showAllTestId="client-own-workouts-show-all"
+      onShowAll={() => setWhole(true)}
+    >
       {(workout) => <OwnWorkoutRow key={workout.id} workout={workout} testId="client-own-workout-row" />}
     </FirstRows>
   );
