@@ -29,7 +29,7 @@ const LOST_REASONS = {
 export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
   const sessionRef = useAuthSessionRef();
   // A card also goes when the coach merges it into another one, and the account then sits on that one.
-  const { data, failed, reload, tracker, updateData, liveTick } = useClientBundle(role, onLinked);
+  const { data, failed, reload, refresh, tracker, updateData, liveTick } = useClientBundle(role, onLinked);
   const [place, setPlace] = useState<ClientPlace>({ screen: 'today' });
   const [switching, setSwitching] = useState<{ readonly code: string | null } | null>(null);
   const [feedbackOpen, setFeedbackOpen] = useState(false);
@@ -65,6 +65,7 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
           liveTick={liveTick}
           place={place}
           onPlace={setPlace}
+          onRefresh={refresh}
           onSwitchCoach={switchCoach}
           onFeedback={openFeedback}
           onSignOut={onSignOut}

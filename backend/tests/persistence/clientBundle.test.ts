@@ -1,23 +1,25 @@
 import { describe, expect, test, vi } from 'vitest';
 import { fromDbId } from '@/core/ids/dbIds';
 import { clientExecutionId, clientWorkoutSetId } from '@/core/ids/derivedIds';
+import type { ClientBundle } from '@/model/client-app/clientBundle';
 import type { ExerciseExecution } from '@/model/records/workout';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { anExecution, aSet } from '@/model/testing/samples';
 import { loadClientBundle } from '@/persistence/client/loadClientBundle';
 import { loadSessionMarks, saveMyExerciseOrder, writeClientMarkChange } from '@/persistence/client/myMarks';
 import { loadWardHistory } from '@/persistence/client/myWards';
-import { newCard, newPayment, newSession } from '../support/people';
+import { newCard, newPayment, newProgramOnSale, newSession } from '../support/people';
 import { add, insert, must } from '../support/steps';
 import { authOf, disturb, neverSent, setUpApplication } from './application';
 
 const application = setUpApplication();
 
 async function clientInSession() {
-  const { coach, client, clientId } = await application.people({ client_edit_exercises: true });
+  const { coach, client, clientId } = await application.people({ client_edit_exercises: true, shop_enabled: true });
   const account = { id: client.id, coachId: coach.id, clientId, status: 'active', selfName: 'Анна' };
   const sessionRowId = await newSession(coach, client.card);
-  const load = () => loadClientBundle(authOf(client).current, account, client.email);
+  const load = (known: ClientBundle | null = null) =>
+    loadClientBundle(authOf(client).current, account, client.email, known);
   return { coach, client, sessionRowId, sessionId: fromDbId('se', sessionRowId), load };
 }
 
@@ -40,16 +42,28 @@ describe('the bundle', () => {
     });
   });
 
-  test('does without his polls, but not without his announcements', async () => {
-    const { load } = await clientInSession();
+  test('does without what he has bought, but not without his announcements', async () => {
+    const { coach, client, load } = await clientInSession();
+    await newPayment(coach, client.card, 500);
+    const program_id = await newProgramOnSale(coach, 500);
+    await add(client, 'program_purchases', { ...client.card, program_id });
+    const known = await load();
+    expect(known).toMatchObject({ missing: [], programPurchases: [{ price: 500 }] });
+
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-    disturb(/client_polls/, ...Array(5).fill(neverSent));
-    expect((await load()).polls).toEqual([]);
-    expect(warn).toHaveBeenCalledWith('polls:', expect.any(Error));
-    warn.mockRestore();
+    const failPurchases = () => disturb(/program_purchases/, ...Array(5).fill(neverSent));
+    failPurchases();
+    const first = await load();
+    expect(first).toMatchObject({ missing: ['programPurchases'], programPurchases: [] });
+    expect(warn).toHaveBeenCalledWith('program purchases:', expect.any(Error));
+    failPurchases();
+    expect((await load(first)).missing).toEqual(['programPurchases']);
+    failPurchases();
+    expect(await load(known)).toMatchObject({ missing: [], programPurchases: [{ price: 500 }] });
 
     disturb(/client_announcements/, ...Array(5).fill(neverSent));
     await expect(load()).rejects.toThrow();
+    warn.mockRestore();
   });
 
   test("a ward's history is that of this ward alone", async () => {

@@ -131,7 +131,7 @@ test("the client's card has his own entries and the coach's switches, but not th
   expect(await createClientsRepository(authOf(coach), coach.id).list()).toMatchObject([card]);
   expect(await loadMyClientCard(client)).toMatchObject([{ ...card, name: '', goal: '', tags: [] }]);
   disturb(/my_card_self/, neverSent);
-  expect(await loadMyClientCard(client)).toMatchObject([{ id: clientId }]);
+  await expect(loadMyClientCard(client)).rejects.toThrow();
 });
 
 test("the client reads his workout without the coach's remarks, and the coach follows the client's marks", async () => {

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import {
@@ -9,6 +9,7 @@ import {
   type MovePackage,
 } from '@/model/client-app/clientMoves';
 import type { ServiceSessionType } from '@/model/records/service';
+import type { LocalDate } from '@/model/records/values';
 import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
 import {
   isPeriodBackwards,
@@ -63,7 +64,7 @@ function AccountMoves({ data }: { readonly data: LinkedBundle }) {
   const [shownCount, setShownCount] = useState(ACCOUNT_MOVES_PAGE_SIZE);
   const moves = useMemo(() => buildClientMoves(data), [data]);
   const matching = filterAccountMoves(moves, { ...filters, ...movePeriodOf(filters, today) });
-  const packages = new Map(moves.flatMap(({ pkg }) => (pkg ? [[pkg.id, packageLabel(pkg)] as const] : [])));
+  const packages = new Map(moves.flatMap(({ pkg }) => (pkg ? [[pkg.id, packageLabel(pkg, today)] as const] : [])));
 
   function change(next: MoveFilterValues) {
     setFilters(next);
@@ -89,7 +90,7 @@ function AccountMoves({ data }: { readonly data: LinkedBundle }) {
           </p>
         )}
         {matching.slice(0, shownCount).map((move) => (
-          <MoveRow key={move.id} move={move} />
+          <MoveRow key={move.id} move={move} today={today} />
         ))}
       </div>
       {matching.length > shownCount && (
@@ -101,24 +102,25 @@ function AccountMoves({ data }: { readonly data: LinkedBundle }) {
   );
 }
 
-function MoveRow({ move: { title, day, pkg, value, tone } }: { readonly move: ClientMove }) {
+function MoveRow({ move, today }: { readonly move: ClientMove; readonly today: LocalDate }) {
+  const { title, day, pkg, value, tone } = move;
   return (
     <div className="client-move" data-testid="client-move">
       <b>{title}</b>
       <Amount tone={tone === 'neutral' ? undefined : tone}>{value}</Amount>
       <p className="client-move__facts small muted">
-        {formatDayMonth(day)}
+        {formatPastDate(day, today)}
         {pkg && (
           <Badge size="sm" variant={pkg.sessionType && SESSION_TYPE_VARIANTS[pkg.sessionType]}>
             {pkg.sessionType ? SESSION_TYPE_LABELS[pkg.sessionType] : NO_TYPE}
           </Badge>
         )}
-        {pkg && <span className="client-move__package">{packageLabel(pkg)}</span>}
+        {pkg && <span className="client-move__package">{packageLabel(pkg, today)}</span>}
       </p>
     </div>
   );
 }
 
-function packageLabel({ name, date }: MovePackage): string {
-  return `${name || 'Блок без названия'}${date ? ` · ${formatDayMonth(date)}` : ''}`;
+function packageLabel({ name, date }: MovePackage, today: LocalDate): string {
+  return `${name || 'Блок без названия'}${date ? ` · ${formatPastDate(date, today)}` : ''}`;
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { progressPercent } from '@/core/arithmetic';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDayMonth, formatPastDate } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
@@ -57,7 +57,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           <p className="muted">Занятия пока считает тренер. Спросите его, если нужно понимать остаток.</p>
         </Card>
       )}
-      {finished.length > 0 && <PastPackages packages={finished} />}
+      {finished.length > 0 && <PastPackages packages={finished} today={today} />}
     </>
   );
 }
@@ -92,7 +92,7 @@ function BalancePackageCard({ title, label, badge, left, total, note, prominent,
   );
 }
 
-function PastPackages({ packages }: { readonly packages: readonly PackageView[] }) {
+function PastPackages({ packages, today }: { readonly packages: readonly PackageView[]; readonly today: LocalDate }) {
   const [open, setOpen] = useState(false);
   return (
     <Card variant="flat-list" data-testid="client-balance-past-packages">
@@ -102,7 +102,7 @@ function PastPackages({ packages }: { readonly packages: readonly PackageView[] 
       {open &&
         packages.map(({ contract, variantName }) => {
           const { id, status, sessionsTotal, sessionsLeft, completedAt, cancelledAt, createdAt } = contract;
-          const ended = formatDayMonth(toLocalDateFromIso(completedAt ?? cancelledAt ?? createdAt));
+          const ended = formatPastDate(toLocalDateFromIso(completedAt ?? cancelledAt ?? createdAt), today);
           const held = sessionsTotal - Math.max(0, sessionsLeft);
           return (
             <ListRow key={id} trailing={`проведено ${formatUsedOfTotal(held, sessionsTotal)}`}>

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useClientWrite } from '@/client-app/data/useClientWrite';
 import type { BundleProps } from '@/client-app/shell/places';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { newestFirst } from '@/model/announcements/announcements';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { CLAIM_STATUS_LABELS, isPendingClaim } from '@/model/money/payments/paymentClaims';
@@ -23,6 +24,7 @@ const SHOWN_AT_FIRST = 5;
 
 /** The payments that the client has reported, and what the coach has said to each. */
 export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & { readonly onAdd: () => void }) {
+  const today = useToday();
   const write = useClientWrite();
   const receipts = usePaymentReceiptStorage(data.coachUserId);
   const { ask, dialog } = useConfirm();
@@ -71,7 +73,10 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
             <ListRow key={claim.id} data-testid="client-payment-claim-row">
               <div className="row row--wrap">
                 <div className="grow">
-                  <RowText title={formatRubleAmount(claim.amount)} note={`оплачено ${formatDayMonth(claim.paidOn)}`} />
+                  <RowText
+                    title={formatRubleAmount(claim.amount)}
+                    note={`оплачено ${formatPastDate(claim.paidOn, today)}`}
+                  />
                 </div>
                 <Badge variant={STATUS_VARIANTS[claim.status]} testId="client-payment-claim-status">
                   {CLAIM_STATUS_LABELS[claim.status]}

@@ -17,7 +17,10 @@ export interface BundleKeeper {
 }
 
 /** Holds the client's data and keeps the server's older state from overwriting what he has just done. */
-export function createBundleKeeper(read: () => Promise<ClientBundle>, isWriting: () => boolean): BundleKeeper {
+export function createBundleKeeper(
+  read: (known: ClientBundle | null) => Promise<ClientBundle>,
+  isWriting: () => boolean,
+): BundleKeeper {
   const bundle = createCell<ClientBundle | null>(null);
   const liveTick = createCell(0);
   let localEditCount = 0;
@@ -31,11 +34,11 @@ export function createBundleKeeper(read: () => Promise<ClientBundle>, isWriting:
       localEditCount += 1;
       bundle.set(change(current));
     },
-    load: async () => bundle.set(await read()),
+    load: async () => bundle.set(await read(bundle.get())),
     async refresh() {
       if (isWriting()) return 'done';
       const editsBefore = localEditCount;
-      const fresh = await read();
+      const fresh = await read(bundle.get());
       const current = bundle.get();
       if (current && !isWriting() && localEditCount === editsBefore) {
         if (isLinked(current) && !isLinked(fresh)) return 'card-gone';

@@ -12,17 +12,20 @@ export function useClientBundle({ role, account }: ClientRole, onCardGone: () =>
   const sessionRef = useAuthSessionRef();
   const [tracker] = useState(createSaveTracker);
   const keeper = useMemo(() => {
-    const read = () => loadClientBundle(sessionRef.current, account, sessionRef.current.email);
-    return createBundleKeeper(read, tracker.isWriting);
+    return createBundleKeeper(
+      (known) => loadClientBundle(sessionRef.current, account, sessionRef.current.email, known),
+      tracker.isWriting,
+    );
   }, [sessionRef, account, tracker]);
 
   const { failed, reload } = useLoaded(role === 'client' ? keeper.load : null);
   const data = useSyncExternalStore(keeper.bundle.subscribe, keeper.bundle.get);
 
-  useLiveRefresh(async () => {
+  async function refresh() {
     if ((await keeper.refresh()) === 'card-gone') onCardGone();
     return true;
-  }, data !== null);
+  }
+  useLiveRefresh(refresh, data !== null);
 
-  return { data, failed, reload, tracker, updateData: keeper.updateData, liveTick: keeper.liveTick };
+  return { data, failed, reload, refresh, tracker, updateData: keeper.updateData, liveTick: keeper.liveTick };
 }

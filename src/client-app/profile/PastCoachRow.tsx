@@ -1,5 +1,7 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { useToday } from '@/core/dates/useClock';
+import type { LocalDate } from '@/model/records/values';
 import type { PastHistory } from '@/persistence/client/myPastHistory';
 import { LinkRow } from '@/ui/layout/LinkRow';
 
@@ -9,14 +11,14 @@ export function PastCoachRow({ history, onOpen }: { readonly history: PastHistor
       icon="clock"
       tone="neutral"
       title={history.coachName ? `У прежнего тренера: ${history.coachName}` : 'У прежнего тренера'}
-      note={pastCoachEndText(history)}
+      note={pastCoachEndText(history, useToday())}
       testId="client-past-coach-row"
       onClick={onOpen}
     />
   );
 }
 
-export function pastCoachEndText({ reason, endedAt }: PastHistory): string {
+export function pastCoachEndText({ reason, endedAt }: PastHistory, today: LocalDate): string {
   const how = reason === 'lost' ? 'Связь прервалась' : 'Вы перешли к другому тренеру';
-  return `${how} ${formatDayMonth(toLocalDateFromIso(endedAt))}`;
+  return `${how} ${formatPastDate(toLocalDateFromIso(endedAt), today)}`;
 }

@@ -4,13 +4,14 @@ import { ClientMeasurementsCard } from '@/client-app/body/ClientMeasurementsCard
 import { useClientWrite } from '@/client-app/data/useClientWrite';
 import { SubPage } from '@/client-app/shell/SubPage';
 import { useSubScreens } from '@/client-app/shell/useSubScreens';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { nowInstant } from '@/core/dates/instant';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { useToday } from '@/core/dates/useClock';
 import { clientBodyAnalyses } from '@/model/body/bodyRecords';
 import type { ClientSessionRow } from '@/model/client-app/sessionRows';
 import type { Gender } from '@/model/records/client';
-import type { Instant } from '@/model/records/values';
+import type { Instant, LocalDate } from '@/model/records/values';
 import { NONE } from '@/model/slices/sliceIndex';
 import { type PastHistory, rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
 import { Button } from '@/ui/controls/Button';
@@ -28,6 +29,7 @@ interface PastCoachScreenProps {
 
 /** What the client did with a former coach, to read and to hand to the present one. */
 export function PastCoachScreen({ history, gender, onCopied, onBack }: PastCoachScreenProps) {
+  const today = useToday();
   const fact = useSubScreens<ClientSessionRow>();
   const [showsAll, setShowsAll] = useState(false);
   if (fact.view) return <PastSessionFactScreen history={history} row={fact.view} onBack={fact.back} />;
@@ -39,8 +41,8 @@ export function PastCoachScreen({ history, gender, onCopied, onBack }: PastCoach
       testId="client-past-coach"
       onBack={onBack}
     >
-      <p className="muted">{pastCoachEndText(history)}. Здесь всё только для просмотра.</p>
-      <HistoryCopy history={history} onCopied={onCopied} />
+      <p className="muted">{pastCoachEndText(history, today)}. Здесь всё только для просмотра.</p>
+      <HistoryCopy history={history} today={today} onCopied={onCopied} />
       <PastWorkouts history={history} showsAll={showsAll} onShowAll={() => setShowsAll(true)} onOpen={fact.open} />
       <ClientBodyCompositionScreen
         analyses={clientBodyAnalyses(history.bodyCompositionAnalyses, history.clientId)}
@@ -57,13 +59,17 @@ export function PastCoachScreen({ history, gender, onCopied, onBack }: PastCoach
   );
 }
 
-function HistoryCopy({ history, onCopied }: Pick<PastCoachScreenProps, 'history' | 'onCopied'>) {
+interface HistoryCopyProps extends Pick<PastCoachScreenProps, 'history' | 'onCopied'> {
+  readonly today: LocalDate;
+}
+
+function HistoryCopy({ history, today, onCopied }: HistoryCopyProps) {
   const write = useClientWrite();
   const { ask, dialog } = useConfirm();
   if (history.historyCopiedAt) {
     return (
       <Callout tone="success" testId="client-past-copied">
-        История передана нынешнему тренеру {formatDayMonth(toLocalDateFromIso(history.historyCopiedAt))}.
+        История передана нынешнему тренеру {formatPastDate(toLocalDateFromIso(history.historyCopiedAt), today)}.
       </Callout>
     );
   }

@@ -1,10 +1,9 @@
 import { SubPage } from '@/client-app/shell/SubPage';
 import { ClientFactExerciseRow } from '@/client-app/workouts/ClientFactExerciseRow';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { sessionFactView } from '@/model/client-app/sessionFact';
 import { type ClientSessionRow, clientSessionRows, workoutSubtitle } from '@/model/client-app/sessionRows';
-import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { NONE } from '@/model/slices/sliceIndex';
 import type { PastHistory } from '@/persistence/client/myPastHistory';
@@ -24,7 +23,8 @@ interface PastWorkoutsProps {
 }
 
 export function PastWorkouts({ history, showsAll, onShowAll, onOpen }: PastWorkoutsProps) {
-  const { past } = clientSessionRows({ ...history, programs: NONE }, history.clientId, useToday());
+  const today = useToday();
+  const { past } = clientSessionRows({ ...history, programs: NONE }, history.clientId, today);
   const shown = showsAll ? past : past.slice(0, SHOWN_AT_FIRST);
   return (
     <Card variant="flat-list" data-testid="client-past-workouts">
@@ -47,7 +47,10 @@ export function PastWorkouts({ history, showsAll, onShowAll, onOpen }: PastWorko
             data-testid="client-past-workout-row"
             onClick={row.hasFact ? () => onOpen(row) : undefined}
           >
-            <RowText title={formatSessionWhen(row)} note={row.hasFact ? workoutSubtitle(row) : 'Подходы не записаны'} />
+            <RowText
+              title={`${formatPastDate(row.date, today)} · ${row.time}`}
+              note={row.hasFact ? workoutSubtitle(row) : 'Подходы не записаны'}
+            />
           </ListRow>
         );
       })}
@@ -71,7 +74,7 @@ export function PastSessionFactScreen({ history, row, onBack }: PastSessionFactS
   return (
     <SubPage
       title={fact?.dayName ?? 'Тренировка'}
-      subtitle={`${formatDayMonth(row.date)}, ${row.time}`}
+      subtitle={`${formatPastDate(row.date, useToday())}, ${row.time}`}
       backTo={history.coachName || 'Прежний тренер'}
       testId="client-past-fact"
       onBack={onBack}

@@ -1,8 +1,9 @@
 import { ExerciseProgressRow } from '@/body/progress/ExerciseProgressRow';
 import { sumOf } from '@/core/arithmetic';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { formatTrainingCount } from '@/core/text/plural';
 import type { Achievement } from '@/model/achievements/achievementRules';
-import { earnedCountText, firstDateText, weekStreakText } from '@/model/client-app/progressTexts';
+import { earnedCountText, weekStreakText } from '@/model/client-app/progressTexts';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { groupProgressByMuscle } from '@/model/progress/progressLists';
 import type { ProgressSummary } from '@/model/progress/progressSummary';
@@ -46,7 +47,7 @@ export function ProgressOverview(props: ProgressOverviewProps) {
   const { summary, back } = props;
   const since = summary.firstDate && (
     <span data-testid="progress-sub">
-      С {firstDateText(summary.firstDate, props.today)} · {formatTrainingCount(summary.workouts)}
+      С {formatPastDate(summary.firstDate, props.today)} · {formatTrainingCount(summary.workouts)}
     </span>
   );
   return (

@@ -1,9 +1,8 @@
 import { ProgressRecordRow } from '@/body/progress/ProgressRecordRow';
 import { StarIcon } from '@/body/progress/StarIcon';
 import { SubPage } from '@/client-app/shell/SubPage';
-import { formatDateRu } from '@/core/dates/dateTexts';
+import { formatDateRu, formatPastDate } from '@/core/dates/dateTexts';
 import { countWithPlural } from '@/core/text/plural';
-import { firstDateText } from '@/model/client-app/progressTexts';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import {
   exercisesByBestDate,
@@ -53,7 +52,7 @@ export function RecordsScreen(props: RecordsScreenProps) {
           </h2>
           <p className="muted" data-testid="progress-records-month">
             {summary.month.records > 0 ? `${summary.month.records} — ${inMonth}` : `В${inMonth.slice(1)} — пока нет`}
-            {summary.firstDate && ` · с ${firstDateText(summary.firstDate, today)}`}
+            {summary.firstDate && ` · с ${formatPastDate(summary.firstDate, today)}`}
           </p>
         </div>
       </Card>

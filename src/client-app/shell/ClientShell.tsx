@@ -8,6 +8,7 @@ import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
 import { CLIENT_TABS, type ClientScreenEntry, findClientScreen, LAZY_CLIENT_SCREENS } from './clientScreens';
+import { MissingDataNotice } from './MissingDataNotice';
 import type { ClientNavigation, ClientPlace, ClientScreenId, ClientScreenProps } from './places';
 import './ClientShell.css';
 
@@ -17,13 +18,15 @@ const streetPopup = lazyPart(() => import('@/body/street/StreetBuildPopup'));
 interface ClientShellProps extends Omit<ClientScreenProps, 'place' | 'navigation'> {
   readonly place: ClientPlace;
   readonly onPlace: (place: ClientPlace) => void;
+  readonly onRefresh: () => Promise<unknown>;
   readonly onSwitchCoach: ClientNavigation['switchCoach'];
   readonly onFeedback: () => void;
   readonly onSignOut: () => void;
 }
 
 /** The frame of a linked client's screens: the one that is open, and the tab bar. */
-export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignOut, ...bundle }: ClientShellProps) {
+export function ClientShell(props: ClientShellProps) {
+  const { place, onPlace, onRefresh, onSwitchCoach, onFeedback, onSignOut, ...bundle } = props;
   const entry = findClientScreen(place.screen);
   const main = useArrival(place.screen);
   const navigation = useMemo(
@@ -42,6 +45,7 @@ export function ClientShell({ place, onPlace, onSwitchCoach, onFeedback, onSignO
   return (
     <div className="client-shell" data-testid="client-home" data-screen={place.screen}>
       <main ref={main} className="client-shell__main" tabIndex={-1} aria-label={entry?.title}>
+        {bundle.data.missing.length > 0 && <MissingDataNotice onRefresh={onRefresh} />}
         {entry && <Screen key={entry.id} entry={entry} {...bundle} place={place} navigation={navigation} />}
       </main>
       <BottomTabBar

@@ -3,7 +3,8 @@ import { StarIcon } from '@/body/progress/StarIcon';
 import type { UpdateData } from '@/client-app/data/bundleKeeper';
 import { useClientTrainingLog } from '@/client-app/data/useClientTrainingLog';
 import { SubPage } from '@/client-app/shell/SubPage';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { recordSetPlaces, sessionFactView } from '@/model/client-app/sessionFact';
 import { recordsSetInWorkout } from '@/model/progress/exerciseProgress';
@@ -37,7 +38,7 @@ export function ClientSessionFact(props: ClientSessionFactProps) {
     <SubPage
       narrow
       title={fact?.dayName ?? 'Тренировка'}
-      subtitle={`${formatDayMonth(session.date)}, ${session.time}`}
+      subtitle={`${formatPastDate(session.date, useToday())}, ${session.time}`}
       backTo={props.backTo}
       testId="client-fact"
       onBack={props.onBack}

@@ -37,6 +37,11 @@ export function formatDayMonth(date: string): string {
   return formatDateRu(date, 'day').replace(NBSP, ' ');
 }
 
+/** «5 марта», and outside this year «5 марта 2025»: years of work must not read as a few months. */
+export function formatPastDate(date: string, today: string): string {
+  return formatDateRu(date, date.slice(0, 4) === today.slice(0, 4) ? 'day' : 'full');
+}
+
 /** «5 марта», «3–9 марта», «28 февраля – 6 марта»; never with a year. */
 export function formatDateRange(from: string, to: string): string {
   if (from === to) return formatDayMonth(from);

@@ -1,6 +1,6 @@
 import { clamp } from '@/core/arithmetic';
-import { formatDateRu } from '@/core/dates/dateTexts';
-import { daysBetween, splitLocalDate } from '@/core/dates/localDate';
+import { formatDateRu, formatPastDate } from '@/core/dates/dateTexts';
+import { daysBetween } from '@/core/dates/localDate';
 import { formatNumberRu } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import type { LocalDate } from '@/model/records/values';
@@ -97,7 +97,7 @@ export function earnedDateLabel(date: LocalDate, today: LocalDate): string {
   const days = daysBetween(date, today);
   if (days === 0) return 'сегодня';
   if (days === 1) return 'вчера';
-  return formatDateRu(date, splitLocalDate(date).year === splitLocalDate(today).year ? 'day' : 'full');
+  return formatPastDate(date, today);
 }
 
 export function achievementNumber(n: number): string {

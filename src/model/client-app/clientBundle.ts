@@ -65,6 +65,8 @@ export interface ClientBundle extends SharedSlices {
   readonly shop: ShopCatalogue;
   readonly programAssignments: readonly ProgramAssignment[];
   readonly programShop: readonly ProgramOffer[];
+  /** Parts that have never been read: they look empty, and what is computed from them may be wrong. */
+  readonly missing: readonly (keyof ClientBundle)[];
 }
 
 /** Screens are shown only while the card exists. */

@@ -1,6 +1,5 @@
 /** The words of the client's progress tab. */
 import { roundTo } from '@/core/arithmetic';
-import { formatDateRu } from '@/core/dates/dateTexts';
 import { countWithPlural } from '@/core/text/plural';
 import type { Achievement } from '@/model/achievements/achievementRules';
 import { formatInMonth, type ProgressSummary, previousMonthTexts } from '@/model/progress/progressSummary';
@@ -15,11 +14,6 @@ export interface MonthFigure {
   /** Against the same days of the month before. */
   readonly note: string;
   readonly good: boolean;
-}
-
-/** With its year, unless that is this one: two years of training must not read as a few months. */
-export function firstDateText(date: LocalDate, today: LocalDate): string {
-  return formatDateRu(date, date.slice(0, 4) === today.slice(0, 4) ? 'day' : 'full');
 }
 
 export function weekStreakText(weeks: number): string {

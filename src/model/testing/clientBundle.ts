@@ -29,6 +29,7 @@ export function aBundle(fields: Partial<LinkedBundle> = {}): LinkedBundle {
     shop: { services: [], variants: [] },
     programAssignments: [],
     programShop: [],
+    missing: [],
     ...fields,
   };
 }

@@ -39,15 +39,29 @@ import {
 } from './myTraining';
 import { listMyWards } from './myWards';
 
+type Part = keyof ClientBundle;
+
 const NO_REWARDS: ClientRewards = { enabled: false, rules: [], grants: [], shared: [] };
 const NO_SHOP: ShopCatalogue = { services: [], variants: [] };
 
-/** Fails with the first read that fails, unless the application can do without that part. */
+/**
+ * Fails with the first read that fails, unless the application can do without that part. Such a part stays as it is
+ * in `known`, and without that it is named as missing: an empty list would tell him that he has bought nothing.
+ */
 export async function loadClientBundle(
   session: AuthSession,
   { coachId, clientId, selfName }: ClientUserAccount,
   email: string,
+  known: ClientBundle | null,
 ): Promise<ClientBundle> {
+  const missing: Part[] = [];
+  const optional = <Key extends Part>(part: Key, read: Promise<ClientBundle[Key]>, empty: ClientBundle[Key]) =>
+    read.catch((error: unknown) => {
+      console.warn(`${part.replace(/[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`)}:`, error);
+      if (known && !known.missing.includes(part)) return known[part];
+      missing.push(part);
+      return empty;
+    });
   const own = async <T extends { readonly clientId: string }>(read: Promise<readonly T[]>) =>
     (await read).filter((record) => record.clientId === clientId);
   const isOn = async (procedure: string) => (await callRpc(procedure, {}, session)) === true;
@@ -60,7 +74,11 @@ export async function loadClientBundle(
     workoutSets: listMyWorkoutSets(session),
     exerciseExecutions: listMyExerciseExecutions(session),
     contracts: listActiveContracts(coachId, session),
-    pairPackages: Promise.all([listPairPackages(session), listPayerPackages(session)]).then((lists) => lists.flat()),
+    pairPackages: Promise.all([
+      listPairPackages(session),
+      // The known list holds those of both.
+      optional('pairPackages', listPayerPackages(session), []).then((list) => list.filter(({ family }) => family)),
+    ]).then((lists) => lists.flat()),
     payments: listMyPayments(session),
     contractEvents: listContractEvents(coachId, session),
     regulation: loadRegulation(coachId, session).then((regulation) => regulation ?? defaultRegulation()),
@@ -81,17 +99,17 @@ export async function loadClientBundle(
     clientEditSetsEnabled: isOn('my_client_edit_sets_enabled'),
     clientEditExercisesEnabled: isOn('my_client_edit_exercises_enabled'),
     sessionExerciseOrders: loadExerciseOrders(session),
-    wards: listMyWards(session),
-    polls: optional('polls:', own(listClientPolls(clientId, session)), []),
-    rewards: optional('rewards:', loadMyRewards(clientId, session), NO_REWARDS),
-    exerciseSetups: optional('exercise setups:', listMyExerciseSetups(clientId, session), []),
-    shop: optional('shop:', loadShop(session, coachId), NO_SHOP),
-    packagePurchases: optional('package purchases:', own(listClientPackagePurchases(clientId, session)), []),
-    programAssignments: optional('program assignments:', own(listClientProgramAssignments(clientId, session)), []),
-    programShop: optional('program shop:', listProgramShop(session), []),
-    programPurchases: optional('program purchases:', own(listClientProgramPurchases(clientId, session)), []),
+    wards: optional('wards', listMyWards(session), []),
+    polls: optional('polls', own(listClientPolls(clientId, session)), []),
+    rewards: optional('rewards', loadMyRewards(clientId, session), NO_REWARDS),
+    exerciseSetups: optional('exerciseSetups', listMyExerciseSetups(clientId, session), []),
+    shop: optional('shop', loadShop(session, coachId), NO_SHOP),
+    packagePurchases: optional('packagePurchases', own(listClientPackagePurchases(clientId, session)), []),
+    programAssignments: optional('programAssignments', own(listClientProgramAssignments(clientId, session)), []),
+    programShop: optional('programShop', listProgramShop(session), []),
+    programPurchases: optional('programPurchases', own(listClientProgramPurchases(clientId, session)), []),
   });
-  return { ...coach, ...library, ...parts, coachUserId: coachId, selfName, email };
+  return { ...coach, ...library, ...parts, coachUserId: coachId, selfName, email, missing };
 }
 
 /** The programs that the client may see, and the whole library of exercises. */
@@ -118,13 +136,6 @@ async function loadExerciseOrders(session: RestSession): Promise<ClientBundle['s
 async function loadShop(session: RestSession, coachId: string): Promise<ShopCatalogue> {
   const services = await listServices(coachId, session);
   return { services, variants: await listServiceVariants(services, session) };
-}
-
-function optional<T>(label: string, read: Promise<T>, fallback: NoInfer<T>): Promise<T> {
-  return read.catch((error: unknown) => {
-    console.warn(label, error);
-    return fallback;
-  });
 }
 
 /** `Promise.all` for promises that have names. */

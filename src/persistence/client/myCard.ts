@@ -11,12 +11,15 @@ import { asText } from '@/persistence/rows/columns';
 import { fromMyPolicyOverrideRow } from '@/persistence/rows/regulationRows';
 import { procedureRows } from './procedureRows';
 
-/** At most one card; none when the coach has removed it. */
+/**
+ * At most one card; none when the coach has removed it. What he has entered himself is needed too: a form that opened
+ * without it would store its blanks over it.
+ */
 export async function loadMyClientCard(session: RestSession): Promise<Client[]> {
   const [cards, sessionsLeft, [own]] = await Promise.all([
     procedureRows('my_client_card', session),
     callRpc('my_sessions_left', {}, session),
-    procedureRows('my_card_self', session).catch(() => []),
+    procedureRows('my_card_self', session),
   ]);
   const balance = isFiniteNumber(sessionsLeft) && { sessions_left: sessionsLeft };
   return cards.map((card) => fromMyClientCardRow({ ...card, ...balance, ...own }));

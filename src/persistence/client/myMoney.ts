@@ -22,9 +22,9 @@ export async function listPairPackages(session: RestSession): Promise<SharedPack
   return (await procedureRows('list_pair_packages', session)).map(fromPackageShareRow);
 }
 
-/** The packages of the family member who pays for him. A failure reads as none: the rest of his data is worth more. */
+/** The packages of the family member who pays for him. */
 export async function listPayerPackages(session: RestSession): Promise<SharedPackage[]> {
-  const rows = await procedureRows('list_payer_packages', session).catch(() => []);
+  const rows = await procedureRows('list_payer_packages', session);
   return rows.map((row) => ({ ...fromPackageShareRow(row), family: true }));
 }
 

@@ -13,9 +13,8 @@ import { procedureRows } from './procedureRows';
 
 export type WardHistory = Pick<ClientBundle, 'sessions' | 'workoutSets' | 'exerciseExecutions'>;
 
-/** A failure reads as none: the rest of his data is worth more. */
 export async function listMyWards(session: RestSession): Promise<Ward[]> {
-  const rows = await procedureRows('list_my_wards', session).catch(() => []);
+  const rows = await procedureRows('list_my_wards', session);
   return rows.map(({ id, name, gender }) =>
     defined({ id: asId('c', id), name: asText(name), gender: isOneOf(GENDERS, gender) ? gender : undefined }),
   );
