@@ -31,14 +31,14 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
             {total > 0 && <span className="client-figure__total"> из {formatDecimalComma(total)}</span>}
           </p>
           {total > 0 && <ProgressBar percent={Math.round(progressPercent(total - left, total))} />}
+          {note && (
+            <p className="client-figure__note small muted" data-testid="client-package-note">
+              {note}
+            </p>
+          )}
         </div>
         {finance && <MoneyFigure finance={finance} />}
       </div>
-      {note && (
-        <p className="client-summary__note small muted" data-testid="client-package-note">
-          {note}
-        </p>
-      )}
       {next && <NextSession {...screen} session={next} today={today} />}
       {later.length > 0 && (
         <button

@@ -39,7 +39,9 @@ export function bookingSeriesRequests(
   createdAt: Instant,
 ): BookingRequest[] {
   const common = { kind: 'book', time, targetSessionId: null, ...durationHoursPatch(durationHours) } as const;
-  return dates.map((date) => newBookingRequest(clientId, { ...common, date }, newId(), createdAt));
+  // Requests of one moment are listed by their ids, which therefore follow the dates.
+  const ids = dates.map(newId).sort();
+  return dates.map((date, index) => newBookingRequest(clientId, { ...common, date }, ids[index] ?? newId(), createdAt));
 }
 
 /** A series counts once. */
