@@ -61,7 +61,7 @@ export function useCompositionDialogs(input: CompositionDialogsInput) {
       {goalDialogs}
       {segments.record && (
         <BodyCompositionSegmentsSheet
-          key={`segments-${segments.key}`}
+          key={segments.key}
           {...segments.record}
           open={segments.open}
           analyses={analyses}
@@ -72,7 +72,7 @@ export function useCompositionDialogs(input: CompositionDialogsInput) {
       )}
       {onSave && entry.record !== undefined && (
         <BodyCompositionAnalysisSheet
-          key={`entry-${entry.key}`}
+          key={entry.key}
           open={entry.open}
           editing={entry.record}
           onSave={async (values, file) => {

@@ -3,6 +3,7 @@ import { progressPercent } from '@/core/arithmetic';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
+import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { type ContractFinance, computeContractFinance } from '@/model/money/balance/contractFinance';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { PackageView } from '@/model/money/packages/packageLists';
@@ -12,6 +13,7 @@ import {
   formatExpiryCountdown,
 } from '@/model/money/packages/packageTexts';
 import { refundOffer } from '@/model/money/payments/closingPayments';
+import type { Money } from '@/model/records/values';
 import { Amount, FactGrid } from '@/money/figures/Figures';
 import { useAppSlices } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -25,7 +27,14 @@ import { ContractDialog } from './ContractDialog';
 import { type ContractAction, ContractMenu } from './ContractMenu';
 import { ContractFacts, ContractOverage, marksOf, wasPaidEarlier } from './contractParts';
 
-const SLICES = ['payments', 'serviceVariants', 'regulation'] as const;
+const SLICES = [
+  'payments',
+  'activeContracts',
+  'contractEvents',
+  'programPurchases',
+  'serviceVariants',
+  'regulation',
+] as const;
 
 /** The cockpit: what is left of a package, what is owed for it, and all that the coach can do with it. */
 export function OpenContract({ display }: { readonly display: PackageView }) {
@@ -37,6 +46,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
   const refund = refundOffer(contract, finance, books);
   const badge = CONTRACT_STATUS_BADGES[contract.status];
   const isPending = contract.status === 'pending';
+  const debt = Math.max(0, -moneyOnAccount(contract.clientId, books));
   const advance = advanceReceivedText(finance.totalPaid);
 
   return (
@@ -65,7 +75,8 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
           {advance && <p {...marksOf(contract, 'finance-pending-advance')}>{advance}</p>}
         </div>
       ) : (
-        <Hero display={display} finance={finance} />
+        // Money that was paid ahead may lie on his account or on an earlier package.
+        <Hero display={display} finance={finance} owed={Math.min(finance.contractOutstanding, debt)} />
       )}
       {contract.status === 'active' && contract.sessionsTotal > 0 && (
         <Button
@@ -115,10 +126,15 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
   );
 }
 
-function Hero({ display, finance }: { readonly display: PackageView; readonly finance: ContractFinance }) {
+interface HeroProps {
+  readonly display: PackageView;
+  readonly finance: ContractFinance;
+  readonly owed: Money;
+}
+
+function Hero({ display, finance, owed }: HeroProps) {
   const { contract, sessionsLeft, daysLeft, expiring } = display;
   const total = contract.sessionsTotal;
-  const owed = finance.contractOutstanding;
   return (
     <div className="stack stack--tight" data-testid="cockpit-hero">
       {total > 0 && (

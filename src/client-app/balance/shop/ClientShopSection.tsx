@@ -86,7 +86,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
       )}
       {packageSheet.record && (
         <PackagePurchaseSheet
-          key={`package-${packageSheet.key}`}
+          key={packageSheet.key}
           {...bundle}
           offer={packageSheet.record}
           money={money}
@@ -96,7 +96,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
       )}
       {programSheet.record && (
         <ProgramPurchaseSheet
-          key={`program-${programSheet.key}`}
+          key={programSheet.key}
           {...bundle}
           offer={programSheet.record}
           money={money}
