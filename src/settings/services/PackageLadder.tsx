@@ -27,9 +27,11 @@ export function PackageLadder({ bars, selectedId, onSelect, onAdd }: PackageLadd
           data-testid="package-bar"
           onClick={() => onSelect(variant.id)}
         >
-          <span className="visually-hidden">{variant.name}</span>
-          <span className="package-bar__discount">{discount > 0 && `−${discount}%`}</span>
-          <span className="package-bar__fill" style={{ height: height * PX_PER_PERCENT }}>
+          <span className="visually-hidden">{variant.name}, </span>
+          <span className="package-bar__discount" aria-hidden="true">
+            {discount > 0 && `−${discount}%`}
+          </span>
+          <span className="package-bar__fill" aria-hidden="true" style={{ height: height * PX_PER_PERCENT }}>
             {variant.sessionsCount}
           </span>
           <span className="package-bar__price">{packagePriceText(variant)}</span>
