@@ -1,16 +1,11 @@
 import { formatNumberRu } from '@/core/text/numbers';
-import { ExerciseShowcase } from '@/exercises/media/ExerciseShowcase';
-import { ExerciseMusclesBlock } from '@/exercises/media/TechniqueAnimation';
-import { TechniqueBlock, TechniqueMissingNote } from '@/exercises/media/TechniqueBlocks';
+import { ExerciseTechnique } from '@/exercises/media/ExerciseTechnique';
+import { TechniqueBlock } from '@/exercises/media/TechniqueBlocks';
 import { formatExercisePlanShort } from '@/model/chat/chatExercise';
 import { formatChatDay, formatMessageTime } from '@/model/chat/chatTexts';
-import { exerciseEquipmentLabel } from '@/model/exercises/equipment';
-import { exerciseMuscleGroupLabel, isExerciseInfoEmpty } from '@/model/exercises/exerciseMedia';
 import type { Exercise } from '@/model/records/exercise';
 import type { MessageAuthor, WorkoutMessage } from '@/model/records/message';
-import { byId } from '@/model/slices/sliceIndex';
 import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
-import { Button } from '@/ui/controls/Button';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
 
@@ -37,20 +32,21 @@ export function ChatTechniqueCard(props: ChatTechniqueCardProps) {
   if (!message?.exercise) return null;
 
   const { exercise: snapshot, exerciseId = '', body, createdAt } = message;
-  const exercise = byId(exercises).get(exerciseId);
   const name = snapshot.name || UNNAMED_EXERCISE;
   const forCoach = viewer === 'coach';
   const written = `${formatChatDay(createdAt, now).toLowerCase()}, ${formatMessageTime(createdAt)}`;
   return (
     <BottomSheet open={open} title={name} onClose={onClose}>
-      <div key={exerciseId} className="stack stack--loose" data-testid="wc-technique">
-        <ExerciseShowcase
-          exerciseId={exerciseId}
-          exercises={exercises}
-          title={name}
-          group={exercise ? exerciseMuscleGroupLabel(exercise) : ''}
-          equipment={exercise ? exerciseEquipmentLabel(exercise) : ''}
-        />
+      <ExerciseTechnique
+        key={exerciseId}
+        exerciseId={exerciseId}
+        exercises={exercises}
+        title={name}
+        viewer={viewer}
+        note={body}
+        testId="wc-technique"
+        onAsk={onAsk}
+      >
         <TechniqueBlock label={forCoach ? 'В этой тренировке' : 'В вашей тренировке'} testId="wc-technique-plan">
           <strong>{planLine || formatExercisePlanShort(snapshot) || 'Параметры — у тренера'}</strong>
           {planWeight !== null && snapshot.weight !== null && planWeight !== snapshot.weight && (
@@ -64,19 +60,7 @@ export function ChatTechniqueCard(props: ChatTechniqueCardProps) {
             <p>{body}</p>
           </TechniqueBlock>
         )}
-        {isExerciseInfoEmpty(exerciseId, exercise, body) && <TechniqueMissingNote viewer={viewer} />}
-        <ExerciseMusclesBlock exerciseId={exerciseId} exercises={exercises} />
-        {exercise?.description.trim() && (
-          <TechniqueBlock label="Описание упражнения">
-            <p>{exercise.description}</p>
-          </TechniqueBlock>
-        )}
-        {onAsk && (
-          <Button data-testid="wc-technique-ask" onClick={() => onAsk()}>
-            Спросить тренера про упражнение
-          </Button>
-        )}
-      </div>
+      </ExerciseTechnique>
     </BottomSheet>
   );
 }

@@ -45,11 +45,11 @@ export function ExerciseFormExtras({ draft, onChange, photo, open, onShow }: Exe
     if (mustShowVideo) onShow('video', true);
   });
 
-  // They stand at the form's end: what has just been opened would be hidden behind its button.
-  const lastOpened = open.at(-1);
+  // They stand at the form's end: what has just been opened or uploaded would be hidden behind its button.
+  const newest = open.length > 0 && `${open.at(-1)} ${photo.path}`;
   useEffect(() => {
-    if (lastOpened) section.current?.scrollIntoView({ block: 'nearest' });
-  }, [lastOpened]);
+    if (newest) section.current?.scrollIntoView({ block: 'nearest' });
+  }, [newest]);
 
   return (
     <div ref={section} className="stack">

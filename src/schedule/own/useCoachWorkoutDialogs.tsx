@@ -23,6 +23,6 @@ export function useCoachWorkoutDialogs(): OwnWorkoutOpeners {
     open: (detailsId) => show({ detailsId }),
     conduct: (screenId) => show({ screenId }),
     create: (draft = {}) => show({ draft }),
-    dialogs: <CoachWorkoutDialogs key={key} open={open} entrance={record ?? {}} onClose={close} />,
+    dialogs: <CoachWorkoutDialogs key={`own-${key}`} open={open} entrance={record ?? {}} onClose={close} />,
   };
 }
