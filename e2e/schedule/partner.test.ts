@@ -77,6 +77,15 @@ test('two coaches link by code, see when the other is busy, find a window for bo
   await goTo(page, 'Календарь');
   await block(page, 'Борис Орлов, 12:00–13:30, расписание партнёра').waitFor();
 
+  // In a basement gym the device's copy stands in, also when the calendar is opened there.
+  app.expectErrors(/ERR_INTERNET_DISCONNECTED/);
+  await page.context().setOffline(true);
+  await goTo(page, 'Сегодня');
+  await goTo(page, 'Календарь');
+  await page.getByText('Вера · нет сети · на').waitFor();
+  await block(page, 'Борис Орлов, 12:00–13:30, расписание партнёра').waitFor();
+  await page.context().setOffline(false);
+
   await goTo(herPage, 'Календарь');
   await button(herPage, 'Мы').click();
   await block(herPage, 'Уборка зала, 13:30–14:30, расписание партнёра').waitFor();

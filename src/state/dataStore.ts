@@ -194,6 +194,8 @@ export interface PartnerApi {
   setShowNames(show: boolean): Promise<void>;
   schedule(from: LocalDate, to: LocalDate): Promise<PartnerSchedule>;
   hours(): Promise<readonly PartnerHours[]>;
+  /** The partner's name when `status` last answered; null without an active link. */
+  lastKnownName(): string | null;
   viewMode(): PartnerViewMode;
   setViewMode(mode: PartnerViewMode): void;
 }

@@ -17,8 +17,9 @@ import type { LocalDate } from '@/model/records/values';
 import { asNumber, asRows, asText, choiceIfAny, numberOrNull } from '@/persistence/rows/columns';
 import type { PartnerApi } from '@/state/dataStore';
 
-export const PARTNER_SCHEDULE_KEY = 'kestrova:partner-schedule:v1';
-export const PARTNER_VIEW_KEY = 'kestrova:partner-view:v1';
+const SCHEDULE_KEY = 'kestrova:partner-schedule:v1';
+const NAME_KEY = 'kestrova:partner-name:v1';
+const VIEW_KEY = 'kestrova:partner-view:v1';
 
 /** The last answer, for the gym without reception. */
 interface KeptSchedule extends Omit<PartnerSchedule, 'fromCache'> {
@@ -31,8 +32,9 @@ export function createPartnerApi(
   userId: string,
   storage: KeyValueStorage = createBrowserStorage(),
 ): PartnerApi {
-  const scheduleKey = userScopedKey(PARTNER_SCHEDULE_KEY, userId);
-  const viewKey = userScopedKey(PARTNER_VIEW_KEY, userId);
+  const scheduleKey = userScopedKey(SCHEDULE_KEY, userId);
+  const nameKey = userScopedKey(NAME_KEY, userId);
+  const viewKey = userScopedKey(VIEW_KEY, userId);
   const ask = (procedure: string, args = {}) => withPartnerErrorHint(callRpc(procedure, args, auth.current));
   const tell = (procedure: string, args: object) => withPartnerErrorHint(callRpcVoid(procedure, args, auth.current));
 
@@ -51,9 +53,15 @@ export function createPartnerApi(
     },
     async status() {
       const [row] = await askRows('partner_status');
-      // The copy, with the names of his clients, goes with the partner: it must not pass for that of the next one.
-      if (row?.['status'] !== 'active') removeStorageKey(storage, scheduleKey);
-      return row ? fromLinkRow(row) : null;
+      const link = row ? fromLinkRow(row) : null;
+      if (link?.status === 'active') {
+        storeText(storage, nameKey, link.partnerName);
+      } else {
+        // The copy, with the names of his clients, goes with the partner: it must not pass for that of the next one.
+        removeStorageKey(storage, scheduleKey);
+        removeStorageKey(storage, nameKey);
+      }
+      return link;
     },
     invite: (code) => tell('partner_invite', { p_code: code }),
     respond: (linkId, accept) => tell('partner_respond', { p_id: linkId, p_accept: accept }),
@@ -72,6 +80,7 @@ export function createPartnerApi(
       }
     },
     hours: async () => (await askRows('partner_hours')).map(fromHoursRow),
+    lastKnownName: () => readText(storage, nameKey),
     viewMode: () => (readText(storage, viewKey) === 'we' ? 'we' : 'me'),
     setViewMode: (mode) => void storeText(storage, viewKey, mode),
   };

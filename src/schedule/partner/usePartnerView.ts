@@ -19,12 +19,15 @@ export function usePartnerView(date: LocalDate): PartnerView | null {
   const { partner } = useAppActions();
   const { link } = usePartnerLink(partner);
   const [mode, setMode] = useState(() => partner?.viewMode() ?? 'me');
-  const api = link?.status === 'active' ? partner : undefined;
+  // Until the server answers, and in a gym without reception, the partner of the last visit is still the partner.
+  const activeName = link?.status === 'active' ? link.partnerName : null;
+  const fullName = link === undefined ? partner?.lastKnownName() : activeName;
+  const api = typeof fullName === 'string' ? partner : undefined;
   const { schedule, failed } = usePartnerSchedule(mode === 'we' ? api : undefined, date);
-  if (!api || !link) return null;
+  if (!api) return null;
   return {
     api,
-    name: firstNameOf(link.partnerName),
+    name: firstNameOf(fullName),
     mode,
     schedule,
     failed,
