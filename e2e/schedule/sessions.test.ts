@@ -194,6 +194,6 @@ test('without a network the calendar shows the day and takes a session, which is
   await app.screenshot(page, 'calendar-offline');
 
   await page.unrouteAll();
-  await page.evaluate('dispatchEvent(new Event("online"))');
+  await page.getByRole('button', { name: /^Нет сети — данные на \d\d:\d\d · Повторить$/ }).click();
   await expect.poll(stored(app, coach, 'sessions', 'time')).toEqual(['10:00', '12:00']);
 });

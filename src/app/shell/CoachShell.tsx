@@ -41,7 +41,7 @@ export function CoachShell() {
         <UsageRecorder />
         <WhatsNewLauncher role="coach" onGo={navigation.onGo} />
         <div className="shell" data-testid="coach-shell" data-screen={place.screen}>
-          <SaveStatusPlaque compact />
+          <SaveStatusPlaque compact inCalendar={place.screen === 'calendar'} />
           <CoachSidebar {...tabs} />
           <main ref={main} className="shell-main" tabIndex={-1} aria-label={screen.title}>
             <Fragment key={visit.number}>{screen.draw(place)}</Fragment>

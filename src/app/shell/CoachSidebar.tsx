@@ -29,7 +29,7 @@ export function CoachSidebar(props: CoachSidebarProps) {
       }
       footer={
         <>
-          <SaveStatusPlaque />
+          <SaveStatusPlaque inCalendar={props.activeId === 'calendar'} />
           <div className="sidebar-tools">
             <SidebarDataControls layout="sidebar" />
             <Button variant="ghost" size="sm" data-testid="sidebar-sign-out" onClick={() => signOut()}>

@@ -18,13 +18,19 @@ import { useWideLayout } from '@/ui/layout/useWideLayout';
 import { type IndicatedStatus, SaveIndicator } from '@/ui/notices/SaveIndicator';
 import './SaveStatusPlaque.css';
 
-/** Whether the coach's work is safe. The compact one takes the top edge of a narrow screen and covers nothing. */
-export function SaveStatusPlaque({ compact = false }: { readonly compact?: boolean }) {
-  const isWide = useWideLayout();
-  return isWide === compact ? null : <Plaque compact={compact} />;
+interface SaveStatusPlaqueProps {
+  readonly compact?: boolean;
+  /** In the calendar a tap on the offline note tries the server again: what others booked matters most there. */
+  readonly inCalendar: boolean;
 }
 
-function Plaque({ compact }: { readonly compact: boolean }) {
+/** Whether the coach's work is safe. The compact one takes the top edge of a narrow screen and covers nothing. */
+export function SaveStatusPlaque({ compact = false, inCalendar }: SaveStatusPlaqueProps) {
+  const isWide = useWideLayout();
+  return isWide === compact ? null : <Plaque compact={compact} inCalendar={inCalendar} />;
+}
+
+function Plaque({ compact, inCalendar }: Required<SaveStatusPlaqueProps>) {
   const saveStatus = useWatchedSaveStatus();
   const offlineAt = useSaveStatusPart((status) => status.offlineAt);
   const hasSaved = useSaveStatusPart(({ revision }) => revision > 0);
@@ -41,7 +47,18 @@ function Plaque({ compact }: { readonly compact: boolean }) {
       className={classNames('save-plaque', compact ? 'save-plaque--compact' : 'save-plaque--full')}
       data-has-saved={hasSaved}
     >
-      {offlineAt && (
+      {offlineAt && inCalendar && (
+        <button
+          ref={bar}
+          type="button"
+          className="save-plaque__note"
+          data-testid="offline-plaque"
+          onClick={saveStatus.get().retry}
+        >
+          <Badge variant="warning">{offlineSinceLabel(offlineAt)} · Повторить</Badge>
+        </button>
+      )}
+      {offlineAt && !inCalendar && (
         <div ref={bar} className="save-plaque__note" role="status" data-testid="offline-plaque">
           <Badge variant="warning">{offlineSinceLabel(offlineAt)}</Badge>
         </div>
