@@ -166,6 +166,6 @@ it('the chart takes one point, equal values and two hundred points, by mouse and
   await hero().toBe('26,0 кг');
   await app.screenshot(page, 'body-chart-equal');
   await tap(page, 'bodycomp-tile-weightKg');
-  expect(await page.getByTestId('bodycomp-chart-point-0').getAttribute('cx')).toBe('155');
+  await expect.poll(() => page.getByTestId('bodycomp-chart-point-0').getAttribute('cx')).toBe('155');
   await app.screenshot(page, 'body-chart-one');
 });

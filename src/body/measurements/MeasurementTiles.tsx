@@ -1,5 +1,6 @@
 import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
 import { SideStroke } from '@/body/parts/SideStroke';
+import { useTileChoice } from '@/body/parts/useTileChoice';
 import { MEASUREMENT_VIEWS, type MeasurementMetric, type MeasurementView } from '@/model/body/measurementMetrics';
 import { type MetricTrend, metricTrend } from '@/model/body/measurementTrends';
 import { formatBodyMetricValue, formatMetricDelta } from '@/model/body/metric';
@@ -13,6 +14,7 @@ interface MeasurementTilesProps {
 }
 
 export function MeasurementTiles({ measurements, chosen, onChoose }: MeasurementTilesProps) {
+  const [marked, choose] = useTileChoice(chosen, onChoose);
   return (
     <MetricTiles columns={2} label="Показатель графика">
       {MEASUREMENT_VIEWS.map((view) => (
@@ -20,9 +22,9 @@ export function MeasurementTiles({ measurements, chosen, onChoose }: Measurement
           key={view.id}
           label={view.title}
           wide={view.metrics.length === 2}
-          pressed={view === chosen}
+          pressed={view === marked}
           data-testid={`measure-tile-${view.id}`}
-          onClick={() => onChoose(view)}
+          onClick={() => choose(view)}
         >
           <span className="ms-tile__sides">
             {view.metrics.map((metric) => (

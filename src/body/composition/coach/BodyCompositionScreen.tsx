@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { AnalysisHistoryRow } from '@/body/composition/AnalysisHistoryRow';
 import { type CompositionActions, useCompositionDialogs } from '@/body/composition/useCompositionDialogs';
 import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
+import { useTileChoice } from '@/body/parts/useTileChoice';
 import { formatAnalysisCount, previousAnalysis } from '@/model/body/analyses';
 import { filterBodySeriesByPeriod } from '@/model/body/bodyPeriods';
 import {
@@ -152,6 +153,7 @@ interface AnalysisTilesProps {
 }
 
 function AnalysisTiles({ analysis, previous, chosen, onChoose }: AnalysisTilesProps) {
+  const [marked, choose] = useTileChoice(chosen, onChoose);
   const noChange = previous ? 'нет данных' : 'первый анализ';
   return (
     <MetricTiles columns={2} label="Показатель графика">
@@ -162,9 +164,9 @@ function AnalysisTiles({ analysis, previous, chosen, onChoose }: AnalysisTilesPr
           <MetricTile
             key={metric.key}
             label={metric.title}
-            pressed={metric.key === chosen}
+            pressed={metric.key === marked}
             data-testid={`bodycomp-tile-${metric.key}`}
-            onClick={() => onChoose(metric.key)}
+            onClick={() => choose(metric.key)}
           >
             <TileFigure
               value={value === undefined ? null : formatBodyMetricValue(metric, value)}

@@ -1,4 +1,5 @@
 import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
+import { useTileChoice } from '@/body/parts/useTileChoice';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import type { ExercisePerformance } from '@/model/progress/performances';
 import { metricsForProgress, performanceMetricValue, type RecordMetricKey } from '@/model/progress/recordMetrics';
@@ -24,6 +25,7 @@ interface PerformanceTilesProps {
 
 /** Every metric of one workout, each against the last time that it had a value. */
 export function PerformanceTiles({ progress, performance, chosen, onChoose }: PerformanceTilesProps) {
+  const [marked, choose] = useTileChoice(chosen, onChoose);
   const { performances, kind } = progress;
   const earlier = performance ? performances.slice(0, performances.indexOf(performance)) : [];
   const metrics = metricsForProgress(progress);
@@ -41,10 +43,10 @@ export function PerformanceTiles({ progress, performance, chosen, onChoose }: Pe
             label={metric.title}
             icon={METRIC_ICONS[key]}
             wide={index === 0 && metrics.length % 2 === 1}
-            pressed={key === chosen}
+            pressed={key === marked}
             data-testid={`exercise-progress-tile-${key}`}
             data-metric={key}
-            onClick={() => onChoose(key)}
+            onClick={() => choose(key)}
           >
             <TileFigure
               value={value === null ? null : formatMetricValue(metric, value)}
