@@ -50,7 +50,7 @@ const addSet = (exerciseName: string, reps: number | null = 8): VoiceOrder => ({
   reps,
 });
 
-it.each<[VoiceOrder, object]>([
+it.each<[VoiceOrder, object, Partial<AppState>?]>([
   [{ type: 'NAVIGATE_CLIENT', clientName: ' алена ' }, { clientId: 'c1' }],
   [{ type: 'NAVIGATE_CLIENT', clientName: 'Орлов' }, { clientId: 'c2' }],
   [{ type: 'QUERY_CLIENT', clientName: 'Алёна', queryField: 'last_session' }, { message: 'Тренировок ещё не было' }],
@@ -58,8 +58,9 @@ it.each<[VoiceOrder, object]>([
   [{ type: 'QUERY_TODAY', queryField: 'schedule' }, { message: '18:00 Алёна · 18:30 Алёна Орлова' }],
   [{ type: 'START_SESSION', clientName: '' }, { sessionId: 'se2' }],
   [{ type: 'START_SESSION', clientName: 'Алёна' }, { sessionId: 'se1' }],
-])('answers %j', async (order, answer) => {
-  expect((await run(order)).result).toMatchObject({ ok: true, ...answer });
+  [{ type: 'CONTINUE_WORKOUT' }, { sessionId: 'se1' }, RUNNING],
+])('answers %j', async (order, answer, more) => {
+  expect((await run(order, more)).result).toMatchObject({ ok: true, ...answer });
 });
 
 const TWO_PACKAGES = [aContract(), aContract({ id: 'ac2', sessionTypeSnapshot: 'online' })];
@@ -68,6 +69,7 @@ it.each<[VoiceOrder, Partial<AppState>, string]>([
   [{ type: 'NAVIGATE_CLIENT', clientName: 'Олег' }, {}, 'Клиент «Олег» не найден'],
   [{ type: 'NAVIGATE_CLIENT', clientName: 'Ал' }, {}, 'Несколько клиентов совпадают с «Ал»'],
   [addSet('жим лежа'), {}, 'Нет активной тренировки'],
+  [{ type: 'CONTINUE_WORKOUT' }, {}, 'Нет активной тренировки'],
   [addSet('жим'), RUNNING, 'Упражнение «жим» неоднозначно — уточните название'],
   [addSet('жим лежа', 8.5), RUNNING, 'Некорректное количество повторений'],
   [{ type: 'START_SESSION', clientName: '' }, RUNNING, 'Тренировка уже идёт'],
