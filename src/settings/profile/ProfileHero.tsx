@@ -23,11 +23,17 @@ export function ProfileHero() {
   const card = useCoachCard();
   const [editing, setEditing] = useState(false);
   const about = card.shownAbout;
-  useBackGesture(editing, () => setEditing(false));
+  useBackGesture(editing, close);
 
   function edit() {
     card.retryFailed();
     setEditing(true);
+  }
+
+  function close() {
+    setEditing(false);
+    // The editor is two screens long. What was changed stands at the top of the page.
+    window.scrollTo({ top: 0, behavior: 'instant' });
   }
 
   return (
@@ -44,7 +50,7 @@ export function ProfileHero() {
       )}
       <AvatarPicker userId={userId} gender={card.gender} layout="hero" showRemove={editing} />
       {editing ? (
-        <ProfileEditor card={card} onClose={() => setEditing(false)} />
+        <ProfileEditor card={card} onClose={close} />
       ) : (
         <>
           <div className="profile-hero__about">
