@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { selectableClients } from '@/model/announcements/audience';
+import { selectableClients } from '@/model/clients/clientChoice';
 import { clientsSummary } from '@/model/clients/clientList';
 import type { Client } from '@/model/records/client';
 import type { Note } from '@/model/records/note';

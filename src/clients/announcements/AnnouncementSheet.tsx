@@ -6,10 +6,9 @@ import {
   type BroadcastAudience,
   broadcastRecipients,
   clientsDativeWord,
-  selectableClients,
 } from '@/model/announcements/audience';
 import { validatePoll } from '@/model/announcements/polls';
-import { sortedByName } from '@/model/clients/clientList';
+import { selectableClients } from '@/model/clients/clientChoice';
 import { toggleInList } from '@/model/regulation/clauseEditing';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Chip } from '@/ui/controls/Chip';
@@ -122,7 +121,7 @@ export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementShe
             aria-label="Клиенты"
             data-testid="announcement-pick-list"
           >
-            {sortedByName(selectableClients(clients)).map(({ id, name }) => {
+            {selectableClients(clients).map(({ id, name }) => {
               const picked = pickedIds.includes(id);
               return (
                 <Chip

@@ -1,4 +1,5 @@
 import { pickPluralRu } from '@/core/text/plural';
+import { selectableClients } from '@/model/clients/clientChoice';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -14,7 +15,7 @@ export const BROADCAST_AUDIENCES = [
 
 export type BroadcastAudience = (typeof BROADCAST_AUDIENCES)[number]['id'];
 
-/** In the order of the clients list. */
+/** In the order of their names. */
 export function broadcastRecipients(
   audience: BroadcastAudience,
   clients: readonly Client[],
@@ -32,10 +33,6 @@ export function broadcastRecipients(
     notYet: (client) => isExpected(client) && !hasTrained(client),
   };
   return selectableClients(clients).filter(belongs[audience]);
-}
-
-export function selectableClients(clients: readonly Client[]): Client[] {
-  return clients.filter(({ status }) => status !== 'archived' && status !== 'deleted');
 }
 
 export function clientsDativeWord(count: number): string {

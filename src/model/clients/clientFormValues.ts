@@ -4,7 +4,7 @@ import { familyPayerCandidates } from '@/model/money/sharing/familyLinks';
 import { initialsOf } from '@/model/profile/personName';
 import type { Client, ClientStatus, Gender } from '@/model/records/client';
 import { paletteColorFor } from './avatarColor';
-import { sortedByName } from './clientList';
+import { sortedByName } from './clientChoice';
 
 export interface ClientFormValues {
   readonly name: string;

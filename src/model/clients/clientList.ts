@@ -1,5 +1,4 @@
 /** Which clients the coach's list shows, in what order, and what it says of their money. */
-import { compareNames } from '@/core/text/compareText';
 import { countWithPlural, formatClientCount } from '@/core/text/plural';
 import { formatPlainRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
@@ -8,6 +7,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Client, ClientStatus } from '@/model/records/client';
 import type { LocalDate, Money } from '@/model/records/values';
 import type { StatusLabel } from '@/model/sessions/statusLabels';
+import { sortedByName } from './clientChoice';
 
 export const CLIENT_STATUS_TABS = [
   { id: 'all', label: 'Все' },
@@ -82,10 +82,6 @@ export function groupClientsByLetter(clients: readonly Client[]): readonly Lette
     else groups.push({ letter, clients: [client] });
   }
   return groups;
-}
-
-export function sortedByName<T extends Pick<Client, 'name'>>(clients: readonly T[]): readonly T[] {
-  return clients.toSorted((a, b) => compareNames(a.name.trim(), b.name.trim()));
 }
 
 /** By client id; a client with nothing to say of his money has no entry. */

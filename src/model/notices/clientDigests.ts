@@ -1,3 +1,4 @@
+import { isCurrentClient } from '@/model/clients/clientChoice';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate } from '@/model/records/values';
 import { bodyDataLines, coachMessageLines, programAssignmentLines, regulationChangeLines } from './coachingLines';
@@ -30,7 +31,7 @@ const LINE_BUILDERS: readonly LineBuilder[] = [
 export function buildClientDigests(baseline: AppState, current: AppState, today: LocalDate): ClientDigest[] {
   if (baseline === current) return [];
   return current.clients
-    .filter(({ status }) => status !== 'archived' && status !== 'deleted')
+    .filter(isCurrentClient)
     .map(({ id }) => ({ clientId: id, lines: LINE_BUILDERS.flatMap((build) => build(baseline, current, id, today)) }))
     .filter(({ lines }) => lines.length > 0);
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
-import { compareNames } from '@/core/text/compareText';
+import { selectableClients } from '@/model/clients/clientChoice';
 import { formatRubles } from '@/model/money/amounts';
 import {
   CUSTOM_BLOCK_ID,
@@ -68,7 +68,7 @@ export function IssueBlockForm({ clientId, books, onSubmit, onCancel }: IssueBlo
         <>
           <TermsFields {...part} />
           {quote.terms.sessionType === 'pair' && (
-            <PartnerField {...part} candidates={books.clients.filter((client) => mayBePartner(client, clientId))} />
+            <PartnerField {...part} candidates={selectableClients(books.clients).filter(({ id }) => id !== clientId)} />
           )}
           <IssuePreview {...part} clientId={clientId} clients={books.clients} />
           <PaidNowFields {...part} />
@@ -158,10 +158,6 @@ function priceNote(price: number, sessions: number): string {
   return `${perSession}Цена — только для этого клиента, каталог не меняется.`;
 }
 
-function mayBePartner({ id, status }: Client, clientId: string): boolean {
-  return id !== clientId && status !== 'archived' && status !== 'deleted';
-}
-
 function PartnerField({ draft, onChange, candidates }: PartProps & { readonly candidates: readonly Client[] }) {
   const help = draft.partnerId
     ? 'Платит и видит платежи клиент, на которого оформляется блок.'
@@ -181,13 +177,11 @@ function PartnerField({ draft, onChange, candidates }: PartProps & { readonly ca
         onChange={({ target }) => onChange({ partnerId: target.value })}
       >
         <option value="">— выберите клиента —</option>
-        {candidates
-          .toSorted((a, b) => compareNames(a.name, b.name))
-          .map(({ id, name }) => (
-            <option key={id} value={id}>
-              {name}
-            </option>
-          ))}
+        {candidates.map(({ id, name }) => (
+          <option key={id} value={id}>
+            {name}
+          </option>
+        ))}
       </Select>
     </FormField>
   );

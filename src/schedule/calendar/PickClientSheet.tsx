@@ -1,5 +1,5 @@
 import { formatDecimalComma } from '@/core/text/numbers';
-import { bookableClients } from '@/model/schedule/calendar/calendarDays';
+import { selectableClients } from '@/model/clients/clientChoice';
 import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import type { Moment } from '@/model/sessions/sessionOrder';
@@ -22,7 +22,7 @@ interface PickClientSheetProps {
 
 /** What a free hour is for. Every choice closes the sheet. */
 export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPersonal }: PickClientSheetProps) {
-  const clients = useAppSelector((state) => bookableClients(state.clients));
+  const clients = useAppSelector((state) => selectableClients(state.clients));
   const choose = (act: () => void) => () => {
     onClose();
     act();

@@ -1,11 +1,10 @@
 import { isKeyOf, isOneOf } from '@/core/narrow';
-import { sortedByName } from '@/model/clients/clientList';
+import { isCurrentClient, sortedByName } from '@/model/clients/clientChoice';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
 import type { AppState } from '@/model/records/appState';
 import { COACH_WORKOUT_STATUSES } from '@/model/records/coachWorkout';
 import type { Program } from '@/model/records/program';
 import { SESSION_STATUSES, type Session, type SessionStatus } from '@/model/records/session';
-import { isBookableClient } from '@/model/schedule/calendar/calendarDays';
 import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { type ChargeChoice, entryWithClient, entryWithContract } from '@/model/schedule/session/chargeChoice';
 import { NO_CHARGE, type SessionEntry, sessionEntryErrors } from '@/model/schedule/session/sessionEntry';
@@ -47,7 +46,7 @@ export function SessionFields(props: SessionFieldsProps) {
   const errors = sessionEntryErrors({ ...entry, contractId: charge.contractId }, charge.required);
   const clients = personal
     ? []
-    : sortedByName(state.clients.filter((one) => isBookableClient(one) || one.id === props.firstClientId));
+    : sortedByName(state.clients.filter((one) => isCurrentClient(one) || one.id === props.firstClientId));
   const statuses = personal ? COACH_WORKOUT_STATUSES : SESSION_STATUSES;
   const packageType = charge.options.find(({ contract }) => contract.id === charge.contractId)?.contract
     .sessionTypeSnapshot;

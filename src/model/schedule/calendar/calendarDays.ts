@@ -4,7 +4,6 @@ import { addDays, splitLocalDate, toLocalDateString, weekdayOf } from '@/core/da
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { shiftMonthStart } from '@/core/dates/weeksAndMonths';
 import { compareText } from '@/core/text/compareText';
-import { sortedByName } from '@/model/clients/clientList';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -31,16 +30,6 @@ export function ownWorkoutsOnDate(workouts: readonly CoachWorkout[], date: Local
 
 export const ownWorkoutsAsSessions = memoized((workouts: readonly CoachWorkout[]): readonly Session[] =>
   workouts.map((workout) => coachWorkoutAsSession(workout)),
-);
-
-/** A new session can be made for him. */
-export function isBookableClient({ status }: Client): boolean {
-  return status !== 'archived' && status !== 'deleted';
-}
-
-/** By name, as the coach looks for them. */
-export const bookableClients = memoized((clients: readonly Client[]): readonly Client[] =>
-  sortedByName(clients.filter(isBookableClient)),
 );
 
 export interface DayMarks {
