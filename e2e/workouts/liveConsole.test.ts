@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import type { ExerciseExecution } from '@/model/records/workout';
-import { aContract, anEntry, anExecution, aProgram, aSet } from '@/model/testing/samples';
+import { aContract, anEntry, anExecution, aProgram, aSession, aSet } from '@/model/testing/samples';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { firstSave } from '../support/coach';
 import { keepForOffline } from '../support/offline';
@@ -61,7 +61,14 @@ it('goes on without a network after the page was killed, and nothing is lost or 
 }, 180_000);
 
 it("shows what the client marks meanwhile, and keeps the coach's changes to it", async () => {
-  const { open, coach, maria, today, storedSets, onServer } = await gym();
+  const entry = anEntry({ id: createId('pe'), exerciseId: 'bi-leg-curl', sets: 2, weight: 30 });
+  const day = { id: createId('d'), name: 'День A', exercises: [entry] };
+  const program = aProgram({ id: createId('p'), days: [day] });
+  const evening = aSession({ id: createId('se'), time: '19:00', programId: program.id, dayId: day.id });
+  const { open, coach, maria, today, storedSets, onServer } = await gym(({ sessions, clients }) => ({
+    programs: [program],
+    sessions: [...sessions, { ...evening, clientId: clients[0]?.id ?? '' }],
+  }));
   const client = await app.backend.signUp('client');
   await app.backend.sql(
     `insert into client_accounts (user_id, coach_id, client_id, self_name) values ($1, $2, $3, 'Мария')`,
@@ -71,7 +78,7 @@ it("shows what the client marks meanwhile, and keeps the coach's changes to it",
   const page = await open();
   await startLikeLastTime(page, today);
 
-  const byClient = { sessionId: today.id, recordedBy: 'client' } as const;
+  let byClient = { sessionId: today.id, recordedBy: 'client' } as const;
   const addRow = (fields: Partial<ExerciseExecution>) =>
     storeRows(client, 'exercise_executions', [
       toExerciseExecutionRow(anExecution({ id: createId('ee'), ...byClient, exerciseIndex: 5, ...fields }), coach.id),
@@ -112,6 +119,15 @@ it("shows what the client marks meanwhile, and keeps the coach's changes to it",
   await expectTiles(page, PRESS).toContain('60 кг, 10 повторов, сделан, клиент');
   await expectText(page.getByTestId('wt-exercise-note-text')).toBe('Хват шире');
   await expectTiles(page, SQUAT).toContain('60 кг, 9 повторов, сделан');
+
+  // In the evening she begins before he has planned anything: the program day becomes the plan.
+  byClient = { ...byClient, sessionId: evening.id };
+  await addRow({ exerciseId: 'bi-leg-curl' });
+  await mark('bi-leg-curl', 7);
+  await page.reload();
+  await openWorkout(page, evening);
+  await expectTiles(page, 'Сгибание ног лёжа').toContain('30 кг, 10 повторов, сейчас');
+  expect(await page.getByTestId('wt-panel-reps').inputValue()).toBe('10');
 });
 
 it('two clients in one hour: a copy of the plan, one finish, and on to the other with a choice of package', async () => {

@@ -3,8 +3,7 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { Session } from '@/model/records/session';
 import { previousHeldSessions } from '@/model/sessions/heldSessions';
-import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
-import { sessionVolumeMetrics } from '@/model/workouts/session/volume';
+import { historyItemOf, type SessionHistoryItem } from '@/model/workouts/session/sessionReport';
 import { useWorkoutScopedState } from '@/state/CoachWorkoutScope';
 import { Chip } from '@/ui/controls/Chip';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
@@ -29,18 +28,10 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
   const candidates = previousHeldSessions(state.sessions, session);
   if (candidates.length === 0) return null;
 
-  function volumeText({ id }: Session): string {
-    const { totalLoadVolume, totalCompletedSets } = sessionVolumeMetrics(
-      state,
-      id,
-      dumbbellExerciseIds(state.exercises),
-    );
-    if (totalLoadVolume !== null) return `${totalLoadVolume} кг`;
-    return totalCompletedSets > 0 ? `${totalCompletedSets} подх.` : 'без подходов';
-  }
+  const itemOf = (other: Session) => historyItemOf(state, other, dumbbellExerciseIds(state.exercises));
 
-  function dayText(other: Session): string {
-    const name = sessionProgramDay(other, state.programs)?.name ?? 'без программы';
+  function noteOf({ session: other, dayName }: SessionHistoryItem): string {
+    const name = dayName ?? 'без программы';
     const isSameDay = session.dayId && other.programId === session.programId && other.dayId === session.dayId;
     return isSameDay ? `${name} · тот же день программы` : name;
   }
@@ -49,29 +40,37 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
     <div className="row row--wrap">
       <span className="small muted">Сравнение с</span>
       <Chip size="sm" data-testid="report-compare-chip" onClick={() => setOpen(true)}>
-        {compared ? `${formatDayMonth(compared.date)} · ${volumeText(compared)}` : 'выбрать тренировку'} ▾
+        {compared ? `${formatDayMonth(compared.date)} · ${volumeText(itemOf(compared))}` : 'выбрать тренировку'} ▾
       </Chip>
       <BottomSheet open={open} title="С какой тренировкой сравнить" onClose={() => setOpen(false)}>
         <div data-testid="report-compare-list">
           <GrowingList items={candidates}>
-            {(other) => (
-              <ListRow
-                key={other.id}
-                selected={other.id === compared?.id}
-                aria-pressed={other.id === compared?.id}
-                data-testid="report-compare-option"
-                trailing={<span className="small muted">{volumeText(other)}</span>}
-                onClick={() => {
-                  onChoose(other.id);
-                  setOpen(false);
-                }}
-              >
-                <RowText title={sessionWhenText(other)} note={dayText(other)} />
-              </ListRow>
-            )}
+            {(other) => {
+              const item = itemOf(other);
+              return (
+                <ListRow
+                  key={other.id}
+                  selected={other.id === compared?.id}
+                  aria-pressed={other.id === compared?.id}
+                  data-testid="report-compare-option"
+                  trailing={<span className="small muted">{volumeText(item)}</span>}
+                  onClick={() => {
+                    onChoose(other.id);
+                    setOpen(false);
+                  }}
+                >
+                  <RowText title={sessionWhenText(other)} note={noteOf(item)} />
+                </ListRow>
+              );
+            }}
           </GrowingList>
         </div>
       </BottomSheet>
     </div>
   );
+}
+
+function volumeText({ loadVolume, totalSets }: SessionHistoryItem): string {
+  if (loadVolume !== null) return `${loadVolume} кг`;
+  return totalSets > 0 ? `${totalSets} подх.` : 'без подходов';
 }

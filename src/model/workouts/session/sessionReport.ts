@@ -9,7 +9,7 @@ import { previousComparableSession, previousHeldSessions } from '@/model/session
 import { byId, NONE } from '@/model/slices/sliceIndex';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import { setsOfSession } from '@/model/workouts/workoutIndex';
-import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
+import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
 import { dedupeExecutions, type ExecutionStatus, executionStatus, sessionExecutions } from './executions';
 import { type ReminderStatus, reminderStatus } from './reminders';
 import { exerciseSetsInSession, isSetNotSkipped, withoutDoubledMarks } from './sessionSets';
@@ -124,12 +124,22 @@ export function sessionHistory(
   paired?: PairedExerciseIds,
 ): SessionHistoryItem[] {
   const current = byId(records.sessions).get(sessionId);
-  if (!current) return [];
-  return previousHeldSessions(records.sessions, current).map((session) => {
-    const { totalLoadVolume, totalCompletedSets } = sessionVolumeMetrics(records, session.id, paired);
-    const dayName = programDayOfSession(records.programs, session).day?.name ?? null;
-    return { session, dayName, loadVolume: totalLoadVolume, totalSets: totalCompletedSets };
-  });
+  return current
+    ? previousHeldSessions(records.sessions, current).map((one) => historyItemOf(records, one, paired))
+    : [];
+}
+
+export function historyItemOf(
+  records: WorkoutRows & Pick<AppState, 'programs'>,
+  session: Session,
+  paired?: PairedExerciseIds,
+): SessionHistoryItem {
+  const { totalLoadVolume: loadVolume, totalCompletedSets: totalSets } = sessionVolumeMetrics(
+    records,
+    session.id,
+    paired,
+  );
+  return { session, dayName: programDayOfSession(records.programs, session).day?.name ?? null, loadVolume, totalSets };
 }
 
 export function programDayOfSession(
