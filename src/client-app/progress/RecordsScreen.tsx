@@ -108,7 +108,7 @@ function RecordHistory({ records, today, onOpenExercise }: RecordHistoryProps) {
               data-testid="progress-records-line"
               onClick={() => onOpenExercise(progress.exerciseId)}
             >
-              <span className="muted">{formatDateRu(record.date, 'short')}</span>
+              <span className="record-line__date muted">{formatDateRu(record.date, 'short')}</span>
               <span className="record-line__name">{progress.name}</span>
               <b className="record-line__value">★ {recordValueText(progress, record)}</b>
             </button>
