@@ -5,7 +5,7 @@ import { insertRows } from '@/core/rest/writeRows';
 import { compareText } from '@/core/text/compareText';
 import { aBookingRequest, aSession } from '@/model/testing/samples';
 import {
-  insertBookingRequest,
+  insertBookingRequests,
   listBusySlots,
   markBookingRequestWithdrawn,
   rpcAcceptCounterOffer,
@@ -39,7 +39,7 @@ async function asked(kind: 'book' | 'reschedule') {
     createdAt: AT,
     durationHours: 1.5,
   });
-  await insertBookingRequest(request, coach.id, client);
+  await insertBookingRequests([request], coach.id, client);
   const booked = aSession({ id: targetSessionId ?? createId('se'), clientId, completedExerciseIds: [] });
   return {
     coach,

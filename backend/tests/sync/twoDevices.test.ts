@@ -21,7 +21,7 @@ import {
   aSet,
   aState,
 } from '@/model/testing/samples';
-import { insertBookingRequest } from '@/persistence/client/myBookings';
+import { insertBookingRequests } from '@/persistence/client/myBookings';
 import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { createAppActions } from '@/state/actions/appActions';
@@ -403,7 +403,7 @@ test.each(['saved', 'closed'])('a booking and a claim that are confirmed, delete
   const { coach, client, clientId } = await app.people();
   const request = aBookingRequest({ id: createId('br'), clientId, kind: 'book', targetSessionId: null });
   const claim = aClaim({ id: createId('pcl'), clientId });
-  await insertBookingRequest(request, coach.id, client);
+  await insertBookingRequests([request], coach.id, client);
   await requestVoid('payment_claims', client, {
     method: 'POST',
     body: JSON.stringify(toPaymentClaimRow(claim, coach.id)),

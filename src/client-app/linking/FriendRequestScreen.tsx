@@ -7,7 +7,7 @@ import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
 import { Callout } from '@/ui/notices/Callout';
 import { FriendRequestForm } from './FriendRequestForm';
 
-export const FRIEND_REQUEST_POLL_MS = 15_000;
+const FRIEND_REQUEST_POLL_MS = 15_000;
 
 interface FriendRequestScreenProps {
   /** Of the friend's link. */

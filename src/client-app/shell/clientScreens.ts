@@ -19,7 +19,7 @@ export interface ClientScreenEntry {
 }
 
 /** The tabs stand in the order of the tab bar. */
-export const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
+const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
   { id: 'today', title: 'Главная', icon: 'dashboard', screen: ClientHomeDashboard },
   {
     id: 'schedule',

@@ -70,7 +70,7 @@ export function clientSessionPlan(session: Session, records: PlanRecords): Clien
   return { kind: 'plan', ...names, exercises: day.exercises.map((entry) => entryRow(entry, session, records)) };
 }
 
-export function coachPlannedExecutions(sessionId: string, executions: readonly ExerciseExecution[]) {
+function coachPlannedExecutions(sessionId: string, executions: readonly ExerciseExecution[]) {
   const ofCoach = executionsOfSession(executions, sessionId).filter((row) => !isRecordedByClient(row));
   return orderedSessionExecutions(ofCoach, sessionId).filter(hasPlannedSets);
 }

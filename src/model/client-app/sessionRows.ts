@@ -39,7 +39,7 @@ export function clientSessionRows(
 }
 
 /** A cancelled session stays among the upcoming ones until its day has passed. */
-export function isUpcomingSession({ status, date }: Pick<Session, 'status' | 'date'>, today: LocalDate): boolean {
+function isUpcomingSession({ status, date }: Pick<Session, 'status' | 'date'>, today: LocalDate): boolean {
   return !isHeldStatus(status) && status !== 'no_show' && date >= today;
 }
 

@@ -36,10 +36,6 @@ export async function listBusySlots(from: LocalDate, to: LocalDate, session: Res
   });
 }
 
-export function insertBookingRequest(request: BookingRequest, coachId: string, session: RestSession): Promise<void> {
-  return insertBookingRequests([request], coachId, session);
-}
-
 /** A series is stored whole or not at all. */
 export function insertBookingRequests(
   requests: readonly BookingRequest[],
