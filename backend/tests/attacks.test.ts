@@ -274,6 +274,8 @@ onBothEngines((backend) => {
       expect(await statusOf(user.rest('DELETE', `body_composition_goals?key=eq.${goal.key}`))).toBe(403);
     }
     expect(await read(client, 'body_composition_goals')).toHaveLength(1);
+    // So his application offers none of them.
+    expect(await call(client, 'my_self_workouts_enabled')).toBe(false);
     await make.newBooking(client);
     await add(client, 'workout_messages', {
       ...card,

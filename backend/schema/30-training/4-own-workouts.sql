@@ -65,5 +65,5 @@ for each row when (current_user = 'authenticated') execute function app.stamp_up
 
 create or replace function public.my_self_workouts_enabled() returns boolean
 language sql stable security definer set search_path = '' as $$
-  select app.my_flag('self_workouts')
+  select coalesce(app.may_train_alone(null), false)
 $$;
