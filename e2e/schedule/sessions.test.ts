@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
@@ -57,7 +58,8 @@ test('a tap on an hour books a weekly series; one session is edited, and goes wi
 
 test('a held finger carries a session to another hour; a swipe leafs the day and opens nothing', async () => {
   const { base, session } = people();
-  const coach = await coachWith(app, { ...base, sessions: [session({ time: '10:00' })] });
+  const sessions = [session({ time: '10:00' }), session({ date: '2026-03-30', time: '22:00' })];
+  const coach = await coachWith(app, { ...base, sessions });
   const page = await openCalendar(app, coach);
   const top = async () => (await block(page, 'Анна Смирнова').boundingBox())?.y;
   const before = await top();
@@ -68,12 +70,18 @@ test('a held finger carries a session to another hour; a swipe leafs the day and
   await carry(page, 'Анна Смирнова', 2.5);
   await confirmWith(page, 'Перенести', '10:00 → 12:30');
   await block(page, 'Анна Смирнова, 12:30').waitFor();
-  await expect.poll(stored(app, coach, 'sessions', WHEN)).toEqual([`${TODAY} 12:30`]);
+  await expect.poll(stored(app, coach, 'sessions', WHEN)).toEqual([`${TODAY} 12:30`, '2026-03-30 22:00']);
 
   const { y } = await pointOf(slot(page, '15:00'));
   await drag(page, { x: 20, y }, { x: 200, y });
   await drag(page, { x: 300, y }, { x: 150, y });
   await expect.poll(shownDay(page)).toBe('2026-03-30');
+  const bottomOf = async (target: Locator) => {
+    const box = await target.boundingBox();
+    return (box?.y ?? 0) + (box?.height ?? 0);
+  };
+  const gridBottom = await bottomOf(page.getByTestId('cal2-grid'));
+  await expect.poll(() => bottomOf(block(page, 'Анна Смирнова, 22:00'))).toBeLessThan(gridBottom);
   await button(page, 'Перейти на сегодня').click();
   await block(page, 'Анна Смирнова, 12:30').press('Enter');
   await page.getByTestId('cal2-details').waitFor();

@@ -13,6 +13,7 @@ import { classNames } from '@/ui/classNames';
 import { CalendarItemContent, calendarItemClasses } from './CalendarItemContent';
 import { useDaySwipe } from './useDaySwipe';
 import { useGridEvents } from './useGridEvents';
+import { useHoursInSight } from './useHoursInSight';
 import './DayGrid.css';
 
 const SLOT_MINUTES = 30;
@@ -83,6 +84,7 @@ export function DayGrid(props: DayGridProps) {
     [items, today, pickedTime, undoCount],
   );
   const { grid, eventSource } = useGridEvents(events);
+  const hours = useHoursInSight(date, pickedTime, items);
   const visibleRange = useMemo(() => ({ start: today, end: addDays(today, twoColumns ? 2 : 1) }), [today, twoColumns]);
 
   const latest = useRef({ ...props, swipe });
@@ -118,6 +120,7 @@ export function DayGrid(props: DayGridProps) {
 
   return (
     <div
+      ref={hours}
       className={classNames('day-grid', twoColumns && 'day-grid--two', date === today && 'day-grid--today')}
       data-testid="cal2-grid"
       data-date={date}
