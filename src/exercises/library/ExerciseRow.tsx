@@ -17,7 +17,7 @@ export const ExerciseRow = memo(function ExerciseRow({ ex, onOpen }: ExerciseRow
       className="exercise-row"
       data-testid="ex-row"
       data-source={ex.source}
-      leading={<ListPicture exercise={ex} size={48} />}
+      leading={<ListPicture exercise={ex} size={48} drawn />}
       trailing={
         <>
           {ex.source === 'custom' && (

@@ -6,12 +6,13 @@ import { ExercisePicture, LIST_PICTURE_SIZE } from './ExercisePicture';
 interface ListPictureProps {
   readonly exercise: Exercise;
   readonly size?: number | undefined;
+  readonly drawn?: boolean | undefined;
 }
 
 /** In a list of hundreds, a drawing is made and a photo fetched only when its row comes near the screen. */
-export function ListPicture({ exercise, size = LIST_PICTURE_SIZE }: ListPictureProps) {
+export function ListPicture({ exercise, size = LIST_PICTURE_SIZE, drawn }: ListPictureProps) {
   const place = useRef<HTMLSpanElement>(null);
   const near = useIsNear(place);
-  if (near) return <ExercisePicture exercise={exercise} size={size} />;
+  if (near) return <ExercisePicture exercise={exercise} size={size} drawn={drawn} />;
   return <span ref={place} className="exercise-picture" style={{ width: size, height: size }} />;
 }
