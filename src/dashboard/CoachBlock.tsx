@@ -29,7 +29,8 @@ export function CoachBlock({ today }: { readonly today: LocalDate }) {
       <div className="grow">
         <h2 className="dashboard-coach__name">{name}</h2>
         <p className="small muted">
-          {formatDayTitle(today)} · {count > 0 ? formatTrainingCount(count) : 'тренировок нет'}
+          <span>{formatDayTitle(today)} ·</span>{' '}
+          <span>{count > 0 ? formatTrainingCount(count) : 'тренировок нет'}</span>
         </p>
       </div>
       <RowChevron />

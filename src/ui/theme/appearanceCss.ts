@@ -62,7 +62,7 @@ function accentLayer(accent: string, ground: string): Layer {
       '--accent-hover': hover,
       '--accent-soft': withAlpha(accent, 0.16),
       '--color-on-primary': onAccent,
-      '--accent-text': readableOn(accent, mixColors(ground, accent, 0.2)),
+      '--accent-text': readableOn(accent, mixColors(pageOf(ground), accent, 0.2)),
       '--hero': `radial-gradient(120% 140% at 100% 0%, ${heroTop}, ${heroBottom})`,
       '--hero-ink': heroBottom,
     },
@@ -104,7 +104,7 @@ function surfaceLayer(surface: string, { text, background }: AppearanceOverrides
       '--surface-raised': mixColors(surface, WHITE, light ? 0.7 : 0.16),
       '--ns-card': surface,
       '--ns-tile': tile,
-      '--bg': mixColors(surface, light ? BLACK : WHITE, 0.06),
+      '--bg': pageOf(surface),
       '--page': 'var(--bg)',
       '--border': withAlpha(ink.text, 0.14),
       '--border-strong': withAlpha(ink.text, 0.24),
@@ -199,9 +199,14 @@ function ownTextPalette(text: string, ground: string): TextPalette {
   return { text, muted: mixColors(text, ground, 0.3), dimmed: mixColors(text, ground, 0.45) };
 }
 
-/** The quiet inks must also read on tiles and on the page, which lie a little nearer to the text than the blocks. */
+/** The page lies a little nearer to the text than the blocks on it. */
+function pageOf(surface: string): string {
+  return mixColors(surface, isLightColor(surface) ? BLACK : WHITE, 0.06);
+}
+
+/** The quiet inks must also read on tiles, and on the washed track of a switch that stands on the page. */
 function textTokens({ text, muted, dimmed }: TextPalette, ground: string) {
-  const nearest = mixColors(ground, text, 0.1);
+  const nearest = mixColors(pageOf(ground), text, 0.09);
   return { '--text': text, '--muted': readableOn(muted, nearest), '--color-text-dimmed': readableOn(dimmed, nearest) };
 }
 
