@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import { svgPathOf } from '@/ui/charts/chartMath';
 import './ProgressSparkline.css';
 
@@ -7,8 +8,12 @@ interface ProgressSparklineProps {
   readonly invert?: boolean | undefined;
 }
 
-export function ProgressSparkline({ values, invert = false }: ProgressSparklineProps) {
-  if (values.length < 2) return <span className="xp-spark xp-spark--empty" />;
+/** One for every two pixels: more would melt into a band. */
+const MOST_SPOTS = 30;
+
+export function ProgressSparkline({ values: all, invert = false }: ProgressSparklineProps) {
+  if (all.length < 2) return <span className="xp-spark xp-spark--empty" />;
+  const values = meansOfNeighbours(all, Math.ceil(all.length / MOST_SPOTS));
   const min = Math.min(...values);
   const range = Math.max(...values) - min || 1;
   const spots = values.map((value, index) => {
@@ -22,4 +27,11 @@ export function ProgressSparkline({ values, invert = false }: ProgressSparklineP
       <circle cx={last?.x} cy={last?.y} r={2.6} />
     </svg>
   );
+}
+
+function meansOfNeighbours(values: readonly number[], count: number): number[] {
+  return Array.from({ length: Math.ceil(values.length / count) }, (_, index) => {
+    const neighbours = values.slice(index * count, (index + 1) * count);
+    return sumOf(neighbours, (value) => value) / neighbours.length;
+  });
 }
