@@ -49,7 +49,8 @@ export function ProgramDays({ program: { id: programId, days } }: { readonly pro
           <div className="program-days__tabs" role="tablist" aria-label="Дни программы">
             {days.map(({ id, name }, at) => (
               <button
-                key={id}
+                // A renamed tab is made anew, because it has to be scrolled into sight again.
+                key={`${id} ${name}`}
                 ref={at === index ? scrollToTab : undefined}
                 type="button"
                 role="tab"
