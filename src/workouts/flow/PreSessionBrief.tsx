@@ -3,7 +3,7 @@ import { daysBetween } from '@/core/dates/localDate';
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
-import { contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { usableSessionsLeft } from '@/model/money/sharing/usableSessionsLeft';
 import type { Session } from '@/model/records/session';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { clientRecentRecord } from '@/model/sessions/recentRecord';
@@ -61,7 +61,7 @@ export function PreSessionBrief({ session, onStart, onSkip, onClose }: PreSessio
             <Fact
               icon="package"
               label="Осталось занятий"
-              value={formatDecimalComma(contractSessionsLeft(client, state.activeContracts))}
+              value={formatDecimalComma(usableSessionsLeft(client, state))}
             />
           </div>
           {attendance.total > 0 && (

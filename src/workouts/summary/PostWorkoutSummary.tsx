@@ -3,7 +3,7 @@ import { PostWorkoutRecords } from '@/body/progress/PostWorkoutRecords';
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
-import { contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { usableSessionsLeft } from '@/model/money/sharing/usableSessionsLeft';
 import { sessionRecordsSummary } from '@/model/progress/postWorkoutRecords';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
@@ -124,7 +124,7 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
               {client && (
                 <Badge testId="summary-sessions-left">
                   <Icon name="calendar" size={14} />
-                  Осталось занятий: {formatDecimalComma(contractSessionsLeft(client, contracts))}
+                  Осталось занятий: {formatDecimalComma(usableSessionsLeft(client, state))}
                 </Badge>
               )}
               {debtAmount > 0 && (
