@@ -58,6 +58,7 @@ export function CalendarItemContent({ item }: { readonly item: CalendarItem }) {
         training && `cal2-event-inner--${training.session.status}`,
         training?.gender && `cal2-event-inner--${training.gender}`,
         item.end - item.start < 50 && 'cal2-event-inner--short',
+        item.end - item.start >= 180 && 'cal2-event-inner--long',
       )}
       data-testid={TEST_IDS[item.kind]}
     >

@@ -170,7 +170,7 @@ export function CoachEventForm({
               max={MOST_REPEATS}
               testId="coach-event-repeat-count"
               repeat={repeat}
-              onChange={changeRepeat}
+              onChange={({ count = 1 }) => changeRepeat({ count: Math.min(count, MOST_REPEATS) })}
             />
           ) : (
             <FormField label="Последний день" helperText="Первый — дата мероприятия выше">
