@@ -4,7 +4,7 @@ import { useTellCoach } from '@/client-app/data/useClientWrite';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useToday } from '@/core/dates/useClock';
 import { parsePaymentAmount, validatePaymentAmount } from '@/model/money/payments/paymentAmount';
-import { RECEIPT_ACCEPT, validateReceiptFile } from '@/model/money/payments/receiptFiles';
+import { claimFormErrors, RECEIPT_ACCEPT } from '@/model/money/payments/receiptFiles';
 import { paymentClaimNoticeLine } from '@/model/notices/clientActionNotices';
 import { putFirst } from '@/model/slices/listEdits';
 import { createClaimSender } from '@/persistence/client/myPaymentClaims';
@@ -46,7 +46,7 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
   const [paidOn, setPaidOn] = useState(today);
   const [file, setFile] = useState<File | null>(null);
   const chooser = useRef<HTMLInputElement>(null);
-  const fileProblem = file && validateReceiptFile(file);
+  const errors = claimFormErrors(validatePaymentAmount(amount), file);
 
   async function send() {
     const claim = await track(() => sendClaim({ amount: parsePaymentAmount(amount), paidOn, file }));
@@ -64,7 +64,7 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
       failureText="Не удалось отправить. Проверьте интернет и попробуйте ещё раз."
       onSubmit={send}
     >
-      <FormField label="Сумма (руб.)" required problem={validatePaymentAmount(amount)}>
+      <FormField label="Сумма (руб.)" required problem={errors?.amount}>
         <TextInput
           inputMode="decimal"
           autoComplete="off"
@@ -86,8 +86,8 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
       <FormField
         label="Чек"
         helperText="Необязательно. Фото или PDF, до 10 МБ"
-        problem={fileProblem}
-        error={fileProblem}
+        problem={errors?.file}
+        error={errors?.file}
       >
         <div className="row">
           <Button

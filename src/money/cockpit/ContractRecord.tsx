@@ -34,7 +34,7 @@ export function ContractRecord({ contract }: ContractProps) {
     <div className="stack" {...marksOf(contract, 'finance-section')}>
       <div className="stack stack--tight">
         <h4>
-          {contract.variantName} <span className="muted">·&nbsp;{CONTRACT_STATUS_BADGES[contract.status].label}</span>
+          {contract.variantName} · <span className="muted">{CONTRACT_STATUS_BADGES[contract.status].label}</span>
         </h4>
         {expiredNote && (
           <p className="small muted" {...marksOf(contract, 'contract-completion-reason')}>

@@ -58,7 +58,7 @@ export function ContractFacts({ contract, children }: ContractProps & { readonly
   const events = useAppSelector((state) => state.contractEvents);
   const partner = clients.get(contract.pairClientId ?? '');
   const usage = contractUnitsUsedByOthers(contract, sessions, events).map(
-    ({ clientId, units }) => `${clients.get(clientId)?.name || 'Клиент'} — ${formatDecimalComma(units)}`,
+    ({ clientId, units }) => `${clients.get(clientId)?.name || 'Клиент'} —\u00a0${formatDecimalComma(units)}`,
   );
   return (
     <>

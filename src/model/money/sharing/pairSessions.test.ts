@@ -7,7 +7,6 @@ import {
   pairMirrorForNewSession,
   partnerFutureSessionsOnContract,
   reassignSessionsToClient,
-  sameSlotSessionsOfOthers,
   syncPairPartnerSession,
 } from './pairSessions';
 
@@ -90,10 +89,4 @@ test("a payer's package is shared, but not a pair's", () => {
   expect(isPairContractSession(partners(), [], [shared])).toBe(true);
   expect(isPairContractSession(partners(), [], [{ ...shared, family: true }])).toBe(false);
   expect(isPairContractSession(partners(), [pair])).toBe(true);
-});
-
-test('a slot is shared only with planned sessions of others', () => {
-  const sessions = [aSession(), partners(), partners({ id: 'se3', status: 'done' }), aSession({ id: 'se4' })];
-  expect(sameSlotSessionsOfOthers(aSession(), sessions)).toEqual([aSession(), partners()]);
-  expect(sameSlotSessionsOfOthers(aSession(), sessions, new Set(['se2']))).toEqual([]);
 });

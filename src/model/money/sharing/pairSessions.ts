@@ -136,18 +136,6 @@ export function isPairContractSession(
   );
 }
 
-/** The session with those planned for other clients in its slot; empty when it is alone there. */
-export function sameSlotSessionsOfOthers(
-  session: Session,
-  sessions: readonly Session[],
-  leftOut: ReadonlySet<string> = new Set(),
-): readonly Session[] {
-  const others = slotNeighbours(session, sessions).filter(
-    ({ id, clientId, status }) => status === 'planned' && clientId !== session.clientId && !leftOut.has(id),
-  );
-  return others.length > 0 ? [session, ...others] : [];
-}
-
 /** Every other session at the same date and time. */
 export function slotNeighbours(session: Session, sessions: readonly Session[]): readonly Session[] {
   return sessionsOnDate(sessions, session.date).filter(({ id, time }) => time === session.time && id !== session.id);
