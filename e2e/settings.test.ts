@@ -63,8 +63,8 @@ test('a coach draws up his price list, changes it, and finds it again after a re
     await fillPackage(page, { name, sessions, price });
   }
   expect(await texts(service.getByTestId('package-bar'))).toEqual([
-    'Разовое 1 3 000 ₽',
-    'Десять −17% 10 25 000 ₽',
+    'Разовое, 1 3 000 ₽',
+    'Десять, −17% 10 25 000 ₽',
     expect.stringContaining('−33% 20 40 000 ₽'),
   ]);
   await app.screenshot(page, 'settings-services');
@@ -103,7 +103,7 @@ test('what has contracts is only hidden', async () => {
   await app.screenshot(page, 'settings-services-wide');
 
   const service = card(page, serviceName);
-  const bar = service.getByRole('button', { name: new RegExp(`^${sold.name} `) });
+  const bar = service.getByRole('button', { name: new RegExp(`^${sold.name}, `) });
   await bar.click();
   await service.getByTestId('variant-remove-btn').click();
   await confirmWith(page, 'Скрыть', `По пакету есть договоры (${contracts.length})`);
