@@ -11,7 +11,7 @@ import {
   type SessionReport,
 } from '@/model/workouts/session/sessionReport';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
-import { formatCardioSummary } from '@/model/workouts/sets/setTexts';
+import { cardioOf, formatSetText } from '@/model/workouts/sets/setTexts';
 
 /** Null when nothing was recorded. */
 export function sessionFactView(records: ReportRecords, sessionId: string): SessionReport | null {
@@ -28,7 +28,7 @@ function isCoachRow({ execution }: ReportExercise): boolean {
 
 /** «10 повт. × 62,5 кг ↘ 8 повт. × 40 кг» */
 export function describeSetForClient(set: PlannedSet): string {
-  if (set.cardio) return formatCardioSummary(set.cardio, set.weight) || 'кардио';
+  if (cardioOf(set)) return formatSetText(set);
   return [set, ...(set.drops ?? [])]
     .map(({ reps, weight }) => `${reps} повт.${weight ? ` × ${formatNumberRu(weight, 2)} кг` : ''}`)
     .join(' ↘ ');

@@ -2,6 +2,7 @@ import { pickPluralRu } from '@/core/text/plural';
 import type { CardioMetrics, DropSet, PlannedSet } from '@/model/records/setPlan';
 import { CARDIO_METRICS } from '@/model/workouts/sets/cardio';
 import {
+  cardioOf,
   formatCardioSummary,
   formatCardioValue,
   formatDurationText,
@@ -79,7 +80,8 @@ export function SetTile({ tile, index, paired, onCardioCard, onClick }: SetTileP
 }
 
 function TileNumbers({ tile, paired, onCardioCard }: Pick<SetTileProps, 'tile' | 'paired' | 'onCardioCard'>) {
-  const { weight, cardio } = tile;
+  const { weight } = tile;
+  const cardio = cardioOf(tile);
   const weightText = formatPairWeight(formatSetWeight(weight), paired && weight !== undefined);
   if (tile.skipped) return <b>пропуск</b>;
   if (cardio && onCardioCard) return <CardioNumbers cardio={cardio} />;
@@ -130,7 +132,8 @@ function CardioNumbers({ cardio }: { readonly cardio: CardioMetrics }) {
 export function setTileLabel(tile: SetTileView, index: number, paired: boolean): string {
   const loadText = ({ reps, weight }: DropSet | SetTileView) =>
     `${paired && weight !== undefined ? 'две гантели по ' : ''}${formatSetWeight(weight)}, ${reps} ${pickPluralRu(Number(reps), 'повтор', 'повтора', 'повторов')}`;
-  const main = tile.cardio ? formatCardioSummary(tile.cardio, tile.weight) || 'кардио' : loadText(tile);
+  const cardio = cardioOf(tile);
+  const main = cardio ? formatCardioSummary(cardio, tile.weight) || 'кардио' : loadText(tile);
   const numbers = tile.skipped ? ['пропущен'] : [main, ...(tile.drops ?? []).map((drop) => `сброс ${loadText(drop)}`)];
   const pieces = [...numbers, STATUS_WORDS[tile.status ?? 'next'], tile.limit && 'на пределе', tile.note];
   return `Подход ${index + 1}: ${pieces.filter(Boolean).join(', ')}`;

@@ -4,9 +4,15 @@ import { countWithPlural } from '@/core/text/plural';
 import type { CardioMetrics, DropSet, PlannedSet } from '@/model/records/setPlan';
 import { CARDIO_METRICS, type CardioMetricKey } from './cardio';
 
+/** A set without repetitions is one of cardio, also when nothing was entered for it. */
+export function cardioOf(set: { readonly reps: number; readonly cardio?: CardioMetrics | undefined }) {
+  return set.cardio ?? (set.reps === 0 ? {} : undefined);
+}
+
 /** «80 × 10 ↘ 60 × 8», or the values of a cardio set. */
 export function formatSetText(set: PlannedSet): string {
-  if (set.cardio) return formatCardioSummary(set.cardio, set.weight) || 'кардио';
+  const cardio = cardioOf(set);
+  if (cardio) return formatCardioSummary(cardio, set.weight) || 'кардио';
   return [set, ...(set.drops ?? [])].map(formatSetPart).join(' ↘ ');
 }
 

@@ -92,6 +92,7 @@ test('an override changes neither the weight of an entry nor, with 0, its rest',
 test.each([
   [formatSetText({ reps: 10, weight: 82.5, drops: [{ reps: 8 }] }), '82,5 × 10 ↘ × 8'],
   [formatSetText({ reps: 0, cardio: {} }), 'кардио'],
+  [formatSetText({ reps: 0 }), 'кардио'],
   [
     formatSetText({ reps: 0, weight: 2.5, cardio: { distanceKm: 1.5, inclinePct: 0, durationSec: 90 } }),
     '2,5 кг · 1 мин 30 с · 0 % · 1,5 км',
