@@ -80,14 +80,18 @@ test('he answers the offer for his next session from home, also after a failure'
   await page.getByTestId('client-change-status').getByText('11:00 — тренер внесёт в расписание').waitFor();
 });
 
-test('a first load that fails can be repeated, and a merge of his card does not lock him out', async () => {
+test('a load that fails, whole or in part, can be repeated, and a merge of his card does not lock him out', async () => {
   app.expectErrors(/status of 503/);
   const [coach, client] = await coachWithClient(app.backend);
   const page = await app.blankPage({ user: client });
   await page.route(/list_my_payments/, (route) => route.fulfill({ status: 503 }), { times: 1 });
+  await page.route(/list_payer_packages/, (route) => route.fulfill({ status: 503 }), { times: 2 });
   await page.goto('/');
   await button(page, 'Повторить').click();
   await page.getByTestId('client-summary').waitFor();
+  const missing = page.getByTestId('client-missing-data');
+  await button(missing, 'Повторить').click();
+  await missing.waitFor({ state: 'detached' });
 
   const kept = await newCard(coach, { sessions_left: 7 });
   await app.backend.sql('update client_accounts set client_id = $1 where user_id = $2', [kept.client_id, client.id]);
