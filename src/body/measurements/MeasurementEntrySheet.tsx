@@ -13,6 +13,7 @@ import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
+import { bringIntoView } from '@/ui/forms/bringIntoView';
 import { Form } from '@/ui/forms/Form';
 import { FormField, FormProblem } from '@/ui/forms/FormField';
 import { NumberInput } from '@/ui/forms/NumberField';
@@ -154,7 +155,7 @@ function MeasurementEntryForm({ editing, gender, photoNote, onClose, onSave }: M
         <p className="small muted">{photoNote}</p>
       </fieldset>
       {slots.error && (
-        <p className="error-text" role="alert" data-testid="measure-photo-error">
+        <p ref={bringIntoView} className="error-text" role="alert" data-testid="measure-photo-error">
           {slots.error}
         </p>
       )}

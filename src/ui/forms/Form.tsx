@@ -7,6 +7,7 @@ import { addLeaveGuard } from '@/ui/dialogs/leaveGuard';
 import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { Callout } from '@/ui/notices/Callout';
+import { bringIntoView } from './bringIntoView';
 import { ProblemsShownContext } from './FormField';
 import { FormFooter } from './FormFooter';
 import { type FailureText, useSaving } from './useSaving';
@@ -112,9 +113,11 @@ export function Form(props: FormProps) {
     >
       <ProblemsShownContext value={problemsShown}>{props.children}</ProblemsShownContext>
       {error && (
-        <Callout tone="danger" testId={props.errorTestId}>
-          {error}
-        </Callout>
+        <div ref={bringIntoView}>
+          <Callout tone="danger" testId={props.errorTestId}>
+            {error}
+          </Callout>
+        </div>
       )}
       {props.inline ? <div className="form-row form-buttons">{buttons}</div> : <FormFooter>{buttons}</FormFooter>}
       <ConfirmModal
