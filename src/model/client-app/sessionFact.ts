@@ -1,6 +1,7 @@
 /** What was recorded in a held session, as the client reads it. */
 import { formatNumberRu } from '@/core/text/numbers';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import { findMatchingSetIndex } from '@/model/progress/compactSets';
 import type { WorkoutRecord } from '@/model/progress/exerciseProgress';
 import type { PlannedSet } from '@/model/records/setPlan';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
@@ -10,7 +11,6 @@ import {
   type ReportRecords,
   type SessionReport,
 } from '@/model/workouts/session/sessionReport';
-import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
 import { cardioOf, formatSetText } from '@/model/workouts/sets/setTexts';
 
 /** Null when nothing was recorded. */
@@ -42,10 +42,7 @@ export function recordSetPlaces(fact: SessionReport, records: readonly WorkoutRe
     const record = unplaced.get(exercise.exerciseId);
     if (!record) continue;
     unplaced.delete(exercise.exerciseId);
-    const place = exercise.sets.findIndex(
-      (set) => isSetNotSkipped(set) && !set.cardio && set.reps === record.reps && set.weight === record.weight,
-    );
-    places.set(exercise, place);
+    places.set(exercise, findMatchingSetIndex(exercise.sets, record));
   }
   return places;
 }
