@@ -38,6 +38,10 @@ export function RoleChoice({ onChoose, onSignIn }: RoleChoiceProps) {
               alt=""
               draggable={false}
               data-role-illustration={role}
+              // Without a connection the label alone is the button, not a broken picture.
+              onError={({ currentTarget }) => {
+                currentTarget.hidden = true;
+              }}
             />
             <span>{label}</span>
           </button>
