@@ -18,14 +18,16 @@ export function useTourStep(spots: readonly string[]): TourStep {
   const [current, setCurrent] = useState(() => stepAt(-1, undefined));
 
   useEffect(() => {
-    let scrolledTo = -1;
+    let scrolledTo = '';
     let known = '';
     let request = requestAnimationFrame(function look() {
       const targets = spots.map(findTourTarget);
       const step = targets.findLastIndex((target) => target !== undefined);
       const target = targets[step];
-      if (step !== scrolledTo) target?.scrollIntoView({ block: 'center', behavior: 'instant' });
-      scrolledTo = step;
+      // Parts of a screen that arrive later push the control away; his own scrolling leaves the height alone.
+      const place = `${step} ${document.documentElement.scrollHeight}`;
+      if (place !== scrolledTo) target?.scrollIntoView({ block: 'center', behavior: 'instant' });
+      scrolledTo = place;
 
       const found = stepAt(step, target);
       const described = JSON.stringify(found);
