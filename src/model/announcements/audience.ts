@@ -1,5 +1,5 @@
 import { pickPluralRu } from '@/core/text/plural';
-import { selectableClients } from '@/model/clients/clientChoice';
+import { isCurrentClient } from '@/model/clients/clientChoice';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -15,7 +15,7 @@ export const BROADCAST_AUDIENCES = [
 
 export type BroadcastAudience = (typeof BROADCAST_AUDIENCES)[number]['id'];
 
-/** In the order of their names. */
+/** In the order of the clients list. */
 export function broadcastRecipients(
   audience: BroadcastAudience,
   clients: readonly Client[],
@@ -32,7 +32,7 @@ export function broadcastRecipients(
     today: (client) => isExpected(client) || hasTrained(client),
     notYet: (client) => isExpected(client) && !hasTrained(client),
   };
-  return selectableClients(clients).filter(belongs[audience]);
+  return clients.filter(isCurrentClient).filter(belongs[audience]);
 }
 
 export function clientsDativeWord(count: number): string {
