@@ -64,8 +64,8 @@ export function CalendarItemContent({ item }: { readonly item: CalendarItem }) {
     >
       <span className="cal2-event-inner__name truncate">{item.title}</span>{' '}
       <span className="cal2-event-inner__when">
-        {training && isHeldStatus(training.session.status) && <Icon name="check" size={14} />}
-        {item.timeLabel} {training?.shared && <span data-testid="cal2-event-shared">вдвоём</span>}
+        {item.timeLabel} {training && isHeldStatus(training.session.status) && <Icon name="check" size={14} />}
+        {training?.shared && <span data-testid="cal2-event-shared">вдвоём</span>}
         {training?.session.recurrenceGroupId && (
           <span role="img" aria-label="Повторяющаяся тренировка" data-testid="cal2-recurring-icon">
             <Icon name="repeat" size={13} />
