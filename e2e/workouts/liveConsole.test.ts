@@ -261,8 +261,10 @@ it('a mark redraws one card, and the seconds and an empty pull redraw only the t
   await pull();
   expect(await sinceRest()).toEqual(['wt-rest']);
 
-  // The next mark ends the rest, and its length stays with the set before it.
-  await tap(page, 'wt-set-done');
+  // The next mark ends the rest, and its length stays with the set before it. A key that is held marks one set only.
+  await page.getByTestId('wt-set-done').focus();
+  for (let repeat = 0; repeat < 3; repeat++) await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
   await expect.poll(storedSets).toHaveLength(2);
   const marks = (await onServer()).workoutSets.filter(({ sessionId }) => toDbId(sessionId) === toDbId(today.id));
   expect(marks.filter(({ restActual }) => restActual).map(({ setIndex }) => setIndex)).toEqual([0]);

@@ -55,7 +55,8 @@ export function PanelButtons(props: PanelButtonsProps) {
           {secondary.label}
         </Button>
       )}
-      <div className="wt-buttons">
+      {/* The buttons stay for the next set: a key that is held must not press them for that one too. */}
+      <fieldset className="wt-buttons" onKeyDown={(event) => event.repeat && event.preventDefault()}>
         {onDelete && mode === 'edit' && (
           <Button variant="danger" size="lg" data-testid="wt-panel-delete" onClick={askToDelete}>
             Удалить подход
@@ -95,7 +96,7 @@ export function PanelButtons(props: PanelButtonsProps) {
             <Icon name={saved ? 'check' : 'save'} size={20} />
           </IconButton>
         )}
-      </div>
+      </fieldset>
       <ConfirmModal
         open={confirming}
         variant="danger"
