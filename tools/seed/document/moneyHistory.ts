@@ -56,7 +56,7 @@ export function moneyHistory(
 }
 
 function live(household: Household, sessions: readonly Session[]): Session[] {
-  const { books, partnerId } = household;
+  const { books } = household;
   const past = sessions.filter(({ status }) => status !== 'planned' && status !== 'solo');
   const settled: Session[] = [];
   let lastDate: string | undefined;
@@ -76,10 +76,11 @@ function live(household: Household, sessions: readonly Session[]): Session[] {
   }
   if (lastDate) arriveAtToday(household, lastDate);
 
-  // The two sessions of a pair know each other by their package.
-  const contractId = partnerId && books.current?.id;
+  // The coach's form writes the package into what it books.
+  const contract = books.current;
+  if (contract?.status !== 'active') return settled;
   const planned = sessions.filter(({ status }) => status === 'planned');
-  return contractId ? [...settled, ...planned.map((session) => ({ ...session, contractId }))] : settled;
+  return [...settled, ...planned.map((session) => ({ ...session, contractId: contract.id }))];
 }
 
 function hold({ scene: { chance }, books, partnerId }: Household, slot: readonly Session[], contract: Contract): void {

@@ -22,8 +22,6 @@ export async function storeJoinRequest(
       (session) =>
         session.status === 'planned' &&
         session.date > day(0) &&
-        // A pair's session names its package and has its second place taken.
-        !session.contractId &&
         sessionsOnDate(sessions, session.date).filter(({ time }) => time === session.time).length === 1 &&
         !bookingRequests.some(({ targetSessionId }) => targetSessionId === session.id),
     );

@@ -1,4 +1,5 @@
 import { MINUTES_PER_DAY, minutesToTime, timeToMinutes } from '@/core/dates/timeOfDay';
+import { findContract } from '@/model/money/contracts/contractIndex';
 import type { AppState } from '@/model/records/appState';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
@@ -14,8 +15,8 @@ export function withWorkLeftToday({ today, time }: Scene, state: AppState): AppS
   const moved = state.sessions.find(
     ({ id, clientId, status, contractId, durationHours }) =>
       status === 'planned' &&
-      // A pair's sessions know their package beforehand, and move only together.
-      !contractId &&
+      // A pair's sessions move only together.
+      !findContract(state.activeContracts, contractId)?.pairClientId &&
       !durationHours &&
       !todays.some((other) => other.clientId === clientId) &&
       !state.bookingRequests.some(({ targetSessionId }) => targetSessionId === id),
