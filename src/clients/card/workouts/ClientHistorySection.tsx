@@ -65,7 +65,7 @@ export function ClientHistorySection({ client }: { readonly client: Client }) {
               <OwnWorkoutRow
                 key={item.workout.id}
                 workout={item.workout}
-                notePrefix="Провёл сам · "
+                notePrefix={client.gender === 'female' ? 'Провела сама · ' : 'Провёл сам · '}
                 testId="client-history-own"
               />
             ) : (
