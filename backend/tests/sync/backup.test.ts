@@ -78,6 +78,24 @@ test('everything comes back, through polls, cuts and closed pages', { timeout: 1
   expect(await list(regular, 'my_client_card')).toHaveLength(1);
 });
 
+test('a copy of one account is saved whole in another', async () => {
+  const { coach } = await wholeCoach(app.backend());
+  const page = await launch(newDevice(coach));
+  await page.save();
+  const original = page.state();
+  page.kill();
+
+  const other = await app.backend().signUp('coach');
+  const elsewhere = await launch(newDevice(other));
+  elsewhere.actions.importState(parseBackupFile(backupText(original, coach.id), other.id).state);
+  expect(await elsewhere.save()).toBe('saved');
+  elsewhere.kill();
+  const moved = normalizeAppState(await onServer(other));
+  for (const slice of ['clients', 'sessions', 'workoutSets', 'payments', 'activeContracts', 'programs'] as const) {
+    expect(moved[slice], slice).toHaveLength(original[slice].length);
+  }
+});
+
 test('what a poll brings is never written, and an accepted offer from a backup makes one session', async () => {
   const { coach, regular } = await wholeCoach(app.backend());
   const device = newDevice(coach);
