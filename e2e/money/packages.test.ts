@@ -182,6 +182,45 @@ test('a package is paused, extended, corrected, refunded no further than it was 
   ]);
 });
 
+test('a refund counts held sessions at the price of a single one, until nothing is left to give back', async () => {
+  const anna = aClient({ id: createId('c') });
+  const service = aService({ id: createId('svc') });
+  const variant = aVariant({ id: createId('sv'), serviceId: service.id });
+  const single = aVariant({ id: createId('sv'), serviceId: service.id, sessionsCount: 1, price: 5000 });
+  const contract = aContract({
+    id: createId('ac'),
+    clientId: anna.id,
+    serviceVariantId: variant.id,
+    priceSnapshot: 20_000,
+  });
+  const { page } = await openWithBooks(app, {
+    clients: [anna],
+    services: [service],
+    serviceVariants: [variant, single],
+    activeContracts: [contract],
+    payments: [aPayment({ id: createId('pay'), clientId: anna.id, contractId: contract.id, amount: 20_000 })],
+  });
+  await openCard(page, ANNA);
+
+  async function useTwoSessions(): Promise<void> {
+    await tap(page, 'contract-adjust-open');
+    await page.getByTestId('adjust-minus').dblclick();
+    await tap(page, 'adjust-reason-Другое');
+    await tap(page, 'adjust-save');
+    await page.getByTestId('adjust-sessions').waitFor({ state: 'detached' });
+    await chooseInCockpit(page, 'refund');
+  }
+  await useTwoSessions();
+  await expectText(page, 'contract-refund-used').toBe('Проведено 2 × 5 000 ₽ (разовое) −10 000 ₽');
+  await expectText(page, 'contract-refund-confirm').toBe('Вернуть 10 000 ₽');
+  await button(page.getByTestId('contract-refund-sheet'), 'Отмена').click();
+  await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
+
+  await useTwoSessions();
+  await expectText(page, 'contract-refund-note').toContain('возвращать нечего');
+  expect(await page.getByTestId('contract-refund-confirm').count()).toBe(0);
+});
+
 test('sessions paid before the application become a pair block, get a price, and change their partner', async () => {
   const [anna, oleg, vera] = [ANNA, 'Олег Белов', 'Вера Тихая'].map((name) => aClient({ id: createId('c'), name }));
   if (!anna || !oleg || !vera) throw new Error('three clients are needed');
