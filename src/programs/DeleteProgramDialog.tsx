@@ -1,4 +1,5 @@
 import { formatClientCount } from '@/core/text/plural';
+import { clientsDativeWord } from '@/model/announcements/audience';
 import { activeProgramPurchases } from '@/model/money/shop/programOffers';
 import type { Program } from '@/model/records/program';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
@@ -47,7 +48,11 @@ export function DeleteProgramDialog({ open, program, onClose }: DeleteProgramDia
       variant="danger"
       title="Удалить программу?"
       message={`Программа «${name}» будет удалена. Это действие нельзя отменить.`}
-      warning={linked > 0 ? `Программа назначена ${linked} клиентам. После удаления она исчезнет из их профиля.` : null}
+      warning={
+        linked > 0
+          ? `Программа назначена ${linked} ${clientsDativeWord(linked)}. После удаления она исчезнет из их профиля.`
+          : null
+      }
       confirmLabel="Удалить программу"
       onCancel={onClose}
       onConfirm={() => {

@@ -1,3 +1,4 @@
+import { pickPluralRu } from '@/core/text/plural';
 import { DifficultyBars } from '@/exercises/media/DifficultyBars';
 import { ExerciseShowcase } from '@/exercises/media/ExerciseShowcase';
 import { ExerciseMusclesBlock } from '@/exercises/media/TechniqueAnimation';
@@ -55,7 +56,7 @@ export function ExerciseCard({ exercise, exercises, usage, ...on }: ExerciseCard
           <b>{usage.programDays}</b> в программах
         </li>
         <li>
-          <b>{usage.sets}</b> подходов
+          <b>{usage.sets}</b> {pickPluralRu(usage.sets, 'подход', 'подхода', 'подходов')}
         </li>
       </ul>
       {exercise.customized && (

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import type { Contract } from '@/model/records/contract';
 import { aPractice, held, plain, usedUp } from '@/model/testing/practice';
-import { aClaim, aClient, aContract, anEvent, aPayment, aState, aVariant, aWorkingRule } from '@/model/testing/samples';
+import { aClaim, aClient, aContract, aPayment, aState, aVariant, aWorkingRule } from '@/model/testing/samples';
 import { growthLevers, lastPriceRiseDate } from './growthLevers';
 import { buildLoadGrid, eveningClients } from './loadGrid';
 import { planForecast, renewalOfferMessage, renewalsNeeded } from './monthPlan';
@@ -103,20 +104,13 @@ it.each([
   expect(planForecast(state, TODAY).endings.map(({ how, date }) => `${how} ${date}`)).toEqual(endings);
 });
 
-it.each([
-  ['this month', '2026-03-02', [], ['ended 2026-03-02']],
-  ['earlier, and its client trains on', '2026-02-20', [], ['pace 2026-03-12']],
-  ['earlier, but has a successor', '2026-02-20', [aContract({ id: 'ac2', createdAt: '2026-03-01T10:00:00Z' })], []],
-])('a package that stayed open ran out %s', (_, day, later, endings) => {
+it('asks for no renewal of a used-up package that has a successor', () => {
   const used = aContract({ createdAt: '2026-01-01T10:00:00Z', sessionsTotal: 2, sessionsLeft: 0 });
-  const contractEvents = [anEvent({ delta: 2, createdAt: `${day}T10:00:00Z` })];
-  const state = aPractice({
-    clients: [aClient()],
-    activeContracts: [used, ...later],
-    sessions: [held('2026-03-02')],
-    contractEvents,
-  });
-  expect(planForecast(state, TODAY).endings.map(({ how, date }) => `${how} ${date}`)).toEqual(endings);
+  const successor = aContract({ id: 'ac2', createdAt: '2026-03-01T10:00:00Z' });
+  const state = aPractice({ clients: [aClient()], sessions: [held('2026-03-02')] });
+  const endings = (...activeContracts: Contract[]) =>
+    planForecast({ ...state, activeContracts }, TODAY).endings.map(({ contract }) => contract.id);
+  expect([endings(used), endings(used, successor)]).toEqual([[used.id], []]);
 });
 
 it("counts the renewals that close a goal, at today's prices and after the money that is on its way", () => {

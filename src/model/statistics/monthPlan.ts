@@ -72,18 +72,16 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
       pendingClaimsTotal(claims, contract.clientId);
     return Math.max(0, computeContractFinance(contract, input.payments).contractOutstanding - reported);
   };
-  const ended = renewalsBetween(input, month.start, today, today);
-  // Used-up packages stay open. Those of this month follow below, and one with a successor needs no renewal.
-  const isOver = (contract: Contract) =>
+  // A used-up package stays open until the coach closes it; one with a successor needs no renewal.
+  const isReplaced = (contract: Contract) =>
     isContractExhausted(contract) &&
-    (ended.some((outcome) => outcome.contract === contract) ||
-      newestContract(contractsOfClient(input.activeContracts, contract.clientId)) !== contract);
+    newestContract(contractsOfClient(input.activeContracts, contract.clientId)) !== contract;
   const endings: RenewalEnding[] = [
     ...active.flatMap((held) => {
-      const end = isOver(held.contract) ? null : expectedEnd(held.contract, input, today, month.end);
+      const end = isReplaced(held.contract) ? null : expectedEnd(held.contract, input, today, month.end);
       return end ? { ...held, ...end } : [];
     }),
-    ...ended.flatMap(({ contract, endedOn, renewedBy }) =>
+    ...renewalsBetween(input, month.start, today, today).flatMap(({ contract, endedOn, renewedBy }) =>
       renewedBy ? [] : withClient(contract).map((held) => ({ ...held, date: endedOn, how: 'ended' as const })),
     ),
   ].sort((a, b) => compareText(a.date, b.date));

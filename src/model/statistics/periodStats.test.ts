@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
-import type { ContractEvent } from '@/model/records/contract';
 import { aPractice, held, plain, usedUp } from '@/model/testing/practice';
-import { aClaim, aClient, aContract, anEvent, aPayment, aState, aWorkingRule } from '@/model/testing/samples';
+import { aClaim, aClient, aContract, aPayment, aState, aWorkingRule } from '@/model/testing/samples';
 import { lapsedClients } from './activity';
 import { headlineChart, headlinePills } from './headline';
 import { formulaSummaryText } from './incomeFormula';
@@ -88,19 +87,6 @@ it.each([
   const state = aState({ activeContracts: [usedUp('2026-01-01', '2026-02-01'), ...next], coachLeavePeriods });
   const outcomes = renewalsBetween(state, '2026-02-01', '2026-02-28', today);
   expect(outcomes.map((it) => (it.renewedBy ? 'renewed' : it.waiting ? 'waiting' : 'lost'))).toEqual([outcome]);
-});
-
-it('knows from the log when an open package ran out, and forgets it when a session is given back', () => {
-  const charge = (day: number, fields = {}) => anEvent({ createdAt: `2026-02-0${day}T10:00:00Z`, ...fields });
-  const usedUpOn = (sessionsLeft: number, ...contractEvents: ContractEvent[]) => {
-    const state = aState({ activeContracts: [aContract({ sessionsTotal: 3, sessionsLeft })], contractEvents });
-    return renewalsBetween(state, '2026-02-01', '2026-02-28', '2026-03-12').map(({ endedOn }) => endedOn);
-  };
-  const log = [charge(1), charge(2, { delta: 1.5 }), charge(3), charge(4)];
-  expect(usedUpOn(0, ...log)).toEqual(['2026-02-03']);
-  expect(usedUpOn(0.5, ...log.slice(0, 2))).toEqual([]);
-  const givenBack = charge(5, { type: 'session_deduction_reversed', delta: 2 });
-  expect(usedUpOn(0, ...log, givenBack, charge(6))).toEqual(['2026-02-06']);
 });
 
 it('calls a client lapsed from the 21st day, unless he is booked after today', () => {

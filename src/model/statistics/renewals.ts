@@ -1,10 +1,9 @@
 import { addDays, toLocalDateFromIso } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
-import { contractsOfClient, isContractExhausted, isCountedContract } from '@/model/money/contracts/contractIndex';
-import { eventsOfContract, signedUnits } from '@/model/money/contracts/deductedUnits';
-import type { Contract, ContractEvent } from '@/model/records/contract';
+import { contractsOfClient } from '@/model/money/contracts/contractIndex';
+import type { Contract } from '@/model/records/contract';
 import type { CoachLeavePeriod } from '@/model/records/schedule';
-import type { Instant, LocalDate } from '@/model/records/values';
+import type { LocalDate } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
 import { isOnLeave } from './capacity';
 import { BEGINNING_OF_TIME } from './periods';
@@ -29,7 +28,7 @@ export function renewalsBetween(
   to: LocalDate,
   today: LocalDate,
 ): readonly RenewalOutcome[] {
-  return exhaustedPackages(input.activeContracts, input.contractEvents, input.coachLeavePeriods)
+  return exhaustedPackages(input.activeContracts, input.coachLeavePeriods)
     .filter(({ endedOn }) => endedOn >= from && endedOn <= to)
     .map(({ decideBy, ...outcome }) => ({ ...outcome, waiting: !outcome.renewedBy && decideBy > today }));
 }
@@ -76,40 +75,22 @@ export const salesInOrder = memoized((contracts: readonly Contract[]): readonly 
   contracts.filter(isSale).sort((a, b) => compareText(a.createdAt, b.createdAt)),
 );
 
-const exhaustedPackages = memoized(
-  (contracts: readonly Contract[], events: readonly ContractEvent[], leaves: readonly CoachLeavePeriod[]) =>
-    contracts
-      .flatMap((contract) => {
-        const ranOutAt = contract.sessionsTotal > 1 && momentOfLastSession(contract, events);
-        if (!ranOutAt) return [];
-        const endedOn = toLocalDateFromIso(ranOutAt);
-        const decideBy = decisionDeadline(endedOn, leaves);
-        const renewedBy = contractsOfClient(contracts, contract.clientId).find(
-          ({ createdAt, priceSnapshot }) =>
-            createdAt > contract.createdAt && priceSnapshot > 0 && toLocalDateFromIso(createdAt) <= decideBy,
-        );
-        return { contract, endedOn, decideBy, renewedBy: renewedBy ?? null };
-      })
-      .sort((a, b) => compareText(a.endedOn, b.endedOn)),
+const exhaustedPackages = memoized((contracts: readonly Contract[], leaves: readonly CoachLeavePeriod[]) =>
+  contracts
+    .flatMap((contract) => {
+      const { status, completedAt, completionReason, sessionsTotal } = contract;
+      const ranOut = status === 'completed' && completionReason === 'sessions_exhausted' && sessionsTotal > 1;
+      if (!ranOut || !completedAt) return [];
+      const endedOn = toLocalDateFromIso(completedAt);
+      const decideBy = decisionDeadline(endedOn, leaves);
+      const renewedBy = contractsOfClient(contracts, contract.clientId).find(
+        ({ createdAt, priceSnapshot }) =>
+          createdAt > contract.createdAt && priceSnapshot > 0 && toLocalDateFromIso(createdAt) <= decideBy,
+      );
+      return { contract, endedOn, decideBy, renewedBy: renewedBy ?? null };
+    })
+    .sort((a, b) => compareText(a.endedOn, b.endedOn)),
 );
-
-/**
- * A used-up package stays open, because further sessions may still be charged to it, until the coach closes it or
- * never. So the log tells when it ran out. Null while it has sessions left.
- */
-function momentOfLastSession(contract: Contract, events: readonly ContractEvent[]): Instant | null {
-  const { completionReason, completedAt, sessionsTotal } = contract;
-  if (completionReason === 'sessions_exhausted') return completedAt;
-  if (!isCountedContract(contract) || !isContractExhausted(contract)) return null;
-  let used = 0;
-  let moment: Instant | null = null;
-  for (const event of eventsOfContract(events, contract.id)) {
-    const before = used;
-    used += signedUnits(event);
-    if (before < sessionsTotal && used >= sessionsTotal) moment = event.createdAt;
-  }
-  return moment;
-}
 
 /** Nobody can renew while the coach is away, so each day of his leave adds a day. */
 function decisionDeadline(endedOn: LocalDate, leaves: readonly CoachLeavePeriod[]): LocalDate {

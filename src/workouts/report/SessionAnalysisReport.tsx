@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { pickPluralRu } from '@/core/text/plural';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import { NONE } from '@/model/slices/sliceIndex';
 import { buildSessionReport } from '@/model/workouts/session/sessionReport';
@@ -41,7 +42,7 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
               <Change delta={volumeDelta.loadVolumeDelta} unit=" кг" />
             </Figure>
           )}
-          <Figure value={totalSets} label="подходов">
+          <Figure value={totalSets} label={pickPluralRu(totalSets, 'подход', 'подхода', 'подходов')}>
             <Change delta={volumeDelta.totalSetsDelta} unit="" />
           </Figure>
           {Boolean(durationMinutes) && <Figure value={`~${durationMinutes}`} unit="мин" label="длительность" />}

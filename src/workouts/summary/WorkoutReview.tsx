@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { pickPluralRu } from '@/core/text/plural';
 import { buildWorkoutReview } from '@/model/workouts/review/workoutReview';
 import { useAppState } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -27,8 +28,11 @@ export function WorkoutReview({ sessionId }: { readonly sessionId: string }) {
   return (
     <>
       <Figures>
-        <Figure value={review.exerciseCount} label="упражнений" />
-        <Figure value={review.totalSets} label="подходов" />
+        <Figure
+          value={review.exerciseCount}
+          label={pickPluralRu(review.exerciseCount, 'упражнение', 'упражнения', 'упражнений')}
+        />
+        <Figure value={review.totalSets} label={pickPluralRu(review.totalSets, 'подход', 'подхода', 'подходов')} />
         {totalVolume > 0 && <Figure value={totalVolume} unit="кг" label="объём" />}
         {Boolean(durationMinutes) && <Figure value={`~${durationMinutes}`} unit="мин" label="время" />}
       </Figures>

@@ -1,4 +1,5 @@
 import { defined } from '@/core/fields';
+import { countWithPlural, pickPluralRu } from '@/core/text/plural';
 import type { Instant } from '@/model/records/values';
 import type { WorkoutSet } from '@/model/records/workout';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
@@ -132,8 +133,8 @@ function messageOf(
   if (type === 'finishExercise') {
     const minimum = plan && parseRepRange(plan.reps)?.min;
     const done = plan
-      ? `Выполнено ${performed.length} из ${plan.sets} запланированных подходов.`
-      : `Выполнено ${performed.length} подходов.`;
+      ? `Выполнено ${performed.length} из ${countWithPlural(plan.sets, 'запланированного подхода', 'запланированных подходов', 'запланированных подходов')}.`
+      : `${pickPluralRu(performed.length, 'Выполнен', 'Выполнено', 'Выполнено')} ${countWithPlural(performed.length, 'подход', 'подхода', 'подходов')}.`;
     return {
       type: 'finish_exercise',
       severity: 'action',
