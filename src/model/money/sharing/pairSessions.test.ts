@@ -13,7 +13,7 @@ import {
 const pair = aContract({ pairClientId: 'c2' });
 const days = ['d1', 'd2'].map((id) => ({ id, name: id, exercises: [] }));
 const state = aState({
-  clients: [aClient(), aClient({ id: 'c2', programId: 'p1' })],
+  clients: [aClient(), aClient({ id: 'c2', programId: 'p1' }), aClient({ id: 'ward', payerClientId: 'c1' })],
   programs: [aProgram({ days })],
   activeContracts: [pair],
 });
@@ -31,6 +31,7 @@ describe('the mirror of a new session', () => {
   const personal = aContract({ id: 'ac2' });
   test.each<[string, Partial<Session>, Contract[], Session[], string | undefined]>([
     ["the partner's session gives one to the owner", { clientId: 'c2' }, [pair], [], 'c1'],
+    ["a ward on his payer's package", { clientId: 'ward' }, [pair], [], undefined],
     ['held without a package', { contractId: null }, [pair], [], undefined],
     ['already held', { status: 'done' }, [pair], [], undefined],
     ['two packages and no choice', {}, [pair, personal], [], undefined],

@@ -45,6 +45,8 @@ export function createPairMirrorSession(
   state: Pick<AppState, 'clients' | 'programs' | 'sessions'>,
   id: string,
 ): Session | null {
+  // A ward trains on his payer's package alone: his payer gets no session for it.
+  if (!contractIncludesClient(contract, session.clientId)) return null;
   const partnerId = session.clientId === contract.clientId ? contract.pairClientId : contract.clientId;
   if (!partnerId || partnerId === session.clientId) return null;
   const others = slotNeighbours(session, state.sessions);
