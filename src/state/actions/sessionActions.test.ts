@@ -79,6 +79,17 @@ describe('sessions', () => {
     actions.replacePairMember('ac1', 'c3');
     expect(agenda(state())).toEqual(['c1 10:00 planned', 'c3 10:00 planned']);
   });
+
+  it('charges a slot once that is marked after its partner has been replaced', async () => {
+    const past = aSession({ date: '2026-02-20', contractId: 'ac1' });
+    const sessions = [past, { ...past, id: 'se2', clientId: 'c2' }];
+    const { actions, state } = await settledStore(aState({ ...pair, sessions }));
+    actions.replacePairMember('ac1', 'c3');
+    for (const session of sessions) actions.updateSession({ ...session, status: 'done' });
+    expect(state().activeContracts).toMatchObject([{ pairClientId: 'c3', sessionsLeft: 9 }]);
+    actions.deleteSession('se1');
+    expect(state().contractEvents.at(-1)).toMatchObject({ type: 'session_deducted', sessionId: 'se2' });
+  });
 });
 
 describe('booking requests', () => {

@@ -25,7 +25,7 @@ export function sessionOverPackageWarning(session: Session, books: PackageBooks)
   if (contract?.status !== 'active') return null;
 
   // A pair pays once for its slot.
-  const slot = [session, ...pairSlotPartnerSessions(session, contract, books.sessions)];
+  const slot = [session, ...pairSlotPartnerSessions(session, contract, books.sessions, books.contractEvents)];
   if (slot.some(({ id }) => sessionDeductedUnits(books.contractEvents, id) > 0)) return null;
 
   const over = sessionUnits(session) - contract.sessionsLeft;

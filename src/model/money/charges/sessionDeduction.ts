@@ -127,7 +127,7 @@ function charge(session: Session, books: ChargeBooks, stamp: Stamp): ContractDed
 
   // The partner's charge may have used up the previous package a moment ago: the slot is paid for all the same.
   const paidOn = [contract, ...otherContractsOfKind(contract, activeContracts, serviceVariants)].find((candidate) =>
-    pairSlotPartnerSessions(session, candidate, books.sessions).some(({ id }) =>
+    pairSlotPartnerSessions(session, candidate, books.sessions, books.contractEvents).some(({ id }) =>
       hasNetDeduction(books.contractEvents, id),
     ),
   );
@@ -168,7 +168,7 @@ function findPartnerSessionToCharge(
   noShowCharged: boolean,
   excludedIds?: ReadonlySet<string>,
 ): Session | undefined {
-  return pairSlotPartnerSessions(session, contract, sessions).find(
+  return pairSlotPartnerSessions(session, contract, sessions, contractEvents).find(
     ({ id, status }) =>
       !excludedIds?.has(id) && isChargingStatus(status, noShowCharged) && !hasNetDeduction(contractEvents, id),
   );

@@ -1,14 +1,17 @@
+import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { defined, patched } from '@/core/fields';
 import { findContract } from '@/model/money/contracts/contractIndex';
+import { eventsOfContract } from '@/model/money/contracts/deductedUnits';
 import { durationHoursPatch, normalizeDurationHours, sessionUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
-import type { Contract } from '@/model/records/contract';
+import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { programStartForClient } from '@/model/sessions/programStart';
 import { sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { NONE } from '@/model/slices/sliceIndex';
 import { familyPayerIdOf } from './familyLinks';
 import type { SharedPackage } from './sharedPackages';
 import { activeContractsForClient, contractIncludesClient } from './usableContracts';
@@ -89,15 +92,26 @@ export function syncPairPartnerSession(
   });
 }
 
-/** The pair's other sessions in this one's slot on this package; none when its client is not one of the pair. */
+/**
+ * The pair's other sessions in this one's slot on this package; none when its client is not one of the pair.
+ * With the log, one whose partner has been replaced since counts as the pair that it was.
+ */
 export function pairSlotPartnerSessions(
   session: Session,
   contract: Contract,
   sessions: readonly Session[],
+  log: readonly ContractEvent[] = NONE,
 ): readonly Session[] {
-  if (!contract.pairClientId || !contractIncludesClient(contract, session.clientId)) return [];
-  return slotNeighbours(session, sessions).filter(
-    (other) => other.contractId === contract.id && contractIncludesClient(contract, other.clientId),
+  const isOfPair = ({ clientId }: Session) =>
+    contractIncludesClient(contract, clientId) || wasPartnerReplacedAfter(session.date, contract, log);
+  if (!contract.pairClientId || !isOfPair(session)) return [];
+  return slotNeighbours(session, sessions).filter((other) => other.contractId === contract.id && isOfPair(other));
+}
+
+/** The new partner takes over the sessions from that day on; the earlier ones stay the old one's. */
+function wasPartnerReplacedAfter(date: LocalDate, { id }: Contract, log: readonly ContractEvent[]): boolean {
+  return eventsOfContract(log, id).some(
+    ({ type, createdAt }) => type === 'contract_pair_member_changed' && date < toLocalDateFromIso(createdAt),
   );
 }
 
