@@ -100,6 +100,17 @@ test('a mark is cleared by the very instant that was read, and one set later sta
   expect(await card()).not.toHaveProperty('healthNotes');
 });
 
+test('an old card that the coach saves does not freeze what the client has entered since', async () => {
+  const { coach, client, clientId } = await application.people({ phone: '', gender: null });
+  const cards = createClientsRepository(authOf(coach), coach.id);
+  await rpcSetMyCard('+7 111', 'male', '1990-02-03', client);
+  const old = await cards.getById(clientId);
+  await rpcSetMyCard('+7 222', 'female', '1991-02-03', client);
+  if (old) await cards.update({ ...old, tags: ['утро'] });
+  const entered = { phone: '+7 222', gender: 'female', birthDate: '1991-02-03' };
+  expect(await cards.getById(clientId)).toMatchObject({ ...entered, tags: ['утро'] });
+});
+
 test("the client's card has his own entries and the coach's switches, but not the coach's labels", async () => {
   const { coach, client, clientId } = await application.people({ goal: 'тайна', tags: ['vip'], sessions_left: 3 });
   const switches = createClientWorkoutsGroup(authOf(coach));

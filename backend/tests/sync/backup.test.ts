@@ -47,10 +47,14 @@ function poll(actions: AppActions) {
 
 test('everything comes back, through polls, cuts and closed pages', { timeout: 120_000 }, async () => {
   const { coach, regular } = await wholeCoach(app.backend());
+  await must(patch(coach, 'clients', toDbId(regular.card.id), { phone: '', gender: null, birth_date: null }));
+  await call(regular, 'set_my_card', { p_phone: '+7 111', p_gender: 'male', p_birth_date: '1990-02-03' });
   const device = newDevice(coach);
   let page = await launch(device);
   await page.save();
   const original = page.state();
+  const entered = { phone: '+7 111', gender: 'male', birthDate: '1990-02-03' };
+  expect(original.clients).toContainEqual(expect.objectContaining({ ...entered, ownEntries: entered }));
   const file = backupText(original);
   await page.actions.resetAllData();
   expect(await list(regular, 'my_client_card')).toEqual([]);

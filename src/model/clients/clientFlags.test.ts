@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { aClient } from '@/model/testing/samples';
 import {
   keepClientFlags,
-  keepJoinedMark,
+  keepClientsPart,
   withClientShop,
   withTelegramBlockNotice,
   withTelegramReminder,
@@ -22,8 +22,8 @@ test('a switch that is off is not stored', () => {
   expect(withTelegramBlockNotice(aClient(), false).telegramBlockNoticeOff).toBe(true);
 });
 
-test('an edit of the card turns no switch and leaves the joined mark', () => {
-  const stored = aClient({ selfWorkouts: true, telegramReminderTime: '09:00' });
+test('an edit of the card turns no switch and leaves what the client has done', () => {
+  const stored = aClient({ selfWorkouts: true, telegramReminderTime: '09:00', ownEntries: { phone: '2' } });
   const edited = aClient({ name: 'Аня', shopEnabled: true, shopHiddenVariantIds: ['sv1'], clientJoinedAt: 'then' });
-  expect(keepJoinedMark(stored, keepClientFlags(stored, edited))).toStrictEqual({ ...stored, name: 'Аня' });
+  expect(keepClientsPart(stored, keepClientFlags(stored, edited))).toStrictEqual({ ...stored, name: 'Аня' });
 });

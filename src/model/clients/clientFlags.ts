@@ -55,8 +55,9 @@ export function keepClientFlags(stored: Client, updated: Client): Client {
   });
 }
 
-export function keepJoinedMark(stored: Client, updated: Client): Client {
-  return patched(updated, { clientJoinedAt: stored.clientJoinedAt });
+/** What a form doesn't know: that the client has joined, and what he has entered himself. */
+export function keepClientsPart(stored: Client, updated: Client): Client {
+  return patched(updated, { clientJoinedAt: stored.clientJoinedAt, ownEntries: stored.ownEntries });
 }
 
 export function withoutJoinedMark(client: Client): Client {

@@ -31,6 +31,8 @@ export interface Client {
   readonly healthNotesClientChangedAt?: Instant;
   /** The client linked his account, and the coach has not acknowledged it yet. */
   readonly clientJoinedAt?: Instant;
+  /** What the card shows only because the client has entered it himself. */
+  readonly ownEntries?: { readonly phone?: string; readonly gender?: Gender; readonly birthDate?: LocalDate };
   readonly selfWorkouts?: true;
   readonly clientEditSets?: true;
   readonly clientEditExercises?: true;

@@ -17,6 +17,8 @@ import {
 
 /** Without the links, so that it can be stored before the program and the payer that it names. */
 export function toClientBaseRow(client: Client, coachId: string) {
+  // Sent as the coach's, an entry of the client's would hide what he has changed in it since it was read.
+  const { phone, gender, birthDate, ownEntries: own = {} } = client;
   return {
     id: toDbId(client.id),
     coach_id: coachId,
@@ -25,9 +27,9 @@ export function toClientBaseRow(client: Client, coachId: string) {
     color: client.color,
     goal: client.goal,
     status: client.status,
-    gender: client.gender ?? null,
-    phone: client.phone,
-    birth_date: client.birthDate || null,
+    gender: (gender !== own.gender && gender) || null,
+    phone: phone === own.phone ? '' : phone,
+    birth_date: (birthDate !== own.birthDate && birthDate) || null,
     sessions_left: client.sessionsLeft,
     joined_at: client.joinedAt || null,
     tags: client.tags,
@@ -66,6 +68,7 @@ export function fromClientRow(row: Row): Client {
     healthNotes: textIfFilled(row['health_notes']),
     healthNotesClientChangedAt: textIfFilled(row['health_notes_client_changed_at']),
     clientJoinedAt: textIfFilled(row['client_joined_at']),
+    ownEntries: readOwnEntries(row),
     selfWorkouts: flagIfOn(row['self_workouts']),
     clientEditSets: flagIfOn(row['client_edit_sets']),
     clientEditExercises: flagIfOn(row['client_edit_exercises']),
@@ -75,6 +78,15 @@ export function fromClientRow(row: Row): Client {
     shopEnabled: flagIfOn(row['shop_enabled']),
     shopHiddenVariantIds: idsIfAny('sv', row['shop_hidden_variant_ids']),
   });
+}
+
+function readOwnEntries(row: Row): Client['ownEntries'] {
+  const own = defined({
+    phone: row['phone'] ? undefined : textIfFilled(row['client_phone']),
+    gender: row['gender'] ? undefined : choiceIfAny(GENDERS, row['client_gender']),
+    birthDate: row['birth_date'] ? undefined : textIfFilled(row['client_birth_date']),
+  });
+  return Object.keys(own).length > 0 ? own : undefined;
 }
 
 /** The name, the goal and the tags are the coach's private labels. */

@@ -251,6 +251,9 @@ function ofGoals<Name extends 'bodyCompositionGoals' | 'exerciseGoals'>(
 
 function cardSettingsColumns(client: Client) {
   return defined({
+    client_phone: client.ownEntries?.phone,
+    client_gender: client.ownEntries?.gender,
+    client_birth_date: client.ownEntries?.birthDate,
     health_notes: client.healthNotes,
     health_notes_client_changed_at: client.healthNotesClientChangedAt,
     client_joined_at: client.clientJoinedAt,

@@ -1,7 +1,7 @@
 import { sameValue } from '@/core/fields';
 import {
   keepClientFlags,
-  keepJoinedMark,
+  keepClientsPart,
   withClientEditExercises,
   withClientEditSets,
   withClientShop,
@@ -41,7 +41,7 @@ export const clientEffects = {
   // Health notes, marks and switches have actions of their own: a form that was open for long must not put them back.
   UPDATE_CLIENT: ({ clients }, client: Client) => ({
     clients: updateById(clients, client.id, (stored) =>
-      keepJoinedMark(stored, keepClientFlags(stored, keepHealthNotesOf(stored, sanitizeFamilyLink(clients, client)))),
+      keepClientsPart(stored, keepClientFlags(stored, keepHealthNotesOf(stored, sanitizeFamilyLink(clients, client)))),
     ),
   }),
 
