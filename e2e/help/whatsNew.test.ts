@@ -82,6 +82,13 @@ test('a new version is told once, and stays in the history', async () => {
   await page.getByRole('button', { name: 'Главная под себя' }).click();
   await tourAt(page, 0).waitFor();
   await expectAccessible(page);
+
+  // As when a block above arrives late.
+  await page.getByTestId('dash-block-coach').evaluate((block) => {
+    block.style.minHeight = '3000px';
+  });
+  const ring = page.getByTestId('whats-new-spot-ring');
+  await expect.poll(async () => (await ring.boundingBox())?.y).toBeLessThan(844);
   await tap(page, 'dashboard-layout-btn');
   await tourEnded(page);
   await page.getByRole('dialog').filter({ hasText: 'Сегодня' }).waitFor();
