@@ -1,4 +1,4 @@
-import { patched } from '@/core/fields';
+import { defined, patched } from '@/core/fields';
 import { normalizeFamilyLinks } from '@/model/money/sharing/familyLinks';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -30,12 +30,23 @@ export function mergeClientCards(kept: Client, merged: Client): Client {
     goal: kept.goal || merged.goal,
     gender: kept.gender ?? merged.gender,
     birthDate: kept.birthDate ?? merged.birthDate,
+    ownEntries: mergedOwnEntries(kept, merged),
     tags: [...new Set([...kept.tags, ...merged.tags])],
     // The held sessions that were counted against the old balance move too.
     sessionsLeft: kept.sessionsLeft + merged.sessionsLeft,
   });
   // An injury noted on either card must stay in sight.
   return !kept.healthNotes && merged.healthNotes ? keepHealthNotesOf(merged, card) : card;
+}
+
+/** Each entry stays the client's own on whichever card it is taken from. */
+function mergedOwnEntries(kept: Client, merged: Client): Client['ownEntries'] {
+  const own = defined({
+    phone: (kept.phone ? kept : merged).ownEntries?.phone,
+    gender: (kept.gender ? kept : merged).ownEntries?.gender,
+    birthDate: (kept.birthDate ? kept : merged).ownEntries?.birthDate,
+  });
+  return Object.keys(own).length > 0 ? own : undefined;
 }
 
 /** Does to the document what the procedure `merge_clients` does to the stored rows: the two must agree. */
