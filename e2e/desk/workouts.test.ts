@@ -79,7 +79,7 @@ it('the client is allowed to train on his own, and the coach reads and corrects 
   await closeDialogs(page);
   await tap(page, `client-row-${anna.id}`);
   await expectText(page.getByTestId('client-history-list')).toMatch(
-    /^3 марта Провёл сам · Жим ногами Выполнена 4 февраля .* Показать все \(6\)$/,
+    /^3 марта Провела сама · Жим ногами Выполнена 4 февраля .* Показать все \(6\)$/,
   );
   await tap(page, 'show-all-history-btn');
   await expectText(page.getByTestId('client-history-list')).toMatch(/5 марта · 15:00 Запланирована$/);
