@@ -312,6 +312,23 @@ describe.each([
     expect(sessionDeductedUnits(contractEvents, first)).toBe(1);
   });
 
+  test('works on a card that the phone has merged: the work moves to the kept one', async () => {
+    const [keptId, mergedId] = [createId('c'), createId('c')];
+    const { coach, device } = await gym(({ clients }) => ({
+      clients: [...clients, aClient({ id: keptId }), aClient({ id: mergedId })],
+    }));
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    await phone.mergeClients(keptId, mergedId);
+    tablet.addPayment(aPayment({ id: createId('pay'), clientId: mergedId }));
+    if (offline) tablet.updateClient(aClient({ id: mergedId, phone: '+7 000' }));
+    await tablet.saved();
+    const { clients, payments } = await onServer(coach);
+    expect(payments).toMatchObject([{ clientId: keptId }]);
+    expect(clients.map(({ id }) => id)).not.toContain(mergedId);
+    if (offline) expect(clients.find(({ id }) => id === keptId)?.phone).toBe('+7 000');
+  });
+
   test('records a set in a session that the phone has deleted: both are saved without a new start', async () => {
     const { coach, device, first } = await gym();
     const tablet = await launch(device, { offline });

@@ -30,6 +30,7 @@ import {
 
 const kept = aClient({ id: 'kept' });
 const merged = aClient({ id: 'merged', name: 'анна С.' });
+const united = { ...kept, mergedIds: ['merged'] };
 const twoCards = (fields: Partial<AppState> = {}) => aState({ clients: [kept, merged], ...fields });
 const pairContracts = { activeContracts: [aContract({ clientId: 'merged', pairClientId: 'kept' })] };
 
@@ -53,7 +54,7 @@ describe('merging', () => {
     } as const;
     const other = { ...merged, ...gaps, goal: 'Масса', tags: ['b', 'c'] };
     expect(mergeClientCards({ ...kept, goal: 'Сила', tags: ['a', 'b'] }, other)).toStrictEqual({
-      ...kept,
+      ...united,
       ...gaps,
       goal: 'Сила',
       tags: ['a', 'b', 'c'],
@@ -107,7 +108,7 @@ describe('merging', () => {
       };
     };
     expect(mergeClientsInState(twoCards(belongingsOf('merged')), 'kept', 'merged')).toStrictEqual(
-      aState({ ...belongingsOf('kept'), clients: [kept] }),
+      aState({ ...belongingsOf('kept'), clients: [united] }),
     );
   });
 
@@ -133,7 +134,7 @@ describe('merging', () => {
   it('passes the family to the kept card, which does not become its own payer', () => {
     const clients = [{ ...kept, payerClientId: 'merged' }, merged, aClient({ payerClientId: 'merged' })];
     expect(mergeClientsInState(aState({ clients }), 'kept', 'merged').clients).toEqual([
-      kept,
+      united,
       aClient({ payerClientId: 'kept' }),
     ]);
   });

@@ -34,6 +34,7 @@ export function mergeClientCards(kept: Client, merged: Client): Client {
     tags: [...new Set([...kept.tags, ...merged.tags])],
     // The held sessions that were counted against the old balance move too.
     sessionsLeft: kept.sessionsLeft + merged.sessionsLeft,
+    mergedIds: [...new Set([...(kept.mergedIds ?? []), merged.id, ...(merged.mergedIds ?? [])])],
   });
   // An injury noted on either card must stay in sight.
   return !kept.healthNotes && merged.healthNotes ? keepHealthNotesOf(merged, card) : card;

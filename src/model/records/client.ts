@@ -42,6 +42,8 @@ export interface Client {
   readonly telegramBlockNoticeOff?: true;
   readonly shopEnabled?: true;
   readonly shopHiddenVariantIds?: readonly string[];
+  /** The cards that have been merged into this one. */
+  readonly mergedIds?: readonly string[];
 }
 
 export const FRIEND_REQUEST_STATUSES = ['pending', 'accepted', 'declined', 'withdrawn'] as const;

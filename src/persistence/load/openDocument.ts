@@ -16,6 +16,7 @@ import type { DeviceMemory } from '@/persistence/offline/deviceMemory';
 import { hasLostOwners, lostOwners, settleDeletions } from '@/persistence/offline/editConflicts';
 import type { EditParcel } from '@/persistence/offline/editParcel';
 import { withStoredPackageIds } from '@/persistence/offline/legacyPackageIds';
+import { withMergedCards } from '@/persistence/offline/mergedCards';
 import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
 import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
 import { userStorage } from '@/persistence/offline/userStorage';
@@ -49,7 +50,7 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   const loaded = withLocalSlices(opening);
   const work = device.keptWork(largeParcels);
   const kept = work.edits.filter((edit) => !edit.saved);
-  const edits = settleDeletions(loaded, withStoredPackageIds(loaded, kept));
+  const edits = settleDeletions(loaded, withMergedCards(loaded, withStoredPackageIds(loaded, kept)));
   const merged = mergeUnsavedEdits(loaded, edits);
   const own = device.currentState() ?? copy;
   const whole = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;

@@ -77,6 +77,7 @@ export function fromClientRow(row: Row): Client {
     telegramBlockNoticeOff: flagIfOn(row['telegram_block_notice'] === false),
     shopEnabled: flagIfOn(row['shop_enabled']),
     shopHiddenVariantIds: idsIfAny('sv', row['shop_hidden_variant_ids']),
+    mergedIds: idsIfAny('c', row['merged_ids']),
   });
 }
 
