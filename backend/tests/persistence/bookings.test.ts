@@ -76,6 +76,15 @@ describe.each(['book', 'reschedule'] as const)('confirming a request to %s', (ki
   });
 });
 
+test('a series of requests whose answer is lost is a success, or the client would send it again', async () => {
+  const { coach, client, clientId } = await application.people();
+  const series = [1, 2].map(() => aBookingRequest({ id: createId('br'), clientId }));
+  disturb(/^POST .*booking_requests/, neverSent, answerLost);
+  await expect(insertBookingRequests(series, coach.id, client)).rejects.toThrow();
+  await insertBookingRequests(series, coach.id, client);
+  expect(await listCoachBookingRequests(coach.id, coach)).toHaveLength(2);
+});
+
 test('a confirmation whose answer is lost is a success; one that never left can be repeated', async () => {
   const { confirm, status, sessions, booked } = await asked('book');
   disturb(MARKING, neverSent, answerLost);

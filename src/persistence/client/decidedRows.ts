@@ -1,4 +1,4 @@
-/** Rows that move money once the coach confirms them: whatever the connection does, the client is told the truth. */
+/** Rows on which the coach decides: whatever the connection does, the client is told the truth. */
 
 import { toDbId } from '@/core/ids/dbIds';
 import { RestRequestError } from '@/core/rest/restErrors';
@@ -8,19 +8,20 @@ import { deleteById, insertRows } from '@/core/rest/writeRows';
 import { selectRowById } from '@/persistence/coach/tableReads';
 
 /**
- * An insert that fails may have been stored all the same, with only the answer lost: a row found under its id counts
- * as sent. Gives that row; null after a plain success.
+ * An insert that fails may have been stored all the same, with only the answer lost: rows of which the first is found
+ * under its id count as sent. Gives that one; null after a plain success.
  */
 export async function insertOrFind(
   table: string,
-  row: { readonly id: string },
+  rows: readonly { readonly id: string }[],
   session: RestSession,
 ): Promise<Row | null> {
   try {
-    await insertRows(table, [row], session);
+    await insertRows(table, rows, session);
     return null;
   } catch (error) {
-    const stored = await selectRowById(table, row.id, session).catch(() => null);
+    const [first] = rows;
+    const stored = first ? await selectRowById(table, first.id, session).catch(() => null) : null;
     if (!stored) throw error;
     return stored;
   }

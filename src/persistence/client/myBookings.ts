@@ -5,12 +5,13 @@ import { toDbId } from '@/core/ids/dbIds';
 import { textOrNull } from '@/core/narrow';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
-import { insertRows, patchById } from '@/core/rest/writeRows';
+import { patchById } from '@/core/rest/writeRows';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Instant, LocalDate } from '@/model/records/values';
 import type { BusyInterval } from '@/model/schedule/slots/busyIntervals';
 import { asNumber, asText, flagIfOn } from '@/persistence/rows/columns';
 import { toBookingRequestRow } from '@/persistence/rows/scheduleRows';
+import { insertOrFind } from './decidedRows';
 import { procedureRows } from './procedureRows';
 
 /** Both dates are included. Without the list of events the times are still busy, only not marked. */
@@ -37,12 +38,12 @@ export async function listBusySlots(from: LocalDate, to: LocalDate, session: Res
 }
 
 /** A series is stored whole or not at all. */
-export function insertBookingRequests(
+export async function insertBookingRequests(
   requests: readonly BookingRequest[],
   coachId: string,
   session: RestSession,
 ): Promise<void> {
-  return insertRows(
+  await insertOrFind(
     'booking_requests',
     requests.map((request) => toBookingRequestRow(request, coachId)),
     session,

@@ -79,6 +79,6 @@ export function deletePaymentClaimRow(claimId: string, session: RestSession): Pr
 }
 
 async function insertPaymentClaim(claim: PaymentClaim, coachId: string, session: RestSession): Promise<PaymentClaim> {
-  const stored = await insertOrFind('payment_claims', toPaymentClaimRow(claim, coachId), session);
+  const stored = await insertOrFind('payment_claims', [toPaymentClaimRow(claim, coachId)], session);
   return stored ? fromPaymentClaimRow(stored) : claim;
 }

@@ -87,7 +87,7 @@ async function insertProgramPurchase(
 }
 
 async function insertAndReadBack(table: string, row: { readonly id: string }, session: RestSession): Promise<Row> {
-  const stored = (await insertOrFind(table, row, session)) ?? (await selectRowById(table, row.id, session));
+  const stored = (await insertOrFind(table, [row], session)) ?? (await selectRowById(table, row.id, session));
   if (!stored) throw new Error(`${table}: строка не вернулась`);
   return stored;
 }
