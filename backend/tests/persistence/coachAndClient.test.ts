@@ -77,7 +77,7 @@ import { toSessionExerciseOrderRow } from '@/persistence/rows/sessionRows';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { application as linking, newCard, newCoach, newInvite, newSession } from '../support/people';
 import { call } from '../support/steps';
-import { AT, authOf, disturb, neverSent, setUpApplication } from './application';
+import { AT, answerLost, authOf, disturb, neverSent, setUpApplication } from './application';
 
 const application = setUpApplication();
 const exerciseId = 'bi-stair-climber';
@@ -294,6 +294,8 @@ test('messages, announcements and polls reach the client, each once', async () =
   const { coach, client, clientId } = await application.people();
   const sessionId = fromDbId('se', await newSession(coach, client.card));
   const message = aMessage({ id: createId('wm'), clientId, sessionId, author: 'client', createdAt: AT });
+  // Told of a failure, he would send it twice.
+  disturb(/^POST .*workout_messages/, answerLost);
   await insertWorkoutMessage(message, coach.id, client);
   await setWorkoutMessagesReadAt([message.id], AT, coach);
   await setWorkoutMessagesReadAt([message.id], '2026-03-02T09:00:00Z', coach);

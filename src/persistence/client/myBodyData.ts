@@ -2,9 +2,10 @@
 
 import { toDbId } from '@/core/ids/dbIds';
 import type { RestSession } from '@/core/rest/restRequest';
-import { deleteById, insertRows } from '@/core/rest/writeRows';
+import { deleteById } from '@/core/rest/writeRows';
 import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { BodyCompositionAnalysis, BodyMeasurement, BodyRecord } from '@/model/records/body';
+import { insertOrFind } from '@/persistence/coach/insertOrFind';
 import { toBodyCompositionAnalysisRow, toBodyMeasurementRow } from '@/persistence/rows/bodyRows';
 
 export async function insertClientBodyCompositionAnalysis(
@@ -13,7 +14,7 @@ export async function insertClientBodyCompositionAnalysis(
   session: RestSession,
 ): Promise<void> {
   requireOwn(analysis, 'анализы');
-  await insertRows('body_composition_analyses', [toBodyCompositionAnalysisRow(analysis, coachId)], session);
+  await insertOrFind('body_composition_analyses', [toBodyCompositionAnalysisRow(analysis, coachId)], session);
 }
 
 export function deleteBodyCompositionAnalysisRow(id: string, session: RestSession): Promise<void> {
@@ -26,7 +27,7 @@ export async function insertClientBodyMeasurement(
   session: RestSession,
 ): Promise<void> {
   requireOwn(measurement, 'замеры');
-  await insertRows('body_measurements', [toBodyMeasurementRow(measurement, coachId)], session);
+  await insertOrFind('body_measurements', [toBodyMeasurementRow(measurement, coachId)], session);
 }
 
 export function deleteBodyMeasurementRow(id: string, session: RestSession): Promise<void> {

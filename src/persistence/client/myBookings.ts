@@ -9,9 +9,9 @@ import { patchById } from '@/core/rest/writeRows';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Instant, LocalDate } from '@/model/records/values';
 import type { BusyInterval } from '@/model/schedule/slots/busyIntervals';
+import { insertOrFind } from '@/persistence/coach/insertOrFind';
 import { asNumber, asText, flagIfOn } from '@/persistence/rows/columns';
 import { toBookingRequestRow } from '@/persistence/rows/scheduleRows';
-import { insertOrFind } from './decidedRows';
 import { procedureRows } from './procedureRows';
 
 /** Both dates are included. Without the list of events the times are still busy, only not marked. */

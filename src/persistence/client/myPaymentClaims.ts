@@ -5,10 +5,11 @@ import { isRefusal, isUniqueViolation } from '@/core/rest/restErrors';
 import type { RestSession } from '@/core/rest/restRequest';
 import type { PaymentClaim } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
+import { insertOrFind } from '@/persistence/coach/insertOrFind';
 import { selectRowById } from '@/persistence/coach/tableReads';
 import type { PaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { fromPaymentClaimRow, toPaymentClaimRow } from '@/persistence/rows/paymentRows';
-import { deleteUndecidedRow, insertOrFind } from './decidedRows';
+import { deleteUndecidedRow } from './decidedRows';
 import type { Buyer } from './myPurchases';
 
 export interface ClaimForm {

@@ -6,9 +6,10 @@ import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
 import type { PackagePurchase, ProgramPurchase } from '@/model/records/payment';
+import { insertOrFind } from '@/persistence/coach/insertOrFind';
 import { selectRowById } from '@/persistence/coach/tableReads';
 import { fromPackagePurchaseRow, fromProgramPurchaseRow } from '@/persistence/rows/paymentRows';
-import { deleteUndecidedRow, insertOrFind } from './decidedRows';
+import { deleteUndecidedRow } from './decidedRows';
 
 export interface Buyer {
   readonly auth: AuthSessionRef;

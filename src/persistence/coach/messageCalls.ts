@@ -16,6 +16,7 @@ import {
   fromWorkoutMessageRow,
   toWorkoutMessageRow,
 } from '@/persistence/rows/messageRows';
+import { insertOrFind } from './insertOrFind';
 import { clientLoader, coachLoader, selectCoachRows } from './tableReads';
 
 const LATEST_TEN = 'select=*&order=created_at.desc&limit=10';
@@ -28,8 +29,12 @@ export async function listSessionWorkoutMessages(sessionId: string, session: Res
   return (await selectAll('workout_messages', query, session)).map(fromWorkoutMessageRow);
 }
 
-export function insertWorkoutMessage(message: WorkoutMessage, coachId: string, session: RestSession): Promise<void> {
-  return insertRows('workout_messages', [toWorkoutMessageRow(message, coachId)], session);
+export async function insertWorkoutMessage(
+  message: WorkoutMessage,
+  coachId: string,
+  session: RestSession,
+): Promise<void> {
+  await insertOrFind('workout_messages', [toWorkoutMessageRow(message, coachId)], session);
 }
 
 /** A message that was read before keeps its time. */
