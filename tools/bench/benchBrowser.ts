@@ -20,7 +20,12 @@ export function withBenchBrowser<T>(size: CoachSize, work: (bench: BenchBrowser)
       backend,
       seeded: await seed.signIn(backend),
       async device(visit) {
-        const device = await newDevice(browser, backend, { ...visit, context: { serviceWorkers: 'block' } });
+        // The seed's today is this machine's: in another zone its sessions may be yesterday's.
+        const { timeZone: timezoneId } = new Intl.DateTimeFormat().resolvedOptions();
+        const device = await newDevice(browser, backend, {
+          ...visit,
+          context: { serviceWorkers: 'block', timezoneId },
+        });
         // The loader of this command wraps named functions in a call of its own, also those that are sent to the page.
         await device.addInitScript('globalThis.__name = (named) => named');
         return device;
