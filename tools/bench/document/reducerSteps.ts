@@ -1,14 +1,11 @@
-import { createDemoAppState } from '@/model/document/demoState';
 import type { AppState } from '@/model/records/appState';
 import { type AppAction, type AppActionType, appReducer } from '@/state/appReducer';
 import { frameTable } from '../frameTable';
 import type { Section } from '../section';
 import { elapsed, timingOf } from '../timing';
 import { indexed } from './benchStore';
-import { moneyActions } from './samples/moneyActions';
-import { peopleActions } from './samples/peopleActions';
-import { createStage, type Stage } from './samples/stage';
-import { trainingActions } from './samples/trainingActions';
+import { changesNothing, oneOfEach } from './samples/oneOfEach';
+import { createStage } from './samples/stage';
 
 const RUNS = 7;
 
@@ -39,19 +36,6 @@ export const reducerSteps: Section = {
   },
 };
 
-/** The type makes the compiler ask for a sample of every new kind of action. */
-function oneOfEach(stage: Stage): { readonly [Type in AppActionType]: AppAction<Type> } {
-  return {
-    ...peopleActions(stage),
-    ...trainingActions(stage),
-    ...moneyActions(stage),
-    RECONCILE_CONTRACTS: { type: 'RECONCILE_CONTRACTS', payload: { now: new Date().toISOString() } },
-    RESET_DEMO: { type: 'RESET_DEMO', payload: createDemoAppState() },
-    RESET_ALL_DATA: { type: 'RESET_ALL_DATA' },
-    IMPORT_STATE: { type: 'IMPORT_STATE', payload: structuredClone(stage.state) },
-  };
-}
-
 function timeStep(document: AppState, action: AppAction) {
   let state = indexed(document);
   const times: number[] = [];
@@ -62,9 +46,7 @@ function timeStep(document: AppState, action: AppAction) {
         next = indexed(appReducer(state, action));
       }),
     );
-    // Sound books need no reconciling, and finding that out is its everyday work.
-    if (next === state && action.type !== 'RECONCILE_CONTRACTS')
-      throw new RangeError(`The sample of ${action.type} changes nothing.`);
+    if (next === state && !changesNothing(action)) throw new RangeError(`${action.type} changed nothing.`);
     state = indexed(undone(state, next));
   }
   return timingOf(times);

@@ -15,7 +15,8 @@ const ROUNDS = 5;
 /** Long enough for an opening animation to end and for the save that a step may start. */
 const PAUSE_MS = 1200;
 
-type Figures = Map<string, { readonly ms: number; readonly budget: number }>;
+/** Hears of each figure as soon as it is taken. */
+type Report = (name: string, ms: number, budget: number) => void;
 
 export const screens: Section = {
   name: 'screens',
@@ -25,31 +26,40 @@ export const screens: Section = {
       .flatMap((file) => /^(.+)\.scene\.ts$/.exec(file)?.[1] ?? [])
       .filter((name) => scenes.length === 0 || scenes.includes(name));
     const misses: string[] = [];
-    const usual = await playAll(names, small ? SMALL_SIZE : USUAL_SIZE, misses);
-    const busy = small ? usual : await playAll(names, FULL_SIZE, misses);
-    console.log(`${''.padEnd(66)}    busy   usual  budget`);
-    for (const [name, { ms, budget }] of busy) {
-      const usualMs = usual.get(name)?.ms ?? Number.NaN;
+    const usual = new Map<string, number>();
+
+    function printUsual(name: string, ms: number): void {
+      usual.set(name, ms);
+      console.log(row(name, '', ms));
+    }
+    function printBusy(name: string, ms: number, budget: number): void {
+      const usualMs = usual.get(name) ?? Number.NaN;
       const isOver = ms > budget || ms > MOST_TIMES_USUAL * usualMs;
-      const figures = [ms, usualMs, budget].map((figure) => figure.toFixed(0).padStart(8)).join('');
-      console.log(`${name.padEnd(66)}${figures}${isOver ? '  OVER' : ''}`);
+      console.log(`${row(name, ms, usualMs, budget)}${isOver ? '  OVER' : ''}`);
       if (isOver) misses.push(`${name}: ${ms.toFixed(0)} ms, ${usualMs.toFixed(0)} with the usual seed`);
     }
+
+    console.log(row('', 'busy', 'usual', 'budget'));
+    await playAll(names, small ? SMALL_SIZE : USUAL_SIZE, misses, printUsual);
+    if (!small) await playAll(names, FULL_SIZE, misses, printBusy);
     return misses;
   },
 };
 
-function playAll(names: readonly string[], size: CoachSize, misses: string[]): Promise<Figures> {
+function row(name: string, ...figures: readonly (number | string)[]): string {
+  const cells = figures.map((figure) => (typeof figure === 'number' ? figure.toFixed(0) : figure).padStart(8));
+  return `${name.padEnd(66)}${cells.join('')}`;
+}
+
+function playAll(names: readonly string[], size: CoachSize, misses: string[], report: Report): Promise<void> {
   return withBenchBrowser(size, async (bench) => {
-    const figures: Figures = new Map();
     for (const name of names) {
-      await play(name, bench, figures).catch((error: unknown) => misses.push(`${name} did not end: ${error}`));
+      await play(name, bench, report).catch((error: unknown) => misses.push(`${name} did not end: ${error}`));
     }
-    return figures;
   });
 }
 
-async function play(name: string, { seeded, device }: BenchBrowser, figures: Figures): Promise<void> {
+async function play(name: string, { seeded, device }: BenchBrowser, report: Report): Promise<void> {
   const { scene }: { scene: Scene } = await import(`./${name}.scene.ts`);
   const [client] = seeded.clients;
   if (!client) throw new Error('The seed has no client with a login');
@@ -63,7 +73,7 @@ async function play(name: string, { seeded, device }: BenchBrowser, figures: Fig
     while (scene.role === 'coach' && !(await copyForm(page))) await page.waitForTimeout(500);
     page.setDefaultTimeout(30_000);
     const timeAs = (budget: number) => async (title: string, step: Step) =>
-      void figures.set(`${name}: ${title}`, { ms: await medianOf(page, step), budget });
+      report(`${name}: ${title}`, await medianOf(page, step), budget);
     const stopwatch = { tap: timeAs(BUDGETS.tap), open: timeAs(BUDGETS.open), wait: timeAs(BUDGETS.wait) };
     await scene.play(page, stopwatch, seeded);
   } finally {

@@ -59,7 +59,7 @@ export function peopleActions(stage: Stage) {
     UPDATE_REGULATION: { bookingLeadHours: 6 },
     DISMISS_REGULATION_WIZARD: undefined,
     SET_REGULATION_SCOPE_DECISION: { decision: 'all' },
-    SET_REWARDS_ENABLED: { enabled: true },
+    SET_REWARDS_ENABLED: { enabled: !state.regulation?.rewardsEnabled },
     SET_CLIENT_POLICY_OVERRIDE: { clientId, overriddenAt: now, cancellationWindowHours: 3 },
     REMOVE_CLIENT_POLICY_OVERRIDE: { clientId },
 
