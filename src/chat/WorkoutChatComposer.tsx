@@ -1,8 +1,9 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { formatExercisePlanShort } from '@/model/chat/chatExercise';
 import { CHAT_MESSAGE_MAX_LENGTH, type ChatQuote } from '@/model/chat/chatMessages';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Textarea } from '@/ui/forms/Textarea';
+import { useSaving } from '@/ui/forms/useSaving';
 import { Icon } from '@/ui/icons/Icon';
 import './WorkoutChatComposer.css';
 
@@ -21,22 +22,19 @@ interface WorkoutChatComposerProps {
 
 export function WorkoutChatComposer(props: WorkoutChatComposerProps) {
   const { text, onTextChange, quote = null, onClearQuote, onSend, placeholder, error } = props;
-  const [sending, setSending] = useState(false);
+  const { saving, save } = useSaving();
   const latestText = useRef(text);
   useLayoutEffect(() => {
     latestText.current = text;
   }, [text]);
-  const canSend = text.trim() !== '' && !sending;
+  const canSend = text.trim() !== '' && !saving;
 
   async function send() {
     if (!canSend) return;
-    setSending(true);
-    try {
+    await save(async () => {
       // On a slow line the next sentence may be in the box by the time the answer comes.
       if ((await onSend(text, quote)) && latestText.current === text) onTextChange('');
-    } finally {
-      setSending(false);
-    }
+    });
   }
 
   const quotedPlan = quote && formatExercisePlanShort(quote.exercise);

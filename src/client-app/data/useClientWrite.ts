@@ -1,13 +1,14 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import type { AuthSession } from '@/core/auth/authSession';
 import { notifyCoach } from '@/persistence/client/coachNotices';
+import { type FailureText, useSaving } from '@/ui/forms/useSaving';
 import { useSaveTracker } from './saveTracker';
 
 export interface Write {
   /** Tells which button is busy. */
   readonly key?: string;
-  readonly failureText: string | ((error: unknown) => string);
+  readonly failureText: FailureText;
   /** Without the save mark, and without holding back the background refresh. */
   readonly untracked?: boolean;
   /** Sends the change and, once the server has it, puts it into the bundle. */
@@ -29,30 +30,18 @@ export interface ClientWrite {
 export function useClientWrite(): ClientWrite {
   const { track } = useSaveTracker();
   const sessionRef = useAuthSessionRef();
-  const [busyKey, setBusyKey] = useState<string | null>(null);
-  const [error, setError] = useState<string | null>(null);
-  // A second tap can come before the button is redrawn as disabled.
-  const running = useRef(false);
+  const { saving, error, setError, save } = useSaving();
+  const [lastKey, setLastKey] = useState('');
 
-  async function run({ key = '', failureText, untracked, send }: Write): Promise<boolean> {
-    if (running.current) return false;
-    running.current = true;
-    setBusyKey(key);
-    setError(null);
-    try {
+  function run({ key = '', failureText, untracked, send }: Write): Promise<boolean> {
+    return save(() => {
+      setLastKey(key);
       const write = () => send(sessionRef.current);
-      await (untracked ? write() : track(write));
-      return true;
-    } catch (failure) {
-      setError(typeof failureText === 'string' ? failureText : failureText(failure));
-      return false;
-    } finally {
-      running.current = false;
-      setBusyKey(null);
-    }
+      return untracked ? write() : track(write);
+    }, failureText);
   }
 
-  return { busy: busyKey !== null, busyKey, error, clearError: () => setError(null), run };
+  return { busy: saving, busyKey: saving ? lastKey : null, error, clearError: () => setError(null), run };
 }
 
 /** Gives the function that sends the coach one line in Telegram. */

@@ -12,6 +12,7 @@ import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { FileChooser } from '@/ui/forms/FileChooser';
+import { useSaving } from '@/ui/forms/useSaving';
 import { Icon } from '@/ui/icons/Icon';
 import { ExercisePhoto } from './ExercisePhoto';
 import { exercisePhotoJpeg } from './exercisePhotoJpeg';
@@ -41,35 +42,23 @@ export function EquipmentInfoCard({ equipment, editable = false }: EquipmentInfo
 
 function PhotoControls({ item, photos }: { readonly item: EquipmentItem; readonly photos: EquipmentPhotos }) {
   const chooser = useRef<HTMLInputElement>(null);
-  const [busy, setBusy] = useState(false);
   const [asking, setAsking] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { saving, error, save } = useSaving();
   const hasPhoto = photos.paths?.has(item.id) ?? false;
 
-  async function run(work: () => Promise<void>, failureText: string) {
-    setBusy(true);
-    setError(null);
-    try {
-      await work();
-    } catch (failure) {
-      // No connection will mend a file that is not a picture.
-      const unreadable = failure instanceof Error && failure.message === UNREADABLE_IMAGE;
-      if (!unreadable) console.error('equipment photo:', failure);
-      setError(unreadable ? UNREADABLE_IMAGE : failureText);
-    } finally {
-      setBusy(false);
-    }
-  }
-
   const upload = (file: File) =>
-    run(
+    save(
       async () => photos.upload(item.id, await exercisePhotoJpeg(file)),
-      'Не удалось загрузить фото. Проверьте интернет и попробуйте снова.',
+      // No connection will mend a file that is not a picture.
+      (failure) =>
+        failure instanceof Error && failure.message === UNREADABLE_IMAGE
+          ? UNREADABLE_IMAGE
+          : 'Не удалось загрузить фото. Проверьте интернет и попробуйте снова.',
     );
 
   function remove() {
     setAsking(false);
-    void run(() => photos.remove(item.id), 'Не удалось убрать фото. Попробуйте снова.');
+    void save(() => photos.remove(item.id), 'Не удалось убрать фото. Попробуйте снова.');
   }
 
   const pickLabel = hasPhoto ? 'Заменить фото' : 'Добавить фото своего зала';
@@ -79,18 +68,18 @@ function PhotoControls({ item, photos }: { readonly item: EquipmentItem; readonl
       <div className="row row--wrap">
         <Button
           size="sm"
-          disabled={busy || !photos.paths}
+          disabled={saving || !photos.paths}
           data-testid="equipment-photo-pick"
           onClick={() => chooser.current?.click()}
         >
           <Icon name="camera" size={18} />
-          {busy ? 'Загрузка…' : pickLabel}
+          {saving ? 'Загрузка…' : pickLabel}
         </Button>
         {hasPhoto && (
           <Button
             variant="ghost"
             size="sm"
-            disabled={busy}
+            disabled={saving}
             data-testid="equipment-photo-remove"
             onClick={() => setAsking(true)}
           >
