@@ -10,6 +10,7 @@ import { RowChevron } from '@/ui/controls/ListRow';
 import { AvatarRing } from '@/ui/layout/ClientAvatar';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useCoachDisplayName } from './useCoachDisplayName';
+import './CoachDashboard.css';
 
 export function CoachBlock({ today }: { readonly today: LocalDate }) {
   const { onNavigate } = useCoachNavigation();

@@ -19,6 +19,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import type { DayActions } from './dayActions';
+import './TodayBlock.css';
 
 interface DashboardSessionRowProps {
   readonly session: Session;

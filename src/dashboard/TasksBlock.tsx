@@ -2,6 +2,7 @@ import { TaskRow } from '@/clients/notes/TaskRow';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import './CoachDashboard.css';
 
 const TASKS_SHOWN = 4;
 

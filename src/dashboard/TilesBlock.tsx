@@ -12,6 +12,7 @@ import { useAppSelector } from '@/state/store/storeHooks';
 import { Chip } from '@/ui/controls/Chip';
 import { StatTile } from '@/ui/layout/StatTile';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
+import './CoachDashboard.css';
 
 export function TilesBlock({ today }: { readonly today: LocalDate }) {
   const { onNavigate, onNavigateToCalendar } = useCoachNavigation();

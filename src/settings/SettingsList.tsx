@@ -19,6 +19,7 @@ import { UsageSwitchCard } from './about/UsageSwitchCard';
 import { THEME_STYLE_LABELS } from './appearance/ThemeList';
 import { DataAccountSection } from './data/DataAccountSection';
 import { ResetSettingsRow } from './data/ResetSettingsRow';
+import './SettingsPage.css';
 
 const AdminTools = lazyBlock(async () => (await import('./admin/AdminTools')).AdminTools);
 

@@ -2,11 +2,13 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { ROOT } from '../packageProgram';
 import { importFaults } from './importRules';
-import { styleFaults } from './styleRules';
+import { borrowedStyles, styleFaults } from './styleRules';
 
 /** Prints what breaks the order of the folders or takes another's class name, and says whether all is well. */
 export function checkRooms(): boolean {
-  const faults = [...importFaults(sourcesEndingIn(/\.tsx?$/)), ...styleFaults(sourcesEndingIn(/\.css$/))];
+  const scripts = sourcesEndingIn(/\.tsx?$/);
+  const sheets = sourcesEndingIn(/\.css$/);
+  const faults = [...importFaults(scripts), ...styleFaults(sheets), ...borrowedStyles(scripts, sheets)];
   for (const fault of faults) console.error(fault);
   return faults.length === 0;
 }

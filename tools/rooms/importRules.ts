@@ -21,6 +21,8 @@ export type Sources = ReadonlyMap<string, string>;
 interface Import {
   readonly specifier: string;
   readonly typeOnly: boolean;
+  /** Loaded when it is first needed. */
+  readonly lazy: boolean;
 }
 
 /** One line for each broken rule. */
@@ -48,7 +50,7 @@ function storeInClientApp(imports: ReadonlyMap<string, readonly Import[]>): stri
   // A map's loop also visits what is added on the way.
   for (const [path, route] of routes) {
     for (const { specifier, typeOnly } of imports.get(path) ?? []) {
-      const target = specifier.replace(/^@\//, '').replace(/^\.\//, path.replace(/[^/]*$/, ''));
+      const target = targetOf(path, specifier);
       if (!imports.has(target) || (typeOnly && roomOf(path) !== 'client-app')) continue;
       if (roomOf(target) === 'state') faults.push(`${route} → ${target}: the client's application has no store`);
       else if (!typeOnly && !routes.has(target)) routes.set(target, `${route} → ${target}`);
@@ -57,9 +59,18 @@ function storeInClientApp(imports: ReadonlyMap<string, readonly Import[]>): stri
   return faults;
 }
 
-function importsOf(text: string): Import[] {
+/** The path below `src/` of what a script imports from there. */
+export function targetOf(path: string, specifier: string): string {
+  return specifier.replace(/^@\//, '').replace(/^\.\//, path.replace(/[^/]*$/, ''));
+}
+
+export function importsOf(text: string): Import[] {
   const statements = text.matchAll(/^(?:import|export) (type )?(?:[^;'=]*? from )?'([^']+)';|\bimport\(\s*'([^']+)'/gm);
-  return [...statements].map(([, type, fixed, lazy]) => ({ specifier: fixed ?? lazy ?? '', typeOnly: Boolean(type) }));
+  return [...statements].map(([, type, fixed, lazy]) => ({
+    specifier: fixed ?? lazy ?? '',
+    typeOnly: Boolean(type),
+    lazy: fixed === undefined,
+  }));
 }
 
 const roomOf = (path: string) => path.split('/')[0] ?? '';

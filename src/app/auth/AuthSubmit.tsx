@@ -1,5 +1,6 @@
 import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
+import './AuthLayout.css';
 
 interface AuthSubmitProps {
   readonly label: string;

@@ -2,6 +2,7 @@ import { drawFrame } from '@/animation/render/drawFrame';
 import { frameShot } from '@/animation/render/framing';
 import { findTechniqueSpec } from '@/animation/technique/techniqueTable';
 import { VIEW_ASPECT } from '@/animation/timeline';
+import './GalleryPage.css';
 
 const PHASES = [0, 0.5, 1];
 /** The end of a cycle is its start again. */

@@ -11,6 +11,7 @@ import { PageHeader } from '@/ui/layout/Page';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { StatTile } from '@/ui/layout/StatTile';
 import { useToast } from '@/ui/notices/ToastProvider';
+import './KitPage.css';
 
 const SESSIONS = [
   { time: '09:00', initials: 'ИС', name: 'Игорь Савин', note: 'День A', badge: 'Проведена', variant: 'success' },

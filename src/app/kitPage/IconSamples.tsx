@@ -3,6 +3,7 @@ import { Logo } from '@/ui/brand/Logo';
 import { Card } from '@/ui/controls/Card';
 import { Icon } from '@/ui/icons/Icon';
 import { iconSet } from '@/ui/icons/iconSet';
+import './KitPage.css';
 
 const NAMES = Object.keys(iconSet).filter((name) => isKeyOf(iconSet, name));
 

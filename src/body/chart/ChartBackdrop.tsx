@@ -2,6 +2,7 @@ import { useId } from 'react';
 import { svgPathOf } from '@/ui/charts/chartMath';
 import type { ChartLabel, PlacedLabels } from './chartLabels';
 import type { MetricChartModel } from './chartModel';
+import './MetricChart.css';
 
 /** The test id of a part of the chart, from its suffix. */
 export type PartId = (suffix: string) => string | undefined;

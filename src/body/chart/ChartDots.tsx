@@ -2,6 +2,7 @@ import { STAR_PATH } from '@/body/progress/StarIcon';
 import { classNames } from '@/ui/classNames';
 import type { PartId } from './ChartBackdrop';
 import type { MetricChartModel } from './chartModel';
+import './MetricChart.css';
 
 interface ChartDotsProps {
   readonly model: MetricChartModel;

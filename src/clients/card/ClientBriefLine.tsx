@@ -6,6 +6,7 @@ import { BRIEF_SLICES, clientBriefForSession } from '@/model/attention/coachBrie
 import { ATTENTION_SLICES } from '@/model/attention/signal';
 import type { Client } from '@/model/records/client';
 import { useAppSlices } from '@/state/store/storeHooks';
+import './ClientFigures.css';
 
 const SLICES = [...ATTENTION_SLICES, ...BRIEF_SLICES];
 

@@ -12,6 +12,7 @@ import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { BookingRequestActions, BookingRequestKindText } from './BookingRequestActions';
+import './AttentionQueue.css';
 
 /** Whether it leads or not, such news is read in the client's card. */
 const CARD_NEWS_KINDS: readonly AttentionKind[] = [

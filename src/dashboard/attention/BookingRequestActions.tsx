@@ -16,6 +16,7 @@ import { TextInput } from '@/ui/forms/TextInput';
 import { TimeSelect } from '@/ui/forms/TimeSelect';
 import { type Saving, useSaving } from '@/ui/forms/useSaving';
 import { Callout } from '@/ui/notices/Callout';
+import './AttentionQueue.css';
 
 const GROUPS_SHOWN = 3;
 const OFFER_FAILED = 'Не удалось отправить предложение. Проверьте связь и попробуйте ещё раз.';

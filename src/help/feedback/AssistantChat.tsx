@@ -5,6 +5,7 @@ import { Textarea } from '@/ui/forms/Textarea';
 import { Callout } from '@/ui/notices/Callout';
 import { type AssistantTurn, QUESTION_MAX_LENGTH } from './askAssistant';
 import type { Assistant } from './useAssistant';
+import './FeedbackSheet.css';
 
 interface AssistantChatProps {
   readonly assistant: Assistant;

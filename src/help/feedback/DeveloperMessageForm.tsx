@@ -10,6 +10,7 @@ import { Callout } from '@/ui/notices/Callout';
 import { ATTACHMENT_PICKER_FILTER, MAX_ATTACHMENTS } from './attachmentLimits';
 import { FEEDBACK_MAX_LENGTH, MESSAGE_TOO_LONG } from './sendFeedback';
 import type { DeveloperMessage } from './useDeveloperMessage';
+import './FeedbackSheet.css';
 
 interface DeveloperMessageFormProps {
   readonly message: DeveloperMessage;

@@ -8,6 +8,7 @@ import { Button } from '@/ui/controls/Button';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import type { IconName } from '@/ui/icons/iconSet';
 import { ProfileRowIcon, type RowIconTone } from '@/ui/layout/ProfileRowIcon';
+import './AccountMovesSheet.css';
 
 const PACKAGE_TONE_VARIANTS = ['info', 'warning', 'success'] as const;
 

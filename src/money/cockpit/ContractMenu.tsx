@@ -6,6 +6,7 @@ import type { IconName } from '@/ui/icons/iconSet';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { ActionHint } from '@/ui/notices/ActionHint';
 import { marksOf } from './contractParts';
+import './ContractCard.css';
 
 export type StatusChange = 'pause' | 'resume' | 'complete' | 'cancel';
 export type ContractAction = StatusChange | 'extend' | 'replace-pair' | 'refund' | 'adjust' | 'price';

@@ -3,6 +3,7 @@ import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import type { ContractSheetProps } from './contractParts';
+import './ContractCard.css';
 
 const EXTENSION_DAYS = [7, 14, 30];
 

@@ -26,6 +26,7 @@ import { Callout } from '@/ui/notices/Callout';
 import { ContractDialog } from './ContractDialog';
 import { type ContractAction, ContractMenu } from './ContractMenu';
 import { ContractFacts, ContractOverage, marksOf, wasPaidEarlier } from './contractParts';
+import './ContractCard.css';
 
 const SLICES = [
   'payments',

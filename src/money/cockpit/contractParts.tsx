@@ -10,6 +10,7 @@ import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
 import { byId } from '@/model/slices/sliceIndex';
 import { Amount, Fact, Well } from '@/money/figures/Figures';
 import { useAppSelector } from '@/state/store/storeHooks';
+import './ContractCard.css';
 
 export interface ContractProps {
   readonly contract: Contract;

@@ -9,6 +9,7 @@ import { TextInput } from '@/ui/forms/TextInput';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { CoachProfileFields } from './CoachProfileFields';
 import type { CoachCard } from './useCoachCard';
+import './ProfileHero.css';
 
 const EMPTY_FORM: ProfileForm = {
   firstName: '',

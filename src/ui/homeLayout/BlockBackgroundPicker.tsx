@@ -7,6 +7,7 @@ import { FileChooser } from '@/ui/forms/FileChooser';
 import { Icon } from '@/ui/icons/Icon';
 import { APPEARANCE_BACKGROUNDS } from '@/ui/theme/backgrounds';
 import { BLOCK_BACKGROUND_SWATCHES, blockBackgroundCss } from './blockBackground';
+import './HomeLayoutEditor.css';
 
 /** The photo shares the few megabytes of the device's storage with the coach's offline copy. */
 const PHOTO_LONGEST_SIDE = 900;

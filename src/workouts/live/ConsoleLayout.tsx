@@ -5,6 +5,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { useWideLayout } from '@/ui/layout/useWideLayout';
 import { scrollBehavior } from '@/ui/styles/motion';
 import './ConsoleLayout.css';
+import '@/workouts/screen/WorkoutScreen.css';
 
 const FOLD_TRAVEL_PX = 24;
 
