@@ -23,6 +23,7 @@ export function accountActions(context: ActionContext) {
       dispatch({ type: 'IMPORT_STATE', payload });
     },
 
+    /** For demonstrations: no screen offers it, because it replaces all that the coach has. */
     async resetDemo(): Promise<void> {
       // The sample business is too large for the first script.
       const { createDemoAppState } = await import('@/model/document/demoState');

@@ -13,6 +13,7 @@ export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionCont
   return {
     setActiveWorkoutSession: (sessionId: string) =>
       dispatch({ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }),
+    /** Leaves the session undecided. No screen does: finishing or deleting a session ends its workout by itself. */
     clearActiveWorkoutSession: () => dispatch({ type: 'CLEAR_ACTIVE_WORKOUT_SESSION' }),
 
     async deleteWorkoutSet(id: string): Promise<void> {
@@ -39,6 +40,7 @@ export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionCont
 
     executeVoiceAddSet: (execution: ExerciseExecution | null, set: WorkoutSet) =>
       dispatch({ type: 'EXECUTE_VOICE_ADD_SET', payload: { execution, set } }),
+    /** Nobody logs the advice yet; the list that takes it is kept and cleaned up like the others. */
     addRecommendationEvent: (event: RecommendationEvent) =>
       dispatch({ type: 'ADD_RECOMMENDATION_EVENT', payload: event }),
 

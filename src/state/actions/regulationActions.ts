@@ -5,6 +5,7 @@ import type { ActionContext } from './actionContext';
 
 export function regulationActions({ dispatch }: ActionContext) {
   return {
+    /** The wizard opens only when it is asked for, so closing it has nothing to remember. */
     dismissRegulationWizard: () => dispatch({ type: 'DISMISS_REGULATION_WIZARD' }),
 
     configureRegulation: (

@@ -69,8 +69,10 @@ export function workoutActions({ dispatch, getState }: WorkoutTarget) {
 
     reorderSessionExercises: (sessionId: string, orderedKeys: readonly OrderKey[]) =>
       dispatch({ type: 'REORDER_SESSION_EXERCISES', payload: { sessionId, orderedKeys } }),
+    /** A new order without one exercise. The screens delete the exercise itself, and its place goes with it. */
     sessionRemovePlannedExercise: (sessionId: string, newOrder: readonly OrderKey[]) =>
       dispatch({ type: 'SESSION_REMOVE_PLANNED_EXERCISE', payload: { sessionId, newOrder } }),
+    /** Overrides come from older versions, which the plan still honours; today's screens write a plan of the session. */
     setSessionExerciseOverride: (override: SessionExerciseOverride) =>
       dispatch({ type: 'SET_SESSION_EXERCISE_OVERRIDE', payload: override }),
     clearSessionExerciseOverride: (sessionId: string, programExerciseId: string) =>
