@@ -3,7 +3,7 @@ import { createId } from '@/core/ids/createId';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { AppAction } from '@/state/appReducer';
-import type { DataStore } from '@/state/dataStore';
+import type { DataStore, ServerGroups } from '@/state/dataStore';
 
 /**
  * What the actions need of the store. A member that changes what other people see asks the server first and
@@ -14,7 +14,8 @@ export interface ActionContext {
   readonly getState: () => AppState;
   /** Several actions build on each other and make one change. */
   readonly dispatch: (...actions: readonly AppAction[]) => void;
-  readonly dataStore: DataStore;
+  /** Not its repositories nor its save: what an action writes past the document, the next save would undo. */
+  readonly dataStore: Partial<ServerGroups> & Pick<DataStore, 'canStore'>;
   /** The accepted booking requests that are being decided, or have been. */
   readonly confirmationsInFlight: Set<string>;
   /** Runs `run` once a saved state passes `isFree`. */
