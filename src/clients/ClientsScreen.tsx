@@ -1,7 +1,9 @@
 import { useCallback, useState } from 'react';
+import { todayLocalDate } from '@/core/dates/localDate';
+import { createId } from '@/core/ids/createId';
 import { selectableClients } from '@/model/clients/clientChoice';
+import { type ClientFormFields, newClient } from '@/model/clients/clientFormValues';
 import { clientsSummary } from '@/model/clients/clientList';
-import type { Client } from '@/model/records/client';
 import type { Note } from '@/model/records/note';
 import { byId } from '@/model/slices/sliceIndex';
 import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
@@ -66,11 +68,12 @@ function ClientsPage({
   const openEmptyForm = () => setMode({ kind: 'add' });
   const close = useCallback(() => setMode(NO_SHEET), []);
 
-  function saveClient(client: Client) {
-    if (editedClient) updateClient(client);
-    else addClient(client);
+  function saveClient(fields: ClientFormFields) {
+    const id = editedClient?.id ?? createId('c');
+    if (editedClient) updateClient({ id, ...fields });
+    else addClient(newClient(fields, { id, joinedAt: todayLocalDate() }));
     showToast(editedClient ? 'Клиент обновлён' : 'Клиент добавлен');
-    openCard(client.id);
+    openCard(id);
   }
 
   function saveNote(note: Note, clientId: string) {

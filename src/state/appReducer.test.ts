@@ -52,12 +52,8 @@ const busy = aState({
 it.each<[string, AppAction]>([
   ['an update with equal values', { type: 'UPDATE_WORKOUT_SET', payload: aSet() }],
   [
-    'a form that lacks the health notes and sets a switch',
-    { type: 'UPDATE_CLIENT', payload: aClient({ sessionsLeft: 5, selfWorkouts: true }) },
-  ],
-  [
     'a payer for one who pays himself',
-    { type: 'UPDATE_CLIENT', payload: aClient({ sessionsLeft: 5, payerClientId: 'c2', guardianView: true }) },
+    { type: 'UPDATE_CLIENT', payload: { id: 'c1', payerClientId: 'c2', guardianView: true } },
   ],
   ['removing an exercise with sets', { type: 'REMOVE_EXERCISE', payload: { id: 'e1' } }],
   ["removing an exercise of the coach's own workout", { type: 'REMOVE_EXERCISE', payload: { id: 'e2' } }],

@@ -1,11 +1,15 @@
 import { useState } from 'react';
 import { todayLocalDate } from '@/core/dates/localDate';
-import { createId } from '@/core/ids/createId';
 import { isOneOf } from '@/core/narrow';
 import { isBlank } from '@/core/text/isBlank';
 import { countUsageEvent } from '@/core/usage/usageRecorder';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
-import { type ClientFormValues, clientFormInitialValues, clientFromForm } from '@/model/clients/clientFormValues';
+import {
+  type ClientFormFields,
+  type ClientFormValues,
+  clientFormFields,
+  clientFormInitialValues,
+} from '@/model/clients/clientFormValues';
 import { CLIENT_STATUSES, type Client, GENDERS } from '@/model/records/client';
 import { Button } from '@/ui/controls/Button';
 import { Form } from '@/ui/forms/Form';
@@ -19,7 +23,7 @@ import { isContactPickerAvailable, type PhoneContact, pickPhoneContact } from '.
 interface ClientFormProps {
   readonly initial: Client | undefined;
   readonly clients: readonly Client[];
-  readonly onSubmit: (client: Client) => void;
+  readonly onSubmit: (fields: ClientFormFields) => void;
   readonly onCancel: () => void;
 }
 
@@ -34,7 +38,7 @@ export function ClientForm({ initial, clients, onSubmit, onCancel }: ClientFormP
 
   function submit() {
     if (!initial) countUsageEvent('flow:client.finish');
-    onSubmit(clientFromForm(values, initial ?? { id: createId('c'), joinedAt: todayLocalDate() }));
+    onSubmit(clientFormFields(values, initial));
   }
 
   return (

@@ -41,25 +41,6 @@ export function withClientShop(client: Client, on: boolean, hiddenVariantIds: re
   return patched(withClientFlag(client, 'shopEnabled', on), { shopHiddenVariantIds });
 }
 
-/** Each switch is saved by a call of its own, so the form of a card, however old, never turns one. */
-export function keepClientFlags(stored: Client, updated: Client): Client {
-  return patched(updated, {
-    selfWorkouts: stored.selfWorkouts,
-    clientEditSets: stored.clientEditSets,
-    clientEditExercises: stored.clientEditExercises,
-    telegramReminder: stored.telegramReminder,
-    telegramReminderTime: stored.telegramReminderTime,
-    telegramBlockNoticeOff: stored.telegramBlockNoticeOff,
-    shopEnabled: stored.shopEnabled,
-    shopHiddenVariantIds: stored.shopHiddenVariantIds,
-  });
-}
-
-/** What a form doesn't know: that the client has joined, and what he has entered himself. */
-export function keepClientsPart(stored: Client, updated: Client): Client {
-  return patched(updated, { clientJoinedAt: stored.clientJoinedAt, ownEntries: stored.ownEntries });
-}
-
 export function withoutJoinedMark(client: Client): Client {
   return patched(client, { clientJoinedAt: undefined });
 }

@@ -1,18 +1,33 @@
 import { expect, test } from 'vitest';
+import { patched } from '@/core/fields';
+import type { Client } from '@/model/records/client';
 import { aClient } from '@/model/testing/samples';
-import { clientFormInitialValues, clientFromForm, payerChoices } from './clientFormValues';
+import { type ClientFormValues, clientFormFields, clientFormInitialValues, payerChoices } from './clientFormValues';
+
+const edited = (stored: Client, values: Partial<ClientFormValues>) =>
+  patched(stored, clientFormFields({ ...clientFormInitialValues(stored), ...values }, stored));
 
 test('an edit changes only what the form shows, and never takes a client out of the archive', () => {
-  const stored = aClient({ status: 'archived', color: '#123456', sessionsLeft: 3, programId: 'p-1', tags: ['утро'] });
-  const values = { ...clientFormInitialValues(stored), name: ' яна белова ', status: 'active' } as const;
-  expect(clientFromForm(values, stored)).toEqual({ ...stored, name: 'яна белова', initials: 'ЯБ' });
+  const birthDate = '1990-01-01';
+  const stored = aClient({
+    status: 'archived',
+    color: '#123456',
+    mergedIds: ['c-2'],
+    healthNotes: 'колено',
+    birthDate,
+  });
+  const { birthDate: _, ...kept } = stored;
+  expect(edited(stored, { name: ' яна белова ', status: 'active', birthDate: '' })).toStrictEqual({
+    ...kept,
+    name: 'яна белова',
+    initials: 'ЯБ',
+  });
 });
 
 test('the guardian view goes with the payer', () => {
   const ward = aClient({ payerClientId: 'c-payer', guardianView: true });
-  const values = clientFormInitialValues(ward);
-  expect(clientFromForm(values, ward)).toEqual(expect.objectContaining({ guardianView: true }));
-  expect(clientFromForm({ ...values, payerClientId: '' }, ward)).not.toHaveProperty('guardianView');
+  expect(edited(ward, {})).toBe(ward);
+  expect(edited(ward, { payerClientId: '' })).not.toHaveProperty('guardianView');
 });
 
 test('an archived payer is offered only while he is the chosen one', () => {

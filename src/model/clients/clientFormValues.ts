@@ -30,29 +30,27 @@ export function clientFormInitialValues(client: Client | undefined): ClientFormV
   };
 }
 
-/** `card` is the edited client, or the id and the first day of a new one. */
-export function clientFromForm(
-  values: ClientFormValues,
-  card: Pick<Client, 'id' | 'joinedAt'> & Partial<Client>,
-): Client {
+/** What the form says of a card. A field without a value is taken off it. */
+export type ClientFormFields = ReturnType<typeof clientFormFields>;
+
+export function clientFormFields(values: ClientFormValues, card: Pick<Client, 'status'> | undefined) {
   const name = values.name.trim();
-  return defined({
-    id: card.id,
+  return {
     name,
     initials: initialsOf(name),
-    color: card.color ?? paletteColorFor(name),
     goal: values.goal.trim(),
     phone: values.phone.trim(),
-    status: card.status === 'archived' ? 'archived' : values.status,
+    status: card?.status === 'archived' ? ('archived' as const) : values.status,
     gender: values.gender || undefined,
     birthDate: values.birthDate || undefined,
-    sessionsLeft: card.sessionsLeft ?? 0,
-    programId: card.programId || null,
     payerClientId: values.payerClientId || undefined,
     guardianView: (values.payerClientId !== '' && values.guardianView) || undefined,
-    joinedAt: card.joinedAt,
-    tags: card.tags ?? [],
-  });
+  };
+}
+
+export function newClient(fields: ClientFormFields, card: Pick<Client, 'id' | 'joinedAt'>): Client {
+  const color = paletteColorFor(fields.name);
+  return defined({ ...card, ...fields, color, sessionsLeft: 0, programId: null, tags: [] });
 }
 
 /** Nobody is offered from the archive, but a payer who has gone there stays chosen. */

@@ -3,7 +3,6 @@ import { normalizeFamilyLinks } from '@/model/money/sharing/familyLinks';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import { findById, updateEach, without } from '@/model/slices/listEdits';
-import { keepHealthNotesOf } from './healthNotes';
 import { withoutClientSnoozes } from './snoozes';
 
 export type MergeBlock = 'same' | 'missing' | 'pair-contract';
@@ -37,7 +36,9 @@ export function mergeClientCards(kept: Client, merged: Client): Client {
     mergedIds: [...new Set([...(kept.mergedIds ?? []), merged.id, ...(merged.mergedIds ?? [])])],
   });
   // An injury noted on either card must stay in sight.
-  return !kept.healthNotes && merged.healthNotes ? keepHealthNotesOf(merged, card) : card;
+  if (kept.healthNotes || !merged.healthNotes) return card;
+  const { healthNotes, healthNotesClientChangedAt } = merged;
+  return patched(card, { healthNotes, healthNotesClientChangedAt });
 }
 
 /** Each entry stays the client's own on whichever card it is taken from. */

@@ -8,7 +8,6 @@ import {
   clientHistoryFlags,
   deletedClientStub,
 } from './clientRemoval';
-import { keepHealthNotesOf } from './healthNotes';
 
 it.each<[Partial<AppState>, string | null]>([
   [{ sessions: [aSession({ status: 'cancelled' }), aSession({ clientId: 'c2', status: 'done' })] }, null],
@@ -55,12 +54,5 @@ it.each([
 ] as const)('warns before archiving with a contract that is %s on %s', (status, today, warning) => {
   expect(clientArchiveWarning('c1', { activeContracts: [aContract({ status })], sessions: [aSession()] }, today)).toBe(
     warning,
-  );
-});
-
-it('lets no edit of a card change its health notes', () => {
-  const edited = aClient({ phone: '+7', healthNotes: 'old', healthNotesClientChangedAt: 'then' });
-  expect(keepHealthNotesOf(aClient({ healthNotes: 'new' }), edited)).toStrictEqual(
-    aClient({ phone: '+7', healthNotes: 'new' }),
   );
 });

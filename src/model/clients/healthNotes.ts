@@ -18,12 +18,6 @@ export function withoutHealthNotesChangeMark(client: Client): Client {
   return patched(client, { healthNotesClientChangedAt: undefined });
 }
 
-/** The client writes these notes too, so a form that was opened earlier must not put its old copy back. */
-export function keepHealthNotesOf(stored: Client, edited: Client): Client {
-  const { healthNotes, healthNotesClientChangedAt } = stored;
-  return patched(edited, { healthNotes, healthNotesClientChangedAt });
-}
-
 export function formatHealthChangeDate(changedAt: Instant): string {
   return formatDateRu(toLocalDateFromIso(changedAt), 'day');
 }

@@ -1,7 +1,10 @@
 import { nowInstant } from '@/core/dates/instant';
 import { todayLocalDate } from '@/core/dates/localDate';
+import type { Patch } from '@/core/fields';
+import type { ClientFormFields } from '@/model/clients/clientFormValues';
 import { clientCleanup } from '@/model/clients/clientRemoval';
 import { clientFromFriendRequest } from '@/model/clients/friendRequests';
+import type { ById } from '@/model/records/action';
 import type { Client } from '@/model/records/client';
 import type { Note } from '@/model/records/note';
 import type { Instant } from '@/model/records/values';
@@ -13,7 +16,7 @@ export function clientActions(context: ActionContext) {
   const { clientMerge, friendRequests } = dataStore;
   return {
     addClient: (client: Client) => dispatch({ type: 'ADD_CLIENT', payload: client }),
-    updateClient: (client: Client) => dispatch({ type: 'UPDATE_CLIENT', payload: client }),
+    updateClient: (edit: ById & Patch<ClientFormFields>) => dispatch({ type: 'UPDATE_CLIENT', payload: edit }),
     archiveClient: (id: string) => dispatch({ type: 'ARCHIVE_CLIENT', payload: { id } }),
     restoreClient: (id: string) => dispatch({ type: 'RESTORE_CLIENT', payload: { id } }),
 

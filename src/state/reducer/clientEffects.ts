@@ -1,7 +1,5 @@
-import { sameValue } from '@/core/fields';
+import { type Patch, patched, sameValue } from '@/core/fields';
 import {
-  keepClientFlags,
-  keepClientsPart,
   withClientEditExercises,
   withClientEditSets,
   withClientShop,
@@ -10,13 +8,9 @@ import {
   withTelegramBlockNotice,
   withTelegramReminder,
 } from '@/model/clients/clientFlags';
+import type { ClientFormFields } from '@/model/clients/clientFormValues';
 import { mergeClientsInState } from '@/model/clients/clientMerge';
-import {
-  keepHealthNotesOf,
-  normalizeHealthNotes,
-  withHealthNotes,
-  withoutHealthNotesChangeMark,
-} from '@/model/clients/healthNotes';
+import { normalizeHealthNotes, withHealthNotes, withoutHealthNotesChangeMark } from '@/model/clients/healthNotes';
 import { sanitizeFamilyLink } from '@/model/money/sharing/familyLinks';
 import type { ById } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
@@ -38,11 +32,8 @@ interface ClientSwitch extends OfClient {
 export const clientEffects = {
   ADD_CLIENT: ({ clients }, client: Client) => ({ clients: [sanitizeFamilyLink(clients, client), ...clients] }),
 
-  // Health notes, marks and switches have actions of their own: a form that was open for long must not put them back.
-  UPDATE_CLIENT: ({ clients }, client: Client) => ({
-    clients: updateById(clients, client.id, (stored) =>
-      keepClientsPart(stored, keepClientFlags(stored, keepHealthNotesOf(stored, sanitizeFamilyLink(clients, client)))),
-    ),
+  UPDATE_CLIENT: ({ clients }, { id, ...fields }: ById & Patch<ClientFormFields>) => ({
+    clients: updateById(clients, id, (stored) => sanitizeFamilyLink(clients, patched(stored, fields))),
   }),
 
   SET_CLIENT_HEALTH_NOTES: (state, { clientId, text }: OfClient & { text: string }) =>
