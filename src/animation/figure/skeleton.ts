@@ -1,4 +1,4 @@
-import { BODY_DIMENSIONS, type Dimensions, LOWER_TRUNK, SOLE_HEIGHT, UPPER_TRUNK } from './dimensions';
+import { ANKLE_HEIGHT, BODY_DIMENSIONS, type Dimensions, LOWER_TRUNK, SOLE_HEIGHT, UPPER_TRUNK } from './dimensions';
 import { cosDeg, forwardOf, sinDeg } from './directions';
 import type { PoseSpec } from './poseSpec';
 import { SIDE_FACTOR, type Side } from './sides';
@@ -8,12 +8,12 @@ import {
   cross,
   direction,
   distance,
-  dot,
   length,
   normalize,
   remainingReach,
   scale,
   shift,
+  squareTo,
   type Vec3,
   vec3,
 } from './vectors';
@@ -39,7 +39,7 @@ export function solveSkeleton(pose: PoseSpec, body: Dimensions = BODY_DIMENSIONS
     const hip = shift(pelvis, SIDE_FACTOR[side] * body.hipW, 0, 0);
     const { mid: knee, end: ankle } = solveTwoBone(hip, pose.ankle[side], body.thigh, body.shin, pose.kneePole[side]);
     const toe = pose.toe?.[side];
-    const heel = toe ? ankle : vec3(ankle.x, SOLE_HEIGHT, ankle.z - 4);
+    const heel = toe ? heelOf(knee, ankle, toe) : vec3(ankle.x, SOLE_HEIGHT, ankle.z - 4);
     const shoulder = along(chest, shoulderLine, SIDE_FACTOR[side] * body.sw, upperUp, shoulderLift - 2);
     const { mid: elbow, end: hand } = solveTwoBone(
       shoulder,
@@ -93,9 +93,15 @@ export function solveTwoBone(
   const reach = Math.min(first + second - 0.3, Math.max(1, distance(root, target)));
   const heading = direction(root, target);
   const ahead = (first ** 2 - second ** 2 + reach ** 2) / (2 * reach);
-  const across = along(pole, heading, -dot(pole, heading));
+  const across = squareTo(heading, pole);
   const bend = normalize(length(across) < 1e-4 ? cross(heading, AXIS_X) : across);
   return { mid: along(root, heading, ahead, bend, remainingReach(first, ahead)), end: along(root, heading, reach) };
+}
+
+/** As far under the ankle as in a standing foot, so that a foot whose toe is on the floor can be flat. */
+function heelOf(knee: Vec3, ankle: Vec3, toe: Vec3): Vec3 {
+  const away = normalize(squareTo(direction(ankle, toe), direction(knee, ankle)));
+  return along(ankle, away, ANKLE_HEIGHT - SOLE_HEIGHT);
 }
 
 export function placeNeckAndHead(chest: Vec3, headUp: Vec3, body: Dimensions): { neck: Vec3; head: Vec3 } {

@@ -27,6 +27,8 @@ export const distance = (a: Vec3, b: Vec3): number => length(sub(b, a));
 /** A zero vector stays zero. */
 export const normalize = (a: Vec3): Vec3 => scale(a, 1 / (length(a) || 1));
 export const direction = (from: Vec3, to: Vec3): Vec3 => normalize(sub(to, from));
+/** What is left of a vector without its part along a unit vector. */
+export const squareTo = (axis: Vec3, a: Vec3): Vec3 => sub(a, scale(axis, dot(a, axis)));
 
 export const lerp = (a: number, b: number, t: number): number => a + (b - a) * t;
 export const lerp3 = (a: Vec3, b: Vec3, t: number): Vec3 =>

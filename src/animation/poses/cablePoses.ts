@@ -96,7 +96,7 @@ export const seatedRowPose: PoseGenerator = (phase, body) => {
     elbowPole: mirrored(0.3, 0, -1),
     gear: [
       bench(16, 42, -40, 46),
-      slab(yz(18, 86), yz(60, 80), 6, 22),
+      slab(yz(18, 78), yz(60, 81), 6, 22),
       post(yz(40, 98)),
       cable(yz(34, 98), grip),
       handle(grip, 7),

@@ -212,7 +212,7 @@ export const rowingMachinePose: PoseGenerator = (phase, body) => {
       beam(yz(28, -40), yz(28, 176)),
       post(yz(28, -36)),
       slab(yz(36, pelvis.z - 16), yz(36, pelvis.z + 14), 6, 16),
-      slab(yz(30, 104), yz(64, 124), 5, 22),
+      slab(yz(26, 115), yz(60, 130), 5, 22),
       wheel(yz(50, 176), 22),
       cable(yz(56, 160), grip),
       handle(grip, body.sw + 4),

@@ -50,7 +50,7 @@ export const declineCrunchPose: PoseGenerator = (phase, body) => {
     headUp: supine(curl + 10),
     load: phase,
     ankle: around(feet, 7),
-    toe: around(feet, 7, -9, 13),
+    toe: around(feet, 7, 12, 14),
     kneePole: mirrored(0.2, 1, 0.3),
     ...armsCrossed(chestPoint(pelvis, up, upperUp, body), upperUp, body),
     gear: [

@@ -15,8 +15,8 @@ export const worldsGreatestStretchPose: PoseGenerator = (phase, body) => {
     up,
     twist: -55 * eased(phase),
     load: phase,
-    ankle: { L: vec3(12, 12, -78), R: vec3(-12, ANKLE_HEIGHT, 48) },
-    toe: { L: vec3(12, SOLE_HEIGHT, -62) },
+    ankle: { L: vec3(12, 17, -78), R: vec3(-12, ANKLE_HEIGHT, 48) },
+    toe: { L: vec3(12, SOLE_HEIGHT, -82) },
     kneePole: { L: yz(-1, 0.2), R: FRONT_KNEE },
     hand: {
       L: vec3(8, PALM_HEIGHT, 50),

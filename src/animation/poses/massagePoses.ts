@@ -136,7 +136,7 @@ export const mfrLatsPose: PoseGenerator = (phase, body) => {
     ankle,
     toe: shiftBoth(ankle, -2, 16),
     kneePole: mirrored(0, 0, 1),
-    hand: { L: shift(pelvis, 22, 18, 8), R: shift(shoulders, -body.sw - 12, 54, 4) },
+    hand: { L: shift(pelvis, 22, 18, 8), R: shift(shoulders, -body.sw - 15, 58, 4) },
     elbowPole: mirrored(1, 0, 0),
     gear: [rollerEnd(vec3(ROLLER.r, 160, 0))],
   };
@@ -174,12 +174,13 @@ export const mfrChestBallPose: PoseGenerator = (phase, body) => {
 export const mfrFootBallPose: PoseGenerator = (phase, body) => {
   const { pelvis, up, shoulders } = trunk(yz(100, 2), AXIS_Y, body);
   const back = lerp(-6, 10, phase);
+  const ballTop = 2 * SMALL_BALL_RADIUS;
   return {
     pelvis,
     up,
     load: pressure(phase),
-    ankle: { L: vec3(body.hipW, ANKLE_HEIGHT, 0), R: vec3(-body.hipW, 19 - SOLE_HEIGHT, 6 - back) },
-    toe: { R: vec3(-body.hipW, 10, 24 - back) },
+    ankle: { L: vec3(body.hipW, ANKLE_HEIGHT, 0), R: vec3(-body.hipW, ballTop + ANKLE_HEIGHT, 6 - back) },
+    toe: { R: vec3(-body.hipW, ballTop + SOLE_HEIGHT, 24 - back) },
     kneePole: mirrored(0, 0, 1),
     hand: around(shoulders, body.sw + 5, -57, 3),
     elbowPole: mirrored(0.3, 0, -1),
@@ -189,7 +190,7 @@ export const mfrFootBallPose: PoseGenerator = (phase, body) => {
 
 export const mfrTrapsBallPose: PoseGenerator = (phase, body) => {
   const { pelvis, up, top, shoulders } = trunk(yz(lerp(98, 86, phase), -6), tiltedUp(-6), body);
-  const wallZ = top.z - body.backU - 10;
+  const wallZ = top.z - body.backU - 7;
   return {
     pelvis,
     up,
@@ -197,6 +198,6 @@ export const mfrTrapsBallPose: PoseGenerator = (phase, body) => {
     ...planted(body.stance, 22),
     hand: around(shoulders, body.sw + 4, -56, 4),
     elbowPole: mirrored(0.3, 0, -1),
-    gear: [slab(yz(0, wallZ), yz(230, wallZ), 6, 70), ball(vec3(-14, top.y + 2, wallZ + 5), SMALL_BALL_RADIUS)],
+    gear: [slab(yz(0, wallZ), yz(230, wallZ), 6, 70), ball(vec3(-14, top.y - 8, wallZ + 5), SMALL_BALL_RADIUS)],
   };
 };

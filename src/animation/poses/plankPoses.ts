@@ -84,7 +84,7 @@ export const mountainClimberPose: PoseGenerator = (phase, body) => {
     const drawnIn = 0.5 - 0.5 * Math.cos(TURN * (phase + lag));
     return {
       ankle: atX(lerp3(yz(11, -96), yz(24, -38), drawnIn), side * 8),
-      toe: atX(lerp3(yz(SOLE_HEIGHT, -92), yz(18, -26), drawnIn), side * 8),
+      toe: atX(lerp3(yz(SOLE_HEIGHT, -92), yz(10, -41), drawnIn), side * 8),
     };
   });
   return {
@@ -202,7 +202,7 @@ export const bearCrawlPose: PoseGenerator = (phase, body) => {
     shift(footCycle(phase + lag, 0, stride, lift).ankle, 0, -ANKLE_HEIGHT, 0);
   const feet = alternating((side, lag) => {
     const travel = step(lag + 0.5, 20, 6);
-    return { ankle: shift(travel, side * 14, 14, -56), toe: shift(travel, side * 14, SOLE_HEIGHT, -44) };
+    return { ankle: shift(travel, side * 14, 17, -56), toe: shift(travel, side * 14, SOLE_HEIGHT, -61) };
   });
   return {
     ...leaning(60 + bob(phase, 1), -14, 84),

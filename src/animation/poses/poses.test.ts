@@ -53,7 +53,7 @@ it.each<[string, (moment: Moment) => boolean]>([
   [
     'no joint is under the floor',
     ({ skeleton, limbs, height }) =>
-      [skeleton.head, ...limbs.flatMap(({ knee, toe, elbow, hand }) => [knee, toe, elbow, hand])].every(
+      [skeleton.head, ...limbs.flatMap(({ knee, heel, toe, elbow, hand }) => [knee, heel, toe, elbow, hand])].every(
         (joint) => joint[height] > 0,
       ),
   ],
@@ -87,6 +87,14 @@ it.each([
   const pose = TECHNIQUE_SPECS[id].pose(phase, body);
   expect(distance(pose.pelvis, pelvis)).toBeLessThan(0.1);
   expect(pose.gear.map((item) => item.type === 'barbell' && distance(item.c, bar) < 0.1)).toEqual([true]);
+});
+
+it.each([
+  ['bi-deep-squat-hold', 1, 'flat', 4.2],
+  ['bi-plank', 0, 'on its toes', 9.1],
+  ['bi-bird-dog', 0, 'with its instep down', 12.6],
+] as const)('%s at %d has its foot %s', (id, phase, _, heel) => {
+  expect(solveSkeleton(TECHNIQUE_SPECS[id].pose(phase, body)).heelR.y).toBeCloseTo(heel, 0);
 });
 
 it("a machine's handle runs on its lever's arc, and the stack comes down with it", () => {

@@ -12,6 +12,7 @@ import {
   normalize,
   ORIGIN,
   scale,
+  squareTo,
   sub,
   type Vec3,
 } from '@/animation/figure/vectors';
@@ -81,15 +82,16 @@ export function drawHand(draw: DrawContext, hand: Vec3): void {
   drawDisc(draw, hand, 1.15 * rFore, SKIN);
 }
 
-export function drawShoe(draw: DrawContext, { heel, toe }: Limbs, isFar = false): void {
+export function drawShoe(draw: DrawContext, { knee, ankle, heel, toe }: Limbs, isFar = false): void {
   const { shoe, rim, farShoe, sole } = BODY_PALETTE;
   drawCapsule(draw, heel, toe, 4.6, 4, isFar ? outlined(farShoe, farShoe) : outlined(shoe, rim));
   if (isFar) return;
   const [from, to] = [draw.cam.proj(heel), draw.cam.proj(toe)];
   const normal = perpendicular(direction(from, to));
+  const isUnderFoot = dot(normal, draw.cam.proj(sub(ankle, knee))) > 0;
   polyline(
     draw,
-    [from, to].map((end) => along(end, normal, normal.y < 0 ? -3.8 : 3.8)),
+    [from, to].map((end) => along(end, normal, isUnderFoot ? 3.8 : -3.8)),
   );
   paint(draw, { pen: [sole, 1.8] });
 }
@@ -130,7 +132,7 @@ export function drawHipFromSide(draw: DrawContext, { hipR, kneeR, up, fwd }: Ske
   const thigh = direction(hipR, kneeR);
   const back = normalize(along(scale(fwd, -0.6), limbNormal(hipR, kneeR), -0.4, thigh, -0.2));
   const long = normalize(along(ORIGIN, thigh, 0.6, up, -0.4));
-  const deep = normalize(along(back, long, -dot(back, long)));
+  const deep = normalize(squareTo(long, back));
   const outline = Array.from({ length: 12 }, (_, index) => {
     const [cos, sin] = [cosDeg(30 * index), sinDeg(30 * index)];
     return draw.cam.proj(along(along(hipR, back, 4), deep, cos * (cos > 0 ? 8.5 : 6.5), long, sin * 12.5));
