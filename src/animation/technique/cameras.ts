@@ -12,5 +12,4 @@ export const CAMERA_SIDE_LYING: CameraOrbit = { psi: 0, phi: 0, roll: -90 };
 export const CAMERA_REAR: CameraOrbit = { psi: -150, phi: 24 };
 export const CAMERA_REAR_HIGH: CameraOrbit = { psi: -150, phi: 34 };
 export const CAMERA_DOORWAY: CameraOrbit = { psi: -55, phi: 18 };
-export const CAMERA_SUPINE_TWIST: CameraOrbit = { psi: -30, phi: 55 };
-export const CAMERA_CHEST_BALL: CameraOrbit = { psi: -45, phi: 10 };
+export const CAMERA_SIDE_HIGH: CameraOrbit = { psi: -75, phi: 20 };

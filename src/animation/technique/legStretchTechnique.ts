@@ -182,7 +182,7 @@ export const LEG_STRETCH_TECHNIQUES = {
   },
   'bi-frog-stretch': {
     pose: frogStretchPose,
-    camera: { psi: -40, phi: 30 },
+    camera: { psi: 180, phi: 25 },
     muscles: { add: P(0.3, 0.65), glute: A(0.1, 0.3), delt: H(0.15, 0.15), abs: H(0.15, 0.15) },
     shots: [
       overviewShot('Глубоко растягивает приводящие мышцы бёдер.'),

@@ -12,7 +12,7 @@ import {
   mfrThoracicPose,
   mfrTrapsBallPose,
 } from '@/animation/poses/massagePoses';
-import { CAMERA_CHEST_BALL, CAMERA_SIDE_LYING } from './cameras';
+import { CAMERA_SIDE_HIGH, CAMERA_SIDE_LYING } from './cameras';
 import {
   ARM,
   ARMS,
@@ -69,7 +69,7 @@ export const MASSAGE_TECHNIQUES = {
   },
   'bi-mfr-adductors': {
     pose: mfrAdductorsPose,
-    camera: { psi: -20, phi: 50 },
+    camera: { psi: -110, phi: 12 },
     muscles: { add: P(0.3, 0.5), delt: H(0.15, 0.15), abs: H(0.15, 0.15) },
     shots: [
       overviewShot('Ролик разминает внутреннюю поверхность бедра.'),
@@ -126,7 +126,7 @@ export const MASSAGE_TECHNIQUES = {
   },
   'bi-mfr-chest-ball': {
     pose: mfrChestBallPose,
-    camera: CAMERA_CHEST_BALL,
+    camera: CAMERA_SIDE_HIGH,
     muscles: { pec: P(0.3, 0.5), delt: A(0.15, 0.3) },
     shots: [
       overviewShot('Мяч разминает грудную мышцу.'),

@@ -13,7 +13,7 @@ import {
   overheadTricepsStretchPose,
   standingSideBendPose,
 } from '@/animation/poses/uprightStretchPoses';
-import { CAMERA_DOORWAY, CAMERA_FRONT, CAMERA_SUPINE_TWIST, CAMERA_THREE_QUARTER } from './cameras';
+import { CAMERA_DOORWAY, CAMERA_FRONT, CAMERA_SIDE_HIGH, CAMERA_THREE_QUARTER } from './cameras';
 import {
   ARM,
   ARMS,
@@ -102,7 +102,7 @@ export const TRUNK_STRETCH_TECHNIQUES = {
   },
   'bi-supine-twist': {
     pose: supineTwistPose,
-    camera: CAMERA_SUPINE_TWIST,
+    camera: CAMERA_SIDE_HIGH,
     muscles: { obl: P(0.2, 0.6), gmed: A(0.15, 0.45), erector: A(0.15, 0.4), pec: A(0.15, 0.3) },
     shots: [
       overviewShot('Растягивает косые мышцы и расслабляет поясницу.'),
