@@ -17,7 +17,8 @@ export interface Moment {
   readonly overlayAlpha: number;
 }
 
-const STAGE = { halfWidth: 600, height: 400, cell: 20 };
+/** The wall stands so far behind the figure that, seen from above, its foot does not cut through a body. */
+const STAGE = { halfWidth: 600, height: 400, cell: 20, depth: 130 };
 
 /** One picture over the whole canvas; `dpr` is the canvas's pixels in one CSS pixel. */
 export function drawFrame(
@@ -63,20 +64,21 @@ function drawBackground(draw: DrawContext, { cx, cy, h }: Framing): void {
 
   const zoom = height / h;
   const { halfWidth, cell } = STAGE;
+  const wallFoot = -STAGE.depth * draw.cam.c.y;
   ctx.setTransform(zoom, 0, 0, zoom, width / 2 - cx * zoom, height / 2 - cy * zoom);
   ctx.fillStyle = '#0d1220';
-  ctx.fillRect(-halfWidth, 0, 2 * halfWidth, STAGE.height);
+  ctx.fillRect(-halfWidth, wallFoot, 2 * halfWidth, STAGE.height);
 
   ctx.beginPath();
   for (let x = -halfWidth; x <= halfWidth; x += cell) {
-    ctx.moveTo(x, -STAGE.height);
-    ctx.lineTo(x, 0);
+    ctx.moveTo(x, wallFoot - STAGE.height);
+    ctx.lineTo(x, wallFoot);
   }
-  for (let y = 0; y >= -STAGE.height; y -= cell) {
-    ctx.moveTo(-halfWidth, y);
-    ctx.lineTo(halfWidth, y);
+  for (let y = 0; y <= STAGE.height; y += cell) {
+    ctx.moveTo(-halfWidth, wallFoot - y);
+    ctx.lineTo(halfWidth, wallFoot - y);
   }
   paint(draw, { pen: ['rgba(91,140,255,0.08)', 1] });
-  polyline(draw, [vec3(-halfWidth, 0, 0), vec3(halfWidth, 0, 0)]);
+  polyline(draw, [vec3(-halfWidth, wallFoot, 0), vec3(halfWidth, wallFoot, 0)]);
   paint(draw, { pen: ['rgba(232,236,246,0.35)', 1] });
 }
