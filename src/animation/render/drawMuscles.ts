@@ -4,11 +4,13 @@ import { centroid, type DrawContext, paint, polyline, roundAbout, smoothClosedPa
 import { perpendicular } from './camera';
 import type { MuscleBelly } from './muscleBellies';
 
+/** They make the body's outline, so where the exercise is about them they show from every side. */
+const OUTLINE_MUSCLES: readonly MuscleKey[] = ['trap', 'lat', 'delt', 'add'];
+
 export function drawMuscleBelly(draw: DrawContext, { key, a, b, n, r, w, f0, f1 }: MuscleBelly): void {
   const { ctx, cam } = draw;
   const facing = dot(n, cam.c);
-  // Traps and lats make the body's outline, so where the exercise is about them they show from the front as well.
-  const showsAnyway = (key === 'trap' || key === 'lat') && draw.spec.muscles[key]?.[0] === 'P';
+  const showsAnyway = OUTLINE_MUSCLES.includes(key) && draw.spec.muscles[key]?.[0] === 'P';
   if (facing < -0.2 && !showsAnyway) return;
   const end = (share: number) => cam.proj(along(lerp3(a, b, share), n, 0.8 * r));
   const [from, to] = [end(f0), end(f1)];
