@@ -104,8 +104,7 @@ export function drawGear(
       drawLine(draw, ropePoints(item), [ROPE_TINT, item.kind === 'loop' ? 1.4 : 3]);
       break;
     case 'mat':
-      draw.ctx.fillStyle = '#3558b8';
-      draw.ctx.fillRect(-95, -1.5, 160, 1.5);
+      drawMat(draw, fromSide);
       break;
     default:
       item satisfies never;
@@ -115,6 +114,17 @@ export function drawGear(
 function drawBlock(draw: DrawContext, corners: readonly Vec3[], halfWidth: number, fromSide: boolean): void {
   if (fromSide) drawPolygon(draw, corners, BLOCK_COLOURS[1]);
   else drawPrism(draw, corners, halfWidth);
+}
+
+function drawMat(draw: DrawContext, fromSide: boolean): void {
+  const [back, front, thickness] = [-95, 65, 1.5];
+  if (fromSide) {
+    draw.ctx.fillStyle = '#3558b8';
+    draw.ctx.fillRect(back, -thickness, front - back, thickness);
+    return;
+  }
+  const corners = [yz(0, back), yz(0, front), yz(-thickness, front), yz(-thickness, back)];
+  drawPrism(draw, corners, 34, 0, ['#1c2a52', '#3558b8']);
 }
 
 function drawPullBar(draw: DrawContext, centre: Vec3, fromSide: boolean): void {

@@ -40,14 +40,13 @@ export function paintDepthSorted(
   const gearPieces = (item: GearItem): Piece[] => {
     const piece = (depth: number, side?: Side): Piece => [depth, () => drawGear(draw, item, skeleton, false, side)];
     switch (item.type) {
-      case 'mat':
-        return [];
       case 'dumbbells':
         return SIDES.map((side) => piece(depthOf(skeleton[`hand${side}`]) + 1.5, side));
       case 'dipbars':
         return SIDES.map((side) =>
           piece(depthOf(vec3(SIDE_FACTOR[side] * item.x, item.y, (item.z0 + item.z1) / 2)) - 0.5, side),
         );
+      case 'mat':
       case 'bench':
       case 'slab':
       case 'stack':
