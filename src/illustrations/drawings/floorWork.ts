@@ -203,7 +203,12 @@ export const FLOOR_WORK = {
   ],
   'bi-frog-stretch': [
     IlluGround(184),
-    figure({ ...frontTrunk(112, 142), legs: both('115,142 60,176 72,150'), arms: both('109,112 104,150 120,178') }),
+    figure({
+      head: '128,104',
+      trunk: '106,122 150,122',
+      legs: both('112,128 58,178 40,166'),
+      arms: both('106,122 104,152 114,180'),
+    }),
   ],
   'bi-lat-prayer-stretch': [
     IlluGround(196),
