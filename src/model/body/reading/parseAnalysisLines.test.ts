@@ -26,6 +26,9 @@ describe('an analyser’s sheet', () => {
     ['Площадь висцерального жира 28,4 см2', {}],
     ['Рекомендованный приём калорий 2100|Основной обмен 1500 ккал', { bmrKcal: 1500 }],
     ['Fat Mass Trunk 35 % BMI 22.1', { bmi: 22.1 }],
+    ['Intracellular Water 21.2|Total Body Water 34.2|Weight 65', { weightKg: 65, waterPercent: 52.6 }],
+    ['Внутриклеточная вода 21,2|Общее количество воды 34,2|Вес 65', { weightKg: 65, waterPercent: 52.6 }],
+    ['Muscle-Fat Analysis|72.4 kg|SMM 31.5', { muscleMassKg: 31.5 }],
   ])('%s gives %o', (sheet, values) => expect(read(sheet).values).toEqual(values));
 
   it.each([
@@ -34,11 +37,14 @@ describe('an analyser’s sheet', () => {
     ['17.05.24|Дата 2024-03-01', '2024-03-01'],
     ['Дата рождения 14.05.2006|Дата анализа 03.02.2026', '2026-02-03'],
     ['Date of birth: 14.05.2006|DOB 2006-05-14', undefined],
+    ['BMI 18.5-24.9|2026.02.03 10:15', '2026-02-03'],
+    ['18.05.24.9', undefined],
   ])('%s is dated %s', (sheet, date) => expect(read(sheet).measuredOn).toBe(date));
 
   it.each([
     ['InBody Score|InBody770', 'InBody 770'],
     ['InBody Score', 'InBody'],
+    ['InBody [InBody770]', 'InBody 770'],
     ['tanita model mc-780ma', 'Tanita MC-780MA'],
     ['МЕДАСС АВС-02', 'Медасс АВС-02'],
   ])('%s comes from %s', (sheet, device) => expect(read(sheet).device).toBe(device));

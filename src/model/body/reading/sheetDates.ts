@@ -2,13 +2,14 @@ import { isValidLocalDate, makeLocalDate } from '@/core/dates/localDate';
 import type { LocalDate } from '@/model/records/values';
 import { anyOf, NO_LETTER_BEFORE, pattern, standalone } from './sheetPatterns';
 
-const ISO_DATE = String.raw`(?<!\d)(\d{4})-(\d{2})-(\d{2})(?!\d)`;
-const DAY_FIRST_DATE = String.raw`(?<!\d)(\d{1,2})[./-](\d{1,2})[./-](\d{4}|\d{2})(?!\d)`;
+const YEAR_FIRST_DATE = String.raw`(?<!\d)(\d{4})(?<mark>[./-])(\d{2})\k<mark>(\d{2})(?!\d)`;
+/** Its separators are the same: «18.5-24.9» is a norm. */
+const DAY_FIRST_DATE = String.raw`(?<!\d)(\d{1,2})(?<separator>[./-])(\d{1,2})\k<separator>(\d{4}|\d{2})(?![.,]?\d)`;
 const BIRTH_LABEL = NO_LETTER_BEFORE + anyOf('рожд…', String.raw`birth\s*(?:date|day)?`, 'dob');
 
-const ISO_DATES = pattern(ISO_DATE, 'g');
+const YEAR_FIRST_DATES = pattern(YEAR_FIRST_DATE, 'g');
 const DAY_FIRST_DATES = pattern(DAY_FIRST_DATE, 'g');
-const BIRTH_DATES = pattern(String.raw`${BIRTH_LABEL}[^\p{L}\d]*(?:${ISO_DATE}|${DAY_FIRST_DATE})`, 'g');
+const BIRTH_DATES = pattern(String.raw`${BIRTH_LABEL}[^\p{L}\d]*(?:${YEAR_FIRST_DATE}|${DAY_FIRST_DATE})`, 'g');
 const DATE_WORD = pattern(standalone('дата', 'date'));
 
 /** The latest date of the first line that calls itself a date, else of the first line that has any. */
@@ -22,11 +23,11 @@ export function findAnalysisDate(lines: readonly string[]): LocalDate | undefine
 
 /** Those written year first, then those written day first. */
 export function datesInLine(line: string): LocalDate[] {
-  const iso = Array.from(line.matchAll(ISO_DATES), ([text]) => text);
-  const dayFirst = Array.from(line.matchAll(DAY_FIRST_DATES), ([, first, second, year = '']) => {
+  const yearFirst = Array.from(line.matchAll(YEAR_FIRST_DATES), ([, year, , month, day]) => `${year}-${month}-${day}`);
+  const dayFirst = Array.from(line.matchAll(DAY_FIRST_DATES), ([, first, , second, year = '']) => {
     const isMonthFirst = Number(second) > 12 && Number(first) <= 12;
     const [day, month] = isMonthFirst ? [second, first] : [first, second];
     return makeLocalDate(Number(year.length === 2 ? `20${year}` : year), Number(month), Number(day));
   });
-  return [...iso, ...dayFirst].filter((date) => isValidLocalDate(date) && date >= '2000' && date < '2101');
+  return [...yearFirst, ...dayFirst].filter((date) => isValidLocalDate(date) && date >= '2000' && date < '2101');
 }
