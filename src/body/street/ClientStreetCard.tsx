@@ -9,7 +9,7 @@ import { SESSIONS_IN_FULL_WEEK, streetCardModel } from './streetCardModel';
 import { STREET_PLOTS, streetPlotView } from './streetPlots';
 import './ClientStreetCard.css';
 
-const WHOLE_STREET: ViewBox = [-30, 60, STREET_PLOTS.length * PLOT_WIDTH + 60, 400];
+const WHOLE_STREET: ViewBox = [-30, 14, STREET_PLOTS.length * PLOT_WIDTH + 60, 430];
 
 /** The building game on the client's home: the house under construction, the whole street, the streak and the week. */
 export function ClientStreetCard({ sessions, contractEvents, clientStatus, today }: StreetInput) {

@@ -168,10 +168,13 @@ function segmentsBetween(row: Box, openings: readonly Box[]): Box[] {
   return segments;
 }
 
-/** An opening cuts through the whole height of a row: the wall over and under it comes with the section at its left. */
+/**
+ * An opening cuts through the whole height of a row: the wall over and under it comes with the section at its left.
+ * It does not reach beyond the opening, or its edge would stand there as a thin post until the next section is built.
+ */
 function infill(gap: Box, openings: readonly Box[], fill: string): string {
   if (gap.w < 1) return '';
-  const area = grown(gap, OVERLAP);
+  const area = box(gap.x, gap.y - OVERLAP, gap.w, gap.h + 2 * OVERLAP);
   const holes = openings.filter(({ x, w }) => x < gap.x + gap.w && x + w > gap.x);
   const cutOut = each(holes, ({ x, y, w, h }) => {
     const top = Math.max(y, area.y);
