@@ -33,10 +33,10 @@ export function BodyCompositionScale({ scale, testId }: { readonly scale: BodySc
           <span data-testid={`${testId}-end`}>{ends.goal}</span>
         </div>
       ) : (
-        <div className="bc-scale__labels">
+        <div className="bc-scale__zone-labels">
           {segments.map(({ label, width }) => (
-            <span key={label} style={{ flexBasis: percent(width) }}>
-              {label}
+            <span key={label} style={{ width: percent(width) }}>
+              <span>{label}</span>
             </span>
           ))}
         </div>
