@@ -159,7 +159,7 @@ export const mfrThoracicPose: PoseGenerator = (phase, body) => {
 
 export const mfrChestBallPose: PoseGenerator = (phase, body) => {
   const { pelvis, up, top } = trunk(vec3(lerp(-6, 6, phase), standingPelvisHeight(body), -2), tiltedUp(8), body);
-  const wallZ = top.z + body.chestF + 10;
+  const wallZ = top.z + body.chestF + 6;
   return {
     pelvis,
     up,
