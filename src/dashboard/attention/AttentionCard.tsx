@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { HealthNotesAck } from '@/clients/signals/HealthNotesAck';
 import { PriorityMark } from '@/clients/signals/PriorityMark';
-import type { AttentionKind } from '@/model/attention/attentionKinds';
+import { type AttentionKind, isAttentionKind } from '@/model/attention/attentionKinds';
 import { attentionSnoozeUntil } from '@/model/attention/attentionPrefs';
 import { type AttentionItem, signalsOfItem } from '@/model/attention/attentionQueue';
 import { byId } from '@/model/slices/sliceIndex';
@@ -14,34 +14,37 @@ import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { BookingRequestActions, BookingRequestKindText } from './BookingRequestActions';
 import './AttentionQueue.css';
 
-/** Whether it leads or not, such news is read in the client's card. */
-const CARD_NEWS_KINDS: readonly AttentionKind[] = [
-  'client_body_composition_uploaded',
-  'client_body_measurement_added',
-  'body_composition_due',
-  'client_joined',
-];
+interface KindOnCard {
+  /** The button to the client's card stands there when this signal leads, or whenever the client has it. */
+  readonly opensClient?: 'leading' | 'always';
+  /** The test id of the line that it gets of its own when another signal leads. */
+  readonly line?: string;
+}
 
-const OPEN_CLIENT_KINDS: readonly AttentionKind[] = [
-  'client_debt',
-  'client_inactive',
-  'client_no_show',
-  'low_attendance',
-  'package_expired',
-  'package_expiring',
-  'package_expiry_date',
-  'client_health_updated',
-];
+/** What a signal adds to the card besides its words. The lines stand in this order. */
+const KINDS_ON_CARD: Readonly<Record<AttentionKind, KindOnCard>> = {
+  session_today: {},
+  client_no_show: { opensClient: 'leading' },
+  client_inactive: { opensClient: 'leading' },
+  package_expired: { opensClient: 'leading' },
+  package_expiring: { opensClient: 'leading' },
+  package_expiry_date: { opensClient: 'leading' },
+  session_without_package: {},
+  client_debt: { opensClient: 'leading' },
+  low_attendance: { opensClient: 'leading' },
+  booking_request: {},
+  payment_claim: {},
+  package_purchase: {},
+  program_purchase: { line: 'card-program-purchase' },
+  client_health_updated: { opensClient: 'leading' },
+  client_workout_question: { line: 'card-question' },
+  client_body_composition_uploaded: { opensClient: 'always', line: 'card-bodycomp' },
+  client_body_measurement_added: { opensClient: 'always', line: 'card-measure' },
+  body_composition_due: { opensClient: 'always', line: 'card-bodycomp-due' },
+  client_joined: { opensClient: 'always', line: 'card-client-joined' },
+};
 
-/** The supporting signals that get a line of their own, top to bottom. */
-const NEWS_LINES: readonly (readonly [AttentionKind, testId: string])[] = [
-  ['program_purchase', 'card-program-purchase'],
-  ['client_workout_question', 'card-question'],
-  ['client_body_composition_uploaded', 'card-bodycomp'],
-  ['client_body_measurement_added', 'card-measure'],
-  ['body_composition_due', 'card-bodycomp-due'],
-  ['client_joined', 'card-client-joined'],
-];
+const KINDS_IN_ORDER = Object.keys(KINDS_ON_CARD).filter(isAttentionKind);
 
 const SNOOZE_CHOICES = [
   ['2h', 'Через 2 часа'],
@@ -63,6 +66,10 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
   const card = usePressOutside<HTMLLIElement>(isPickerOpen, onTogglePicker);
   const signalOf = (kind: AttentionKind) => signalsOfItem(item).find(({ type }) => type === kind);
   const chatSessionId = signalOf('client_workout_question')?.sessionId;
+  const opensClient = signalsOfItem(item).some((signal) => {
+    const when = KINDS_ON_CARD[signal.type].opensClient;
+    return when === 'always' || (when === 'leading' && signal === primarySignal);
+  });
 
   return (
     <li ref={card} className="card attention-card" data-priority={priority} data-testid={`attention-card-${clientId}`}>
@@ -98,11 +105,12 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
       {signalOf('payment_claim') && <PaymentClaimsBlock clientId={clientId} />}
       {signalOf('package_purchase') && <PackagePurchasesBlock clientId={clientId} />}
       {client && signalOf('client_health_updated') && <HealthNotesAck client={client} />}
-      {NEWS_LINES.map(([kind, testId]) => {
-        const signal = supportingSignals.find(({ type }) => type === kind);
+      {KINDS_IN_ORDER.map((kind) => {
+        const { line } = KINDS_ON_CARD[kind];
+        const signal = line && supportingSignals.find(({ type }) => type === kind);
         if (!signal) return null;
         return (
-          <p key={kind} className="attention-card__news" data-testid={testId}>
+          <p key={kind} className="attention-card__news" data-testid={line}>
             {kind === 'program_purchase' && '🛒 '}
             {kind === 'client_joined' ? signal.title : signal.whyNow}
           </p>
@@ -114,7 +122,7 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
             Ответить в чате
           </Button>
         )}
-        {(OPEN_CLIENT_KINDS.includes(primarySignal.type) || CARD_NEWS_KINDS.some(signalOf)) && (
+        {opensClient && (
           <Button
             variant="secondary"
             size="sm"

@@ -6,7 +6,7 @@ import type { Client } from '@/model/records/client';
 import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { clientInactive, clientNoShow, lowAttendance, sessionToday } from './attendanceSignals';
-import type { AttentionKind } from './attentionKinds';
+import { type AttentionKind, isAttentionKind } from './attentionKinds';
 import { analysisDue, analysisUploaded, clientJoined, healthUpdated, measurementAdded } from './cardSignals';
 import { clientDebt, packageExpired, packageExpiring, packageExpiryDate, sessionWithoutPackage } from './moneySignals';
 import { bookingRequest, packagePurchase, paymentClaim, programPurchase, workoutQuestion } from './requestSignals';
@@ -30,27 +30,29 @@ const MONEY_SIGNAL_KINDS: ReadonlySet<AttentionKind> = new Set([
 ]);
 
 /** Of a client's signals that are otherwise equal, the earlier one here leads. */
-const ATTENTION_DETECTORS: readonly (readonly [AttentionKind, Detector])[] = [
-  ['session_today', sessionToday],
-  ['client_no_show', clientNoShow],
-  ['client_inactive', clientInactive],
-  ['package_expired', packageExpired],
-  ['package_expiring', packageExpiring],
-  ['package_expiry_date', packageExpiryDate],
-  ['session_without_package', sessionWithoutPackage],
-  ['client_debt', clientDebt],
-  ['low_attendance', lowAttendance],
-  ['booking_request', bookingRequest],
-  ['payment_claim', paymentClaim],
-  ['package_purchase', packagePurchase],
-  ['program_purchase', programPurchase],
-  ['client_health_updated', healthUpdated],
-  ['client_workout_question', workoutQuestion],
-  ['client_body_composition_uploaded', analysisUploaded],
-  ['client_body_measurement_added', measurementAdded],
-  ['body_composition_due', analysisDue],
-  ['client_joined', clientJoined],
-];
+const ATTENTION_DETECTORS: Readonly<Record<AttentionKind, Detector>> = {
+  session_today: sessionToday,
+  client_no_show: clientNoShow,
+  client_inactive: clientInactive,
+  package_expired: packageExpired,
+  package_expiring: packageExpiring,
+  package_expiry_date: packageExpiryDate,
+  session_without_package: sessionWithoutPackage,
+  client_debt: clientDebt,
+  low_attendance: lowAttendance,
+  booking_request: bookingRequest,
+  payment_claim: paymentClaim,
+  package_purchase: packagePurchase,
+  program_purchase: programPurchase,
+  client_health_updated: healthUpdated,
+  client_workout_question: workoutQuestion,
+  client_body_composition_uploaded: analysisUploaded,
+  client_body_measurement_added: measurementAdded,
+  body_composition_due: analysisDue,
+  client_joined: clientJoined,
+};
+
+const KINDS_IN_ORDER = Object.keys(ATTENTION_DETECTORS).filter(isAttentionKind);
 
 export interface AttentionItem {
   /** Also the key of its snooze. It names the primary kind, so more urgent news shows in spite of a snooze. */
@@ -101,8 +103,8 @@ export function signalsOfItem({ primarySignal, supportingSignals }: AttentionIte
 function signalsOfClient(client: Client, books: AttentionBooks, now: Date): AttentionSignal[] {
   if (client.status === 'archived' || client.status === 'deleted') return [];
   const today = toLocalDateString(now);
-  return ATTENTION_DETECTORS.flatMap(([type, detect]) => {
-    const finding = detect(client, books, today, now);
+  return KINDS_IN_ORDER.flatMap((type) => {
+    const finding = ATTENTION_DETECTORS[type](client, books, today, now);
     return finding ? { type, clientId: client.id, detectedAt: now.toISOString(), ...finding } : [];
   });
 }
