@@ -87,7 +87,7 @@ export function DashboardSessionRow({ session, isNext, actions }: DashboardSessi
             {program}
           </span>
         )}
-        {client && <PaymentHint client={client} testId={`session-sessions-left-${id}`} />}
+        {client && <PaymentHint session={session} client={client} />}
       </span>
       {!isNext && status === 'planned' && (
         <RowAction
@@ -173,11 +173,11 @@ function StatusBadge({ status }: { readonly status: SessionStatus }) {
   );
 }
 
-function PaymentHint({ client, testId }: { readonly client: Client; readonly testId: string }) {
-  const tone = useAppSelector((state) => sessionPaymentHint(client, state).tone);
-  const text = useAppSelector((state) => sessionPaymentHint(client, state).text);
+function PaymentHint({ session, client }: { readonly session: Session; readonly client: Client }) {
+  const tone = useAppSelector((state) => sessionPaymentHint(session, client, state).tone);
+  const text = useAppSelector((state) => sessionPaymentHint(session, client, state).text);
   return (
-    <span className="day-row__payment truncate" data-tone={tone} data-testid={testId}>
+    <span className="day-row__payment truncate" data-tone={tone} data-testid={`session-sessions-left-${session.id}`}>
       {text}
     </span>
   );

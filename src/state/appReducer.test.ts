@@ -163,6 +163,14 @@ describe('the old balance', () => {
       [5, 0],
     ],
     [
+      'a held session that is not to be charged after all',
+      [
+        { type: 'UPDATE_SESSION', payload: long },
+        { type: 'UPDATE_SESSION', payload: { ...long, contractId: null } },
+      ],
+      [5, 0],
+    ],
+    [
       'a held session given to another client',
       [
         { type: 'UPDATE_SESSION', payload: long },

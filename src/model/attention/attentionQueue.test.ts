@@ -71,10 +71,17 @@ describe('signals', () => {
     ['package_expiring', 'one left', left(1), 'critical'],
     ['package_expiring', 'three left', left(3), 'high'],
     ['package_expiring', 'four left', left(4), undefined],
+    ['package_expiring', 'the next one is sold', left(1, 5), undefined],
     ['package_expiry_date', 'in 8 days', expiringIn(8), undefined],
     ['package_expiry_date', 'today', expiringIn(0), 'high'],
     ['package_expiry_date', 'yesterday', expiringIn(-1), 'critical'],
     ['session_without_package', 'held', attending('done'), 'high'],
+    [
+      'session_without_package',
+      'not to be charged',
+      { sessions: [aSession({ status: 'done', contractId: null })] },
+      undefined,
+    ],
     [
       'session_without_package',
       'with a former coach',

@@ -6,6 +6,7 @@ import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
 import { contractsOfClient, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { packageExpiryWarning } from '@/model/money/packages/packageExpiry';
+import { renewalsOf } from '@/model/money/packages/renewal';
 import type { Money } from '@/model/records/values';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
@@ -27,9 +28,13 @@ export const packageExpired: Detector = ({ id, name }, { activeContracts }) => {
   };
 };
 
-export const packageExpiring: Detector = ({ id, name }, { activeContracts }) => {
+export const packageExpiring: Detector = ({ id, name }, { activeContracts, serviceVariants }) => {
   const contract = contractsOfClient(activeContracts, id).find(
-    ({ status, sessionsLeft }) => status === 'active' && sessionsLeft > 0 && sessionsLeft <= FEW_SESSIONS_LEFT,
+    (it) =>
+      it.status === 'active' &&
+      it.sessionsLeft > 0 &&
+      it.sessionsLeft <= FEW_SESSIONS_LEFT &&
+      renewalsOf(it, activeContracts, serviceVariants).length === 0,
   );
   if (!contract) return null;
   const { variantName, sessionsLeft } = contract;
@@ -62,10 +67,10 @@ export const packageExpiryDate: Detector = ({ id, name }, books, today) => {
   };
 };
 
-/** Sessions from a notebook or from a former coach are never charged, so they lack nothing. */
+/** What was copied from a notebook or a former coach, or is not to be charged (`contractId` null), lacks nothing. */
 export const sessionWithoutPackage: Detector = ({ id, name }, { sessions }) => {
   const count = sessionsOfClient(sessions, id).filter(
-    (session) => session.status === 'done' && !session.contractId && !isImportedSession(session),
+    (session) => session.status === 'done' && session.contractId === undefined && !isImportedSession(session),
   ).length;
   if (count === 0) return null;
   return {

@@ -27,6 +27,7 @@ export const ATTENTION_SLICES = [
   'clients',
   'sessions',
   'activeContracts',
+  'serviceVariants',
   'contractEvents',
   'payments',
   'programPurchases',

@@ -93,10 +93,13 @@ describe('sessionPaymentHint', () => {
     ['warning', 'без пакета', [aContract({ status: 'pending' })]],
     ['danger', 'занятия закончились', own(0)],
     ['warning', 'последнее занятие', own(1)],
+    ['muted', 'осталось 9', [...own(1), aContract({ id: 'next', sessionsLeft: 8 })]],
     ['muted', 'осталось 1,5', [...own(1.5), ...payers(5)]],
   ])('%s: %s', (tone, text, activeContracts, sessionsLeft = 0) => {
     const client = aClient({ sessionsLeft, payerClientId: 'payer' });
     const clients = [client, aClient({ id: 'payer', name: 'Олег Смирнов' })];
-    expect(sessionPaymentHint(client, { clients, activeContracts, sessions: [] })).toEqual({ tone, text });
+    const state = aState({ clients, activeContracts });
+    expect(sessionPaymentHint({}, client, state)).toEqual({ tone, text });
+    expect(sessionPaymentHint({ contractId: null }, client, state).text).toBe('без списания');
   });
 });

@@ -1,6 +1,5 @@
 /** What the card of the next session tells beside its time. */
 import { sumOf } from '@/core/arithmetic';
-import { contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
 import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
@@ -12,6 +11,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { countPlanHints } from '@/model/workouts/prefill/planAdjustment';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
+import { ownSessionsLeft } from './ownSessionsLeft';
 
 export type NextSessionSplash = 'pair' | `${Gender}-${1 | 2}`;
 
@@ -31,15 +31,23 @@ export function nextSessionSplash(
 
 export function nextSessionWarning(
   session: Session,
-  { clients, activeContracts, programs }: Pick<AppState, 'clients' | 'activeContracts' | 'programs'>,
+  state: Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants' | 'programs'>,
 ): string | null {
-  const client = byId(clients).get(session.clientId);
-  const shared = familyPayerSummary(clients, activeContracts, session.clientId);
-  const left = shared?.left ?? (client ? contractSessionsLeft(client, activeContracts) : 0);
+  const emptyDay = sessionProgramDay(session, state.programs)?.exercises.length === 0;
+  return packageWarning(session, state) ?? (emptyDay ? '⚠ В этом дне нет упражнений' : null);
+}
+
+function packageWarning(
+  { clientId, contractId }: Session,
+  state: Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants'>,
+): string | null {
+  if (contractId === null) return null;
+  const client = byId(state.clients).get(clientId);
+  const shared = familyPayerSummary(state.clients, state.activeContracts, clientId);
+  const left = shared?.left ?? (client ? ownSessionsLeft(client, state) : 0);
   const paidBy = shared && ` — платит ${firstNameOf(shared.payer.name)}`;
   if (left <= 0) return `⚠ Занятия закончились${paidBy ?? ''}`;
-  if (left <= 1) return `⚠ Последнее занятие${paidBy ?? ' по пакету'}`;
-  return sessionProgramDay(session, programs)?.exercises.length === 0 ? '⚠ В этом дне нет упражнений' : null;
+  return left <= 1 ? `⚠ Последнее занятие${paidBy ?? ' по пакету'}` : null;
 }
 
 export function nextSessionHint(session: Session, books: WorkoutRecords & Pick<AppState, 'programs'>): string | null {

@@ -1,21 +1,26 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
-import { clientBalanceLabel, contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
 import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
 import { splitFullName } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
+import type { Session } from '@/model/records/session';
+import { ownSessionsLeft } from './ownSessionsLeft';
 
 export interface PaymentHint {
   readonly tone: 'danger' | 'warning' | 'muted';
   readonly text: string;
 }
 
-/** What the coach should know about a client's package when he sees him in the day's list. */
+/** What the coach should know about a client's package when he sees the session in the day's list. */
 export function sessionPaymentHint(
+  session: Pick<Session, 'contractId'>,
   client: Client,
-  { clients, activeContracts: contracts, sessions }: Pick<AppState, 'clients' | 'activeContracts' | 'sessions'>,
+  state: Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants' | 'sessions'>,
 ): PaymentHint {
+  const { clients, activeContracts: contracts, sessions } = state;
+  if (session.contractId === null) return { tone: 'muted', text: 'без списания' };
   const balance = clientBalanceLabel(client, contracts, sessions);
   if (balance.unpaid) return { tone: 'danger', text: `не оплачено: ${balance.value}` };
 
@@ -32,7 +37,7 @@ export function sessionPaymentHint(
       : { tone: 'warning', text: 'без пакета' };
   }
 
-  const left = contractSessionsLeft(client, contracts);
+  const left = ownSessionsLeft(client, state);
   return hintFor(left, 'занятия закончились', 'последнее занятие', `осталось ${formatDecimalComma(left)}`);
 }
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Contract } from '@/model/records/contract';
 import { aPractice, held, plain, usedUp } from '@/model/testing/practice';
-import { aClaim, aClient, aContract, aPayment, aState, aVariant, aWorkingRule } from '@/model/testing/samples';
+import { aClaim, aClient, aContract, anEvent, aPayment, aState, aVariant, aWorkingRule } from '@/model/testing/samples';
 import { growthLevers, lastPriceRiseDate } from './growthLevers';
 import { buildLoadGrid, eveningClients } from './loadGrid';
 import { planForecast, renewalOfferMessage, renewalsNeeded } from './monthPlan';
@@ -104,13 +104,17 @@ it.each([
   expect(planForecast(state, TODAY).endings.map(({ how, date }) => `${how} ${date}`)).toEqual(endings);
 });
 
-it('asks for no renewal of a used-up package that has a successor', () => {
+it('asks for a renewal of a package until the next one is sold', () => {
   const used = aContract({ createdAt: '2026-01-01T10:00:00Z', sessionsTotal: 2, sessionsLeft: 0 });
-  const successor = aContract({ id: 'ac2', createdAt: '2026-03-01T10:00:00Z' });
-  const state = aPractice({ clients: [aClient()], sessions: [held('2026-03-02')] });
+  const ending = aContract({ id: 'ac2', sessionsLeft: 1 });
+  const next = aContract({ id: 'ac3', createdAt: '2026-03-05T10:00:00Z' });
+  const charges = ['2026-02-20T10:00:00Z', '2026-03-02T10:00:00Z', '2026-03-09T10:00:00Z'];
+  const contractEvents = charges.map((createdAt, i) => anEvent({ id: `ce${i}`, sessionId: `se${i}`, createdAt }));
+  const state = aState({ clients: [aClient()], sessions: [booked(20, { contractId: ending.id })], contractEvents });
   const endings = (...activeContracts: Contract[]) =>
-    planForecast({ ...state, activeContracts }, TODAY).endings.map(({ contract }) => contract.id);
-  expect([endings(used), endings(used, successor)]).toEqual([[used.id], []]);
+    planForecast({ ...state, activeContracts }, TODAY).endings.map(({ how, date }) => `${how} ${date}`);
+  expect([endings(used), endings(ending)]).toEqual([['ended 2026-03-02'], ['planned 2026-03-20']]);
+  expect([endings(used, next), endings(ending, next)]).toEqual([[], []]);
 });
 
 it("counts the renewals that close a goal, at today's prices and after the money that is on its way", () => {

@@ -11,6 +11,8 @@ import {
   newestContract,
   runningContracts,
 } from '@/model/money/contracts/contractIndex';
+import { renewalsOf } from '@/model/money/packages/renewal';
+import { usedUpOn } from '@/model/money/packages/usedUpOn';
 import { openClaims, pendingClaimsTotal } from '@/model/money/payments/paymentClaims';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import type { Client } from '@/model/records/client';
@@ -72,17 +74,20 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
       pendingClaimsTotal(claims, contract.clientId);
     return Math.max(0, computeContractFinance(contract, input.payments).contractOutstanding - reported);
   };
-  // A used-up package stays open until the coach closes it; one with a successor needs no renewal.
-  const isReplaced = (contract: Contract) =>
-    isContractExhausted(contract) &&
-    newestContract(contractsOfClient(input.activeContracts, contract.clientId)) !== contract;
+  // A used-up package stays open until the coach closes it, so one client may have several of them.
+  const isRenewed = (contract: Contract) =>
+    renewalsOf(contract, input.activeContracts, input.serviceVariants).length > 0 ||
+    (isContractExhausted(contract) &&
+      newestContract(contractsOfClient(input.activeContracts, contract.clientId)) !== contract);
   const endings: RenewalEnding[] = [
     ...active.flatMap((held) => {
-      const end = isReplaced(held.contract) ? null : expectedEnd(held.contract, input, today, month.end);
+      const end = isRenewed(held.contract) ? null : expectedEnd(held.contract, input, today, month);
       return end ? { ...held, ...end } : [];
     }),
     ...renewalsBetween(input, month.start, today, today).flatMap(({ contract, endedOn, renewedBy }) =>
-      renewedBy ? [] : withClient(contract).map((held) => ({ ...held, date: endedOn, how: 'ended' as const })),
+      renewedBy || isRenewed(contract)
+        ? []
+        : withClient(contract).map((held) => ({ ...held, date: endedOn, how: 'ended' as const })),
     ),
   ].sort((a, b) => compareText(a.date, b.date));
 
@@ -143,11 +148,15 @@ export function renewalOfferMessage({
 
 function expectedEnd(
   contract: Contract,
-  { sessions }: StatsInput,
+  { sessions, contractEvents }: StatsInput,
   today: LocalDate,
-  monthEnd: LocalDate,
+  { start: monthStart, end: monthEnd }: Period,
 ): Pick<RenewalEnding, 'date' | 'how'> | null {
   if (contract.sessionsTotal <= 1) return null;
+  if (isContractExhausted(contract)) {
+    const endedOn = usedUpOn(contract, contractEvents);
+    return endedOn && endedOn >= monthStart ? { date: endedOn, how: 'ended' } : null;
+  }
   const own = sessionsOfClient(sessions, contract.clientId);
   const booked = own
     .filter(

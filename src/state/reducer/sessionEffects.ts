@@ -124,9 +124,9 @@ function deductWhateverTheStatus(lists: ContractLists, deduction: ContractEvent)
   return { ...charged, activeContracts: amendById(charged.activeContracts, contractId, { status }) };
 }
 
-/** What a session takes from the client's old balance, the one from before packages. */
+/** What a session takes from the client's old balance, the one from before packages. `contractId` null: not charged. */
 function countedUnits(session: Session): number {
-  return session.status === 'done' && !session.fromNotebook ? sessionUnits(session) : 0;
+  return session.status === 'done' && session.contractId !== null && !session.fromNotebook ? sessionUnits(session) : 0;
 }
 
 function countSession(clients: readonly Client[], session: Session): readonly Client[] {

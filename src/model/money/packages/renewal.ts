@@ -1,0 +1,29 @@
+import { isSameContractKind } from '@/model/money/charges/contractChoice';
+import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
+import type { Contract } from '@/model/records/contract';
+import type { ServiceVariant } from '@/model/records/service';
+
+/**
+ * The packages that the client already holds and goes on with when this one is used up. While there is one, nobody has
+ * to offer him a renewal.
+ */
+export function renewalsOf(
+  contract: Contract,
+  contracts: readonly Contract[],
+  variants: readonly ServiceVariant[],
+): readonly Contract[] {
+  return contractsOfClient(contracts, contract.clientId).filter(
+    (other) =>
+      other.id !== contract.id &&
+      other.status === 'active' &&
+      !isContractExhausted(other) &&
+      canFollow(contract, other, variants),
+  );
+}
+
+/** A block of the coach's own making belongs to no service, so its type of session decides; a remainder has none. */
+function canFollow(contract: Contract, other: Contract, variants: readonly ServiceVariant[]): boolean {
+  if (contract.serviceVariantId && other.serviceVariantId) return isSameContractKind(contract, other, variants);
+  const types = [contract.sessionTypeSnapshot, other.sessionTypeSnapshot];
+  return contract.pairClientId === other.pairClientId && (types[0] === types[1] || types.includes('other'));
+}
