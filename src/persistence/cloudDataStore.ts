@@ -1,4 +1,4 @@
-import type { AuthSessionRef } from '@/core/auth/authSession';
+import { type AuthSessionRef, isClockRight } from '@/core/auth/authSession';
 import { clearUpsertCache } from '@/core/rest/upsertCache';
 import { createBrowserStorage, type KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { userScopedKey } from '@/core/storage/scopedKeys';
@@ -141,6 +141,7 @@ export function createCloudDataStore(
     load,
     save,
     canStore: saver.canStore,
+    isClockRight: () => isClockRight(auth.current),
     hasOfflineCopy: device.hasCopy,
     loadOffline: device.loadOffline,
     stashUnsaved: (state) => void device.stash(state),

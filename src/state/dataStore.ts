@@ -31,6 +31,8 @@ export interface DataStore extends Partial<DeviceCopy>, Partial<ServerGroups> {
   load(signal?: AbortSignal, onProgress?: (bytes: number) => void): Promise<AppState>;
   /** Never called twice at a time. A failure may carry `step`, `status`, `pgCode`, `pgDetails`, `pgHint`, `kind`. */
   save(state: AppState): Promise<void>;
+  /** False, after a load, on a device whose date is far from the server's. */
+  isClockRight?(): boolean;
   /** False for a document of which no save would ever succeed. */
   canStore?(state: AppState): boolean;
   readonly clients: Repository<Client>;

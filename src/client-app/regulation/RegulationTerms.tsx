@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
+import { type ClauseCode, REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
 import type { PolicySnapshot } from '@/model/regulation/policyVersions';
 import type { RegulationChanges } from '@/model/regulation/regulationChanges';
@@ -53,7 +53,11 @@ export function RegulationTerms({ policy, changes, children }: RegulationTermsPr
       {children}
       {enabled.length > 0 && (
         <SectionCard title="Дополнительные условия" testId="client-regulation-clauses">
-          <ClauseCardList clauses={enabled} badge={({ code }) => changes.addedClauses.includes(code) && NEW} />
+          <ClauseCardList
+            clauses={enabled}
+            numbers={policy}
+            badge={({ code }) => (changes.addedClauses.includes(code) ? NEW : hasNewNumbers(code, changes) && CHANGED)}
+          />
         </SectionCard>
       )}
       {removed.length > 0 && (
@@ -63,6 +67,11 @@ export function RegulationTerms({ policy, changes, children }: RegulationTermsPr
       )}
     </>
   );
+}
+
+function hasNewNumbers(code: ClauseCode, changes: RegulationChanges): boolean {
+  if (code === 'client_pause') return changes.clientPauseMaxDays || changes.clientPauseMaxTimesPerPackage;
+  return code === 'package_expiry_grace' && changes.packageExpiryGraceDays;
 }
 
 function clausesOf(codes: readonly string[]) {

@@ -24,6 +24,18 @@ export function nowInSeconds(): number {
   return Math.floor(Date.now() / 1000);
 }
 
+/** The longest that a token of the authentication service may be valid. */
+const LONGEST_LIFETIME_SEC = 7 * 24 * 3600;
+
+/**
+ * Whether this device's clock agrees with the server's, as far as a token tells that the server has just accepted: by
+ * the server's clock it has not expired yet.
+ */
+export function isClockRight({ expiresAt }: Pick<AuthSession, 'expiresAt'>): boolean {
+  const left = expiresAt - nowInSeconds();
+  return left > 0 && left <= LONGEST_LIFETIME_SEC;
+}
+
 /** The session in an answer of the authentication service, if it holds one. */
 export function parseAuthSession(answer: unknown): AuthSession | null {
   if (!isRecord(answer)) return null;

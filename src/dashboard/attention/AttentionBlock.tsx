@@ -3,6 +3,7 @@ import type { AttentionPrefs } from '@/model/attention/attentionPrefs';
 import { attentionQueuePage } from '@/model/attention/attentionQueue';
 import { scrollBehavior } from '@/ui/styles/motion';
 import { AttentionQueue } from './AttentionQueue';
+import { ExpiredPackagesCard } from './ExpiredPackagesCard';
 import { FriendRequestsCard } from './FriendRequestsCard';
 import { PartnerInviteCard } from './PartnerInviteCard';
 import { RewardsDueCard } from './RewardsDueCard';
@@ -40,6 +41,7 @@ export function AttentionBlock({ prefs, view, onViewChange, onOpenChat }: Attent
       <FriendRequestsCard />
       <PartnerInviteCard />
       <RewardsDueCard />
+      <ExpiredPackagesCard />
       <AttentionQueue
         {...page}
         collapsed={collapsed}

@@ -56,6 +56,7 @@ const CONTRACT_EVENT_LABELS: Readonly<Partial<Record<ContractEventType, string>>
   contract_paused: 'Пакет на паузе',
   contract_resumed: 'Пакет возобновлён',
   contract_completed: 'Пакет закончился',
+  contract_reactivated: 'Пакет снова действует',
   contract_cancelled: 'Пакет отменён',
   contract_expiry_extended: 'Срок продлён',
   contract_pair_member_changed: 'Состав пары изменён',
@@ -109,7 +110,10 @@ function clientMoveValue(event: ContractEvent, contract: Contract | undefined): 
   if (type === 'contract_expiry_extended') return delta > 0 ? `+${delta} дн.` : null;
   if (!contract) return null;
   if (type === 'contract_created') return formatSessionCount(contract.sessionsTotal);
-  return isExpiry(event) && contract.sessionsLeft > 0 ? signedSessions(-contract.sessionsLeft) : null;
+  if (contract.sessionsLeft <= 0) return null;
+  // What had burned comes back when the coach opens the package again.
+  if (type === 'contract_reactivated') return signedSessions(contract.sessionsLeft);
+  return isExpiry(event) ? signedSessions(-contract.sessionsLeft) : null;
 }
 
 function paymentMove({ id, kind, status, method, amount, paidAt, contractId }: Payment, books: Books): ClientMove {

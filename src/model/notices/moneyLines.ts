@@ -50,7 +50,8 @@ function changedPackageLines(was: Contract, now: Contract): string[] {
   if (now.status !== was.status) {
     if (now.status === 'cancelled') lines.push(`${name} отменён`);
     if (now.status === 'paused') lines.push(`${name} на паузе`);
-    if (now.status === 'active' && was.status === 'paused') lines.push(`${name} снова действует`);
+    if (now.status === 'active' && (was.status === 'paused' || was.status === 'completed'))
+      lines.push(`${name} снова действует`);
   }
   if (now.sessionsTotal !== was.sessionsTotal) lines.push(`${name}: теперь ${sizeText(now)}`);
   if (was.expiryDate && now.expiryDate && now.expiryDate !== was.expiryDate) {

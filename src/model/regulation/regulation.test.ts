@@ -1,12 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
-import { moveListItem, parseWholeNumberInput, toggleInList } from './clauseEditing';
+import { moveListItem, parseWholeNumberInput, toggleClause, toggleInList } from './clauseEditing';
 import {
   normalizePolicyClauses,
   normalizeRegulationClauses,
   orderedClauseCatalogue,
   REGULATION_CLAUSES,
 } from './clauses';
+import { clauseText } from './clauseTexts';
 import { defaultRegulation } from './defaultRegulation';
 import { effectiveClientPolicy, isNoShowClauseOn } from './effectivePolicy';
 import { formatHoursLimit, lateCancellationVerdict } from './lateCancellation';
@@ -42,6 +43,16 @@ describe('clauses', () => {
     const codes = orderedClauseCatalogue(['booking_lead_time', 'gone', 'client_lateness']).map(({ code }) => code);
     expect(codes).toEqual(['booking_lead_time', ...all.slice(0, 10)]);
   });
+});
+
+it.each([
+  ['client_pause', { clientPauseMaxDays: 21 }, 'сам не может. Одна пауза — не дольше 21 дня.'],
+  ['client_pause', { clientPauseMaxTimesPerPackage: 2 }, 'сам не может. За один пакет — не больше 2 пауз.'],
+  ['client_pause', {}, 'сам не может.'],
+  ['package_expiry_grace', { packageExpiryGraceDays: 3 }, 'продлить. Отсрочка — 3 дня после срока.'],
+])('the text of %s names %j', (code, numbers, ending) => {
+  const clause = REGULATION_CLAUSES.find((it) => it.code === code);
+  expect(clause && clauseText(clause, { ...defaultRegulation(), ...numbers }).endsWith(ending)).toBe(true);
 });
 
 describe('the policy of one client', () => {
@@ -85,6 +96,13 @@ describe('editing', () => {
   it('reads a number field', () => {
     const typed = ['', '  ', '-1', '-0.2', 'три', 'Infinity', '2.5', '0'];
     expect(typed.map(parseWholeNumberInput)).toEqual([null, null, null, null, null, null, 3, 0]);
+  });
+
+  it('begins a deferral with a week, and keeps the days that the coach has set', () => {
+    const grace = (days: number | null) => ({ ...strict, packageExpiryGraceDays: days });
+    const toggled = ([null, 0] as const).map((days) => toggleClause(grace(days), 'package_expiry_grace', true));
+    const enabledClauses = ['no_show', 'package_expiry_grace'];
+    expect(toggled).toEqual([{ enabledClauses, packageExpiryGraceDays: 7 }, { enabledClauses }]);
   });
 
   it('moves what is switched on again to the end', () => {

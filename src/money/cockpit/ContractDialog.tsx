@@ -1,8 +1,11 @@
+import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { ContractFinance } from '@/model/money/balance/contractFinance';
+import { pauseLimitWarning, pauseTermText } from '@/model/money/packages/pauseLimits';
 import type { RefundOffer } from '@/model/money/payments/closingPayments';
 import type { Contract } from '@/model/records/contract';
-import { useAppActions } from '@/state/store/storeHooks';
+import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
 import { AdjustSessionsSheet } from './AdjustSessionsSheet';
@@ -11,6 +14,8 @@ import { ContractPriceSheet } from './ContractPriceSheet';
 import { ExtendExpirySheet } from './ExtendExpirySheet';
 import { RefundSheet } from './RefundSheet';
 import { ReplacePairSheet } from './ReplacePairSheet';
+
+const PAUSE_SLICES = ['regulation', 'clientPolicyOverrides', 'contractEvents'] as const;
 
 interface Subject {
   readonly contract: Contract;
@@ -51,10 +56,11 @@ export function ContractDialog({ action, open, subject: current, onClose }: Cont
 
 function StatusConfirmation({ action, open, subject, onClose }: ContractDialogProps<StatusChange>) {
   const change = useAppActions()[`${action}Contract`];
+  const pauseRules = usePauseRules(subject.contract);
   return (
     <ConfirmModal
       open={open}
-      {...statusTexts(action, subject)}
+      {...statusTexts(action, subject, pauseRules)}
       onCancel={onClose}
       onConfirm={() => {
         onClose();
@@ -64,18 +70,37 @@ function StatusConfirmation({ action, open, subject, onClose }: ContractDialogPr
   );
 }
 
-function statusTexts(action: StatusChange, { contract: { sessionsLeft }, finance }: Subject) {
+/** What the client's rules say of a pause. The coach may go beyond them. */
+function usePauseRules(contract: Contract) {
+  const { regulation, clientPolicyOverrides, contractEvents } = useAppSlices(PAUSE_SLICES);
+  const today = useToday();
+  const policy = policyOfClient(regulation, clientPolicyOverrides, contract.clientId);
+  return {
+    term: pauseTermText(policy, today),
+    warning: pauseLimitWarning(contract, contractEvents, policy, today),
+  };
+}
+
+function statusTexts(
+  action: StatusChange,
+  { contract: { sessionsLeft }, finance }: Subject,
+  { term, warning }: ReturnType<typeof usePauseRules>,
+) {
   switch (action) {
     case 'pause':
       return {
         title: 'Приостановить договор?',
-        message: 'Договор перейдёт в статус «На паузе». Вы сможете возобновить его в любой момент.',
+        message: ['Договор перейдёт в статус «На паузе». Вы сможете возобновить его в любой момент.', term]
+          .filter(Boolean)
+          .join(' '),
+        warning,
         confirmLabel: 'Приостановить',
       };
     case 'resume':
       return {
         title: 'Возобновить договор?',
         message: 'Договор переходит в статус «Активен».',
+        warning,
         confirmLabel: 'Возобновить',
       };
     case 'complete':

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatPlainRubles } from '@/model/money/amounts';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import { isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import {
   CONTRACT_STATUS_BADGES,
   expiredContractNote,
@@ -20,6 +21,7 @@ import { ListRow } from '@/ui/controls/ListRow';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { ContractFacts, ContractOverage, type ContractProps, marksOf, wasPaidEarlier } from './contractParts';
+import { ExtendExpirySheet } from './ExtendExpirySheet';
 
 /** A longer history begins folded. */
 const OPEN_HISTORY_PAYMENTS = 3;
@@ -41,6 +43,7 @@ export function ContractRecord({ contract }: ContractProps) {
             {expiredNote}
           </p>
         )}
+        {isClosedByExpiry(contract) && <ProlongButton contract={contract} />}
         {wasPaidEarlier(contract) && <Badge>Оплачен раньше</Badge>}
       </div>
       <ContractOverage contract={contract} />
@@ -62,6 +65,18 @@ export function ContractRecord({ contract }: ContractProps) {
         </ContractFacts>
       </FactGrid>
       <PaymentHistory contract={contract} payments={own} />
+    </div>
+  );
+}
+
+function ProlongButton({ contract }: ContractProps) {
+  const [open, setOpen] = useState(false);
+  return (
+    <div>
+      <Button variant="secondary" size="sm" {...marksOf(contract, 'contract-prolong')} onClick={() => setOpen(true)}>
+        Продлить снова
+      </Button>
+      <ExtendExpirySheet open={open} contract={contract} onClose={() => setOpen(false)} />
     </div>
   );
 }

@@ -1,4 +1,6 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatSessionCount } from '@/core/text/plural';
+import { isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
@@ -7,6 +9,7 @@ import './ContractCard.css';
 
 const EXTENSION_DAYS = [7, 14, 30];
 
+/** Also opens a package again that was closed because of its date. */
 export function ExtendExpirySheet({ open, contract, onClose }: ContractSheetProps) {
   const { extendContractExpiry } = useAppActions();
   if (!contract.expiryDate) return null;
@@ -19,7 +22,14 @@ export function ExtendExpirySheet({ open, contract, onClose }: ContractSheetProp
   return (
     <BottomSheet open={open} title="Продлить срок" onClose={onClose}>
       <div className="stack" data-testid="contract-extend-sheet">
-        <p>Сейчас до {formatDayMonth(contract.expiryDate)}. Продлить на:</p>
+        {isClosedByExpiry(contract) ? (
+          <p>
+            Срок вышел {formatDayMonth(contract.expiryDate)}, на пакете осталось{' '}
+            {formatSessionCount(contract.sessionsLeft)}. Вернуть его с сегодняшнего дня на:
+          </p>
+        ) : (
+          <p>Сейчас до {formatDayMonth(contract.expiryDate)}. Продлить на:</p>
+        )}
         <div className="form-row">
           {EXTENSION_DAYS.map((days) => (
             <Button

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { RegulationClause } from '@/model/regulation/clauses';
+import { type ClauseNumbers, clauseText } from '@/model/regulation/clauseTexts';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import './ClauseCard.css';
@@ -33,10 +34,11 @@ export function ClauseCard({ icon, code, tone, title, badge, text, testId }: Cla
 
 interface ClauseCardListProps {
   readonly clauses: readonly RegulationClause[];
+  readonly numbers: ClauseNumbers;
   readonly badge?: ((clause: RegulationClause) => ReactNode) | undefined;
 }
 
-export function ClauseCardList({ clauses, badge }: ClauseCardListProps) {
+export function ClauseCardList({ clauses, numbers, badge }: ClauseCardListProps) {
   return (
     <ul className="clause-cards">
       {clauses.map((clause) => (
@@ -46,7 +48,7 @@ export function ClauseCardList({ clauses, badge }: ClauseCardListProps) {
           code={clause.code}
           title={clause.title}
           badge={badge?.(clause)}
-          text={clause.description}
+          text={clauseText(clause, numbers)}
           testId={`clause-card-${clause.code}`}
         />
       ))}

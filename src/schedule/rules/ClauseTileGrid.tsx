@@ -1,8 +1,10 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { clamp } from '@/core/arithmetic';
+import type { Regulation } from '@/model/records/regulation';
 import { moveListItem } from '@/model/regulation/clauseEditing';
-import type { ClauseCode, RegulationClause } from '@/model/regulation/clauses';
+import { type ClauseCode, isClauseEnabled, type RegulationClause } from '@/model/regulation/clauses';
+import { type ClauseNumbers, clauseText } from '@/model/regulation/clauseTexts';
 import { classNames } from '@/ui/classNames';
 import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
@@ -16,13 +18,13 @@ const VIBRATION_MS = 10;
 const ARROW_STEPS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -3, ArrowDown: 3 };
 
 interface ClauseTileGridProps {
-  readonly enabled: readonly string[];
+  readonly policy: ClauseNumbers & Pick<Regulation, 'enabledClauses'>;
   readonly onToggle: (code: ClauseCode, on: boolean) => void;
   /** The fields of an enabled clause; nothing for one without parameters. */
   readonly renderParams?: ((code: ClauseCode) => ReactNode) | undefined;
 }
 
-export function ClauseTileGrid({ enabled, onToggle, renderParams }: ClauseTileGridProps) {
+export function ClauseTileGrid({ policy, onToggle, renderParams }: ClauseTileGridProps) {
   const { order, setOrder, save } = useClauseTileOrder();
   const [rearranging, setRearranging] = useState(false);
   const [explained, setExplained] = useState<RegulationClause | null>(null);
@@ -36,7 +38,7 @@ export function ClauseTileGrid({ enabled, onToggle, renderParams }: ClauseTileGr
     (from, to) => flushSync(() => setOrder(moveListItem(order, from, to))),
     () => save(order),
   );
-  const isOn = ({ code }: RegulationClause) => enabled.includes(code);
+  const isOn = ({ code }: RegulationClause) => isClauseEnabled(policy, code);
   const withParams = order.filter(isOn).flatMap((clause) => {
     const fields = renderParams?.(clause.code);
     return fields ? { clause, fields } : [];
@@ -78,7 +80,7 @@ export function ClauseTileGrid({ enabled, onToggle, renderParams }: ClauseTileGr
             key={clause.code}
             type="button"
             className="clause-tile"
-            title={clause.description}
+            title={clauseText(clause, policy)}
             aria-pressed={isOn(clause)}
             data-testid={`clause-tile-${clause.code}`}
             {...(rearranging ? { onPointerDown: startDrag } : longPress)}
@@ -97,7 +99,7 @@ export function ClauseTileGrid({ enabled, onToggle, renderParams }: ClauseTileGr
       </div>
       {explained && !rearranging && (
         <p className="clause-grid__explain small" role="status" data-testid="clause-explain">
-          <b>{explained.title}</b> — {isOn(explained) ? 'включено' : 'выключено'}. {explained.description}
+          <b>{explained.title}</b> — {isOn(explained) ? 'включено' : 'выключено'}. {clauseText(explained, policy)}
         </p>
       )}
       {withParams.length > 0 && <h3 className="clause-grid__heading">Параметры условий</h3>}

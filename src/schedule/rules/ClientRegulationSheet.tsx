@@ -2,7 +2,7 @@ import { nowInstant } from '@/core/dates/instant';
 import { type Patch, patched } from '@/core/fields';
 import type { Client } from '@/model/records/client';
 import type { ClientPolicyOverride } from '@/model/records/regulation';
-import { toggleInList } from '@/model/regulation/clauseEditing';
+import { toggleClause } from '@/model/regulation/clauseEditing';
 import { effectiveClientPolicy, findClientPolicyOverride } from '@/model/regulation/effectivePolicy';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -53,8 +53,8 @@ export function ClientRegulationSheet({ open, client, onClose }: ClientRegulatio
           По умолчанию у клиента условия тренера. Изменения здесь касаются только этого клиента.
         </p>
         <ClauseTileGrid
-          enabled={policy.enabledClauses}
-          onToggle={(code, on) => change({ enabledClauses: toggleInList(policy.enabledClauses, code, on) })}
+          policy={policy}
+          onToggle={(code, on) => change(toggleClause(policy, code, on))}
           renderParams={(code) =>
             clauseNumberFields(code, policy, (field, value) => change({ [field]: value ?? undefined }))
           }

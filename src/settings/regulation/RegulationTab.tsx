@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { toggleInList } from '@/model/regulation/clauseEditing';
+import { toggleClause } from '@/model/regulation/clauseEditing';
 import { isClauseEnabled, REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { isRegulationConfigured } from '@/model/regulation/effectivePolicy';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
@@ -90,8 +90,8 @@ export function RegulationTab() {
             note="Нажмите на условие, чтобы включить его. Включённые подсвечены — их увидит клиент."
           >
             <ClauseTileGrid
-              enabled={enabledClauses}
-              onToggle={(code, on) => updateRegulation({ enabledClauses: toggleInList(enabledClauses, code, on) })}
+              policy={regulation}
+              onToggle={(code, on) => updateRegulation(toggleClause(regulation, code, on))}
               renderParams={(code) => renderClauseParams(code, regulation, updateRegulation)}
             />
           </PolicyCard>

@@ -1,6 +1,7 @@
 import { todayLocalDate } from '@/core/dates/localDate';
 import { manualCorrectionEvents, newContractEvent } from '@/model/money/contracts/contractEvents';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
+import { daysToExtend, isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import { partnerFutureSessionsOnContract, reassignSessionsToClient } from '@/model/money/sharing/pairSessions';
 import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { Contract, ContractEventType } from '@/model/records/contract';
@@ -32,12 +33,17 @@ export function contractActions(context: ActionContext) {
       dispatch({ type: 'COMPLETE_CONTRACT', payload });
     },
 
+    /** Opens a package again that was closed because of its date. */
     extendContractExpiry(contractId: string, days: number): void {
-      const payload = step(contractId, 'contract_expiry_extended', {
-        delta: days,
+      const contract = findById(getState().activeContracts, contractId);
+      if (!contract) return;
+      const details = {
+        delta: daysToExtend(contract, days, todayLocalDate()),
         reason: `Срок продлён на ${days} дн.`,
-      });
-      dispatch({ type: 'EXTEND_CONTRACT_EXPIRY', payload });
+      };
+      const extension = step(contractId, 'contract_expiry_extended', details);
+      const reopening = isClosedByExpiry(contract) && { reopening: step(contractId, 'contract_reactivated').event };
+      dispatch({ type: 'EXTEND_CONTRACT_EXPIRY', payload: { ...extension, ...reopening } });
     },
 
     adjustContractSessions(contractId: string, change: number, reason: string): void {

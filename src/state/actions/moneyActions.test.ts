@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { ContractTerms } from '@/model/money/contracts/newContract';
+import { expiryNews } from '@/model/money/packages/expiredPackages';
 import type { PackagePurchase } from '@/model/records/payment';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
@@ -15,7 +16,7 @@ import {
   aState,
   aVariant,
 } from '@/model/testing/samples';
-import { group, noConnection, settledStore, withFakeClock } from '@/state/testing/runningStore';
+import { group, noConnection, pass, settledStore, withFakeClock } from '@/state/testing/runningStore';
 
 withFakeClock();
 
@@ -92,12 +93,51 @@ describe('issueContract', () => {
   });
 });
 
-it('extends a package by the days of a leave that are still ahead and within its term', async () => {
+it('extends a package that still runs by the days of a leave that are ahead', async () => {
   const regulation = { ...defaultRegulation(), enabledClauses: ['coach_leave_extends_expiry'] };
   const activeContracts = [aContract({ expiryDate: '2026-03-05' })];
   const { actions, state } = await settledStore(aState({ clients, regulation, activeContracts }));
   actions.addCoachLeavePeriod('2026-02-25', '2026-03-10', 'Отпуск');
-  expect(state().activeContracts[0]?.expiryDate).toBe('2026-03-09');
+  expect(state().activeContracts[0]?.expiryDate).toBe('2026-03-14');
+});
+
+describe('a package that ran past its date', () => {
+  const deferral = { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 };
+  const overdue = aContract({ expiryDate: '2026-01-10', sessionsLeft: 6 });
+
+  it('has all days of the deferral ahead when its burning begins, or its days change', async () => {
+    const activeContracts = [
+      overdue,
+      aContract({ id: 'paused', status: 'paused', pausedAt: '2026-02-01T09:00:00Z', expiryDate: '2026-01-30' }),
+      aContract({ id: 'valid', expiryDate: '2026-03-02' }),
+      aContract({ id: 'c2', clientId: 'c2', expiryDate: '2026-02-20' }),
+    ];
+    const clientPolicyOverrides = [{ clientId: 'c2', overriddenAt: '', enabledClauses: [] }];
+    const { actions, state } = await settledStore(aState({ clients, activeContracts, clientPolicyOverrides }));
+    const dates = () => state().activeContracts.map(({ expiryDate }) => expiryDate?.slice(5));
+    actions.updateRegulation(deferral);
+    expect(dates()).toEqual(['03-02', '02-01', '03-02', '02-20']);
+    await pass(2 * 86_400_000);
+    actions.updateRegulation({ cancellationWindowHours: 24 });
+    expect(dates()[0]).toBe('03-02');
+    actions.updateRegulation({ packageExpiryGraceDays: 1 });
+    actions.removeClientPolicyOverride('c2');
+    expect(dates()).toEqual(['03-04', '02-01', '03-04', '03-04']);
+  });
+
+  it('comes back from today with what was left, and sessions held meanwhile wait for their charge', async () => {
+    const sessions = [aSession({ status: 'done', contractId: 'ac1', date: '2026-02-20' })];
+    const { actions, state } = await settledStore(
+      aState({ clients, sessions, regulation: deferral, activeContracts: [overdue] }),
+    );
+    expect(expiryNews(state(), new Date())).toMatchObject([{ contract: { id: 'ac1', status: 'completed' } }]);
+    actions.extendContractExpiry('ac1', 7);
+    expect(state().activeContracts).toMatchObject([
+      { status: 'active', completionReason: null, sessionsLeft: 6, expiryDate: '2026-03-09' },
+    ]);
+    expect(state().sessions[0]).not.toHaveProperty('contractId');
+    expect(expiryNews(state(), new Date())).toEqual([]);
+  });
 });
 
 describe('confirmPackagePurchase', () => {

@@ -1,9 +1,28 @@
 import { nowInstant } from '@/core/dates/instant';
+import { todayLocalDate } from '@/core/dates/localDate';
 import type { Patch } from '@/core/fields';
+import { newContractEvent } from '@/model/money/contracts/contractEvents';
+import { deferralExtensions } from '@/model/money/packages/expiryDeferral';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
-import type { ActionContext } from './actionContext';
+import { type AppAction, appReducer } from '@/state/appReducer';
+import { type ActionContext, stampNow } from './actionContext';
 
-export function regulationActions({ dispatch }: ActionContext) {
+export function regulationActions({ dispatch, getState }: ActionContext) {
+  /** New rules must not let a package burn that ran past its date under the old ones. */
+  function changeRules(change: AppAction): void {
+    const state = getState();
+    const stamp = stampNow();
+    const extensions = deferralExtensions(state.activeContracts, state, appReducer(state, change), todayLocalDate());
+    dispatch(
+      change,
+      ...extensions.map(({ contractId, days }): AppAction => {
+        const details = { delta: days, reason: 'Отсрочка конца пакета: дни считаются с сегодняшнего' };
+        const event = newContractEvent(contractId, 'contract_expiry_extended', stamp, details);
+        return { type: 'EXTEND_CONTRACT_EXPIRY', payload: { contractId, event } };
+      }),
+    );
+  }
+
   return {
     /** The wizard opens only when it is asked for, so closing it has nothing to remember. */
     dismissRegulationWizard: () => dispatch({ type: 'DISMISS_REGULATION_WIZARD' }),
@@ -18,11 +37,11 @@ export function regulationActions({ dispatch }: ActionContext) {
       }),
 
     /** A field given without a value is removed; those not given stay. */
-    updateRegulation: (fields: Patch<Regulation>) => dispatch({ type: 'UPDATE_REGULATION', payload: fields }),
+    updateRegulation: (fields: Patch<Regulation>) => changeRules({ type: 'UPDATE_REGULATION', payload: fields }),
 
     setClientPolicyOverride: (override: ClientPolicyOverride) =>
-      dispatch({ type: 'SET_CLIENT_POLICY_OVERRIDE', payload: override }),
+      changeRules({ type: 'SET_CLIENT_POLICY_OVERRIDE', payload: override }),
     removeClientPolicyOverride: (clientId: string) =>
-      dispatch({ type: 'REMOVE_CLIENT_POLICY_OVERRIDE', payload: { clientId } }),
+      changeRules({ type: 'REMOVE_CLIENT_POLICY_OVERRIDE', payload: { clientId } }),
   };
 }

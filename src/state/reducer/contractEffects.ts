@@ -1,7 +1,11 @@
+import { patched } from '@/core/fields';
 import { serviceIdOfContract } from '@/model/money/balance/contractFinance';
+import { isUncoveredOnClosedContract } from '@/model/money/charges/uncoveredSessions';
 import { applyContractEvent } from '@/model/money/contracts/applyContractEvent';
+import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { reconcileMergedLog } from '@/model/money/contracts/mergedLog';
 import { addCarriedSessions } from '@/model/money/contracts/newContract';
+import { isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { ById } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
@@ -44,7 +48,11 @@ export const contractEffects = {
   PAUSE_CONTRACT: stepFrom(['active']),
   RESUME_CONTRACT: stepFrom(['paused']),
   CANCEL_CONTRACT: stepFrom(['pending', ...RUNNING]),
-  EXTEND_CONTRACT_EXPIRY: stepFrom(RUNNING),
+  /** `reopening` is for a package that was closed because of its date. */
+  EXTEND_CONTRACT_EXPIRY: (state, { reopening, ...step }: ContractStep & { reopening?: ContractEvent }) => {
+    const reopened = reopening && { ...state, ...reopenContract(state, { ...step, event: reopening }) };
+    return { ...reopened, ...stepFrom(RUNNING)(reopened ?? state, step) };
+  },
   COMPLETE_CONTRACT: stepFrom(RUNNING),
   COMPLETE_CONTRACT_EXPIRED: stepFrom(RUNNING),
 
@@ -119,6 +127,22 @@ export const contractEffects = {
 function stepFrom(statuses: readonly ContractStatus[]) {
   return (state: AppState, { contractId, event }: ContractStep): Changes =>
     contractIn(state, contractId, statuses) ? applyContractEventToLists(state, event) : UNCHANGED;
+}
+
+/** Sessions held on it while it was closed are still to be charged, and wait for that without a package. */
+function reopenContract(state: AppState, { contractId, event }: ContractStep): Changes {
+  const { sessions, activeContracts, contractEvents } = state;
+  const contract = contractIn(state, contractId, ['completed']);
+  if (!contract || !isClosedByExpiry(contract)) return UNCHANGED;
+  const awaitsCharge = (session: Session) =>
+    session.contractId === contractId &&
+    session.status === 'done' &&
+    !hasNetDeduction(contractEvents, session.id) &&
+    isUncoveredOnClosedContract(session, sessions, activeContracts, contractEvents);
+  return {
+    ...applyContractEventToLists(state, event),
+    sessions: updateEach(sessions, (it) => (awaitsCharge(it) ? patched(it, { contractId: undefined }) : it)),
+  };
 }
 
 function contractIn(

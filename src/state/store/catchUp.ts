@@ -5,9 +5,10 @@ import { findById } from '@/model/slices/listEdits';
 import { type ActionContext, stampNow } from '@/state/actions/actionContext';
 import { confirmBooking } from '@/state/actions/bookingActions';
 
-// What fell due while the coach was away. Neither can be undone, so neither is decided on an offline copy.
+// What fell due while the coach was away. Neither is decided on an offline copy.
 
-export function completeExpiredPackages({ getState, dispatch }: ActionContext): void {
+export function completeExpiredPackages({ getState, dispatch, dataStore }: ActionContext): void {
+  if (dataStore.isClockRight?.() === false) return;
   const { activeContracts, regulation, clientPolicyOverrides } = getState();
   const stamp = stampNow();
   for (const expired of expiredPackagesToBurn(activeContracts, regulation, clientPolicyOverrides, todayLocalDate())) {

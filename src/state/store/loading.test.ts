@@ -130,13 +130,16 @@ describe('a slow load', () => {
   });
 });
 
-it('burns expired packages and confirms accepted requests only on what the server has answered', async () => {
+it('burns expired packages and confirms accepted requests only on what the server has answered, by its date', async () => {
   const due = aState({
     clients: [aClient()],
     regulation: { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'] },
     activeContracts: [aContract({ expiryDate: '2026-02-20' })],
     bookingRequests: [aBookingRequest({ status: 'accepted' })],
   });
+  const wrongClock = await runningStore(due, { isClockRight: () => false });
+  expect(wrongClock.state().activeContracts[0]?.status).toBe('active');
+
   const confirm = vi.fn(async () => {});
   const load = vi.fn<DataStore['load']>().mockRejectedValueOnce(noConnection()).mockResolvedValue(due);
   const { state } = await runningStore(due, { ...withCopy(due), ...group('bookings', { confirm }), load });

@@ -28,6 +28,8 @@ export function applyContractEvent(contract: Contract, event: ContractEvent, log
       return { ...contract, status: 'cancelled', cancelledAt: at };
     case 'contract_completed':
       return { ...contract, status: 'completed', completedAt: at, completionReason: event.completionReason ?? null };
+    case 'contract_reactivated':
+      return { ...contract, status: 'active', completedAt: null, completionReason: null };
     case 'contract_expiry_extended':
       if (!contract.expiryDate || !event.delta) return contract;
       return { ...contract, expiryDate: addDays(contract.expiryDate, event.delta) };

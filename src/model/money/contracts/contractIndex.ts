@@ -52,7 +52,7 @@ export function isRunningContract({ status }: Pick<Contract, 'status'>): boolean
   return status === 'active' || status === 'paused';
 }
 
-/** Nothing returns from these two. */
+/** From these two only a package returns that was closed because of its date. */
 export function isClosedContract({ status }: Pick<Contract, 'status'>): boolean {
   return status === 'completed' || status === 'cancelled';
 }

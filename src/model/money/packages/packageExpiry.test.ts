@@ -46,9 +46,9 @@ test("without the clauses in the client's rules nothing warns, burns or is exten
 });
 
 test.each([
-  ['2026-05-05', '2026-05-08', [4]],
+  ['2026-05-05', '2026-05-08', [6]],
   ['2026-04-20', '2026-06-01', [10]],
-  ['2026-04-20', '2026-05-01', [1]],
+  ['2026-04-20', '2026-05-01', [10]],
   ['2026-04-20', '2026-04-30', []],
   ['2026-05-11', '2026-06-01', []],
 ])('a leave of 1–10 May entered on %s extends a package ending on %s by %j', (today, expiryDate, days) => {

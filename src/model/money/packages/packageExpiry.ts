@@ -85,26 +85,29 @@ export function expiryBurnReason({ expiredOn, graceDays, sessionsLost }: Package
   return `Срок пакета истёк ${expiredOn}${grace}. Занятий сгорело: ${formatDecimalComma(sessionsLost)}.`;
 }
 
-export interface LeaveExtension {
+export interface ExpiryExtension {
   readonly contractId: string;
   readonly clientId: string;
   readonly days: number;
 }
 
-/** A package gets back the days of the coach's leave that are still ahead and fall within its term. */
+/**
+ * A package that still runs on the first day of the coach's leave, or today when the leave has begun, gets all days of
+ * the leave from then on. Fewer would let it end while he is away.
+ */
 export function leaveExpiryExtensions(
   leave: LeaveDates,
   contracts: readonly Contract[],
   regulation: Regulation,
   overrides: readonly ClientPolicyOverride[],
   today: LocalDate,
-): readonly LeaveExtension[] {
+): readonly ExpiryExtension[] {
   const from = leave.startDate > today ? leave.startDate : today;
   return runningContracts(contracts).flatMap(({ id, clientId, expiryDate }) => {
     const policy = policyOfClient(regulation, overrides, clientId);
     if (!expiryDate || !isClauseEnabled(policy, 'coach_leave_extends_expiry')) return [];
-    const days = Math.min(daysBetween(from, leave.endDate), daysBetween(from, expiryDate)) + 1;
-    return days > 0 ? { contractId: id, clientId, days } : [];
+    const days = daysBetween(from, leave.endDate) + 1;
+    return days > 0 && expiryDate >= from ? { contractId: id, clientId, days } : [];
   });
 }
 

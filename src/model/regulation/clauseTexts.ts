@@ -1,0 +1,32 @@
+import { countWithPlural } from '@/core/text/plural';
+import type { Regulation } from '@/model/records/regulation';
+import type { RegulationClause } from './clauses';
+
+export type ClauseNumbers = Pick<
+  Regulation,
+  'clientPauseMaxDays' | 'clientPauseMaxTimesPerPackage' | 'packageExpiryGraceDays'
+>;
+
+/** What a clause says, with the numbers that the coach has set for it. */
+export function clauseText({ code, description }: RegulationClause, numbers: ClauseNumbers): string {
+  const { clientPauseMaxDays, clientPauseMaxTimesPerPackage, packageExpiryGraceDays } = numbers;
+  const sentences: string[] = [description];
+  if (code === 'client_pause') {
+    if (clientPauseMaxDays !== null) sentences.push(`Одна пауза — ${noMoreDays(clientPauseMaxDays)}.`);
+    if (clientPauseMaxTimesPerPackage !== null) {
+      sentences.push(`За один пакет — ${noMorePauses(clientPauseMaxTimesPerPackage)}.`);
+    }
+  }
+  if (code === 'package_expiry_grace' && packageExpiryGraceDays !== null) {
+    sentences.push(`Отсрочка — ${countWithPlural(packageExpiryGraceDays, 'день', 'дня', 'дней')} после срока.`);
+  }
+  return sentences.join(' ');
+}
+
+export function noMoreDays(days: number): string {
+  return `не дольше ${countWithPlural(days, 'дня', 'дней', 'дней')}`;
+}
+
+export function noMorePauses(times: number): string {
+  return `не больше ${countWithPlural(times, 'паузы', 'пауз', 'пауз')}`;
+}
