@@ -4,7 +4,7 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { useLoaded } from '@/core/loading/useLoaded';
 import { clientBirthLine } from '@/model/clients/clientFigures';
-import { normalizePhone } from '@/model/profile/contacts';
+import { reachablePhone } from '@/model/profile/contacts';
 import type { Client } from '@/model/records/client';
 import { CLIENT_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
@@ -21,7 +21,7 @@ export function ClientCardHeader({ client }: { readonly client: Client }) {
   const auth = useAuthSessionRef();
   const leftOn = useLoaded(useCallback(() => loadClientLeftDate(auth, client.id), [auth, client.id])).value;
   const status = CLIENT_STATUS_LABELS[client.status];
-  const phone = normalizePhone(client.phone);
+  const phone = reachablePhone(client.phone);
   return (
     <div className="client-head">
       <ClientPhotoAvatar client={client} size="lg" ring />
@@ -49,9 +49,9 @@ export function ClientCardHeader({ client }: { readonly client: Client }) {
             <span className="muted">Цель:</span> {client.goal}
           </p>
         )}
-        {phone === 'invalid' && <a href={`tel:${client.phone.replace(/[^\d+]/g, '')}`}>{client.phone}</a>}
+        {!phone && <UnclearPhone text={client.phone} />}
       </div>
-      {phone && phone !== 'invalid' && (
+      {phone && (
         <ContactCoachButton
           contact={{ telegram: null, phone }}
           title="Связаться с клиентом"
@@ -63,4 +63,10 @@ export function ClientCardHeader({ client }: { readonly client: Client }) {
       )}
     </div>
   );
+}
+
+/** A short number may still be one of the coach's own town. */
+function UnclearPhone({ text }: { readonly text: string }) {
+  const digits = text.replace(/\D/g, '');
+  return digits ? <a href={`tel:${digits}`}>{text}</a> : text.trim() && <p>{text}</p>;
 }

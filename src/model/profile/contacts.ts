@@ -37,6 +37,11 @@ export function normalizePhone(text: string): string | null {
   return PHONE_DIGITS_PATTERN.test(full) ? full : 'invalid';
 }
 
+/** The digits to call or write to; null when nothing was typed, or no number. */
+export function reachablePhone(text: string): string | null {
+  return matching(PHONE_DIGITS_PATTERN, normalizePhone(text));
+}
+
 export function formatPhone(digits: string): string {
   return `+${digits.replace(/^7(\d{3})(\d{3})(\d{2})(\d{2})$/, '7 $1 $2-$3-$4')}`;
 }

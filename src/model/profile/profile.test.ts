@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 import { normalizeAbout } from './about';
-import { contactLinks, formatPhone, normalizePhone, normalizeTelegramUsername, parseContacts } from './contacts';
+import {
+  contactLinks,
+  formatPhone,
+  normalizePhone,
+  normalizeTelegramUsername,
+  parseContacts,
+  reachablePhone,
+} from './contacts';
 import { initialsOf } from './personName';
 import { isProfileComplete, profileFormFrom, validateProfileFields } from './profileFields';
 
@@ -70,6 +77,7 @@ test.each([
   [' ', null],
 ])('the phone number in "%s"', (typed, digits) => {
   expect(normalizePhone(typed)).toBe(digits);
+  expect(reachablePhone(typed)).toBe(digits === 'invalid' ? null : digits);
 });
 
 test('Telegram is reached by the phone number only when there is no user name', () => {

@@ -1,4 +1,4 @@
-import { normalizePhone } from '@/model/profile/contacts';
+import { reachablePhone } from '@/model/profile/contacts';
 import type { Client } from '@/model/records/client';
 import { morningOfferMessage } from '@/model/statistics/loadGrid';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
@@ -34,7 +34,7 @@ export function LeverClientsSheet({ sheet: { open, record, close } }: { readonly
         )}
         {clients.map((client) => {
           const testId = `stats-lever-client-${client.id}`;
-          const phone = normalizePhone(client.phone);
+          const phone = reachablePhone(client.phone);
           if (!offer || !phone) {
             return (
               <ClientLinkRow key={client.id} client={client} testId={testId}>

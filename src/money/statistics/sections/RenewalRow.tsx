@@ -1,6 +1,6 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatRubles } from '@/model/money/amounts';
-import { normalizePhone } from '@/model/profile/contacts';
+import { reachablePhone } from '@/model/profile/contacts';
 import { type RenewalEnding, renewalOfferMessage } from '@/model/statistics/monthPlan';
 import { Amount } from '@/money/figures/Figures';
 import { ContactCoachButton } from '@/people/contacts/ContactCoachButton';
@@ -18,7 +18,7 @@ export function RenewalRow({ ending, claimed }: RenewalRowProps) {
   const { contract, client, date, how, expected } = ending;
   const day = formatDayMonth(date);
   const when = { ended: `закончился ${day}`, pace: `≈ ${day} по темпу`, planned: `закончится ${day}` }[how];
-  const phone = claimed ? null : normalizePhone(client.phone);
+  const phone = claimed ? null : reachablePhone(client.phone);
   return (
     <div className="renewal-row" data-testid={`stats-plan-row-${contract.id}`}>
       <ClientLinkRow client={client} note={`${contract.variantName.split(' — ').at(-1)} · ${when}`}>
