@@ -37,9 +37,11 @@ export function ExpiredPackagesCard() {
               onClick={() => sheet.show(contract)}
             />
           ))}
-          <Button variant="ghost" size="sm" data-testid="expired-packages-seen" onClick={hide}>
-            Понятно
-          </Button>
+          <div className="stack">
+            <Button variant="ghost" size="sm" data-testid="expired-packages-seen" onClick={hide}>
+              Понятно
+            </Button>
+          </div>
         </SectionCard>
       )}
       {sheet.record && <ExtendExpirySheet open={sheet.open} contract={sheet.record} onClose={sheet.close} />}

@@ -1,0 +1,106 @@
+/** How a package ends by itself, and how the coach brings it back. On the real date, since a device's own closes nothing. */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { addDays, todayLocalDate } from '@/core/dates/localDate';
+import { createId } from '@/core/ids/createId';
+import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import { aClient, aContract } from '@/model/testing/samples';
+import { coachWith } from '../schedule/practice';
+import { firstSave, openAsCoach } from '../support/coach';
+import { setUpJourneys } from '../support/journeys';
+import { expectAccessible, tap } from '../support/screen';
+import { openProfile } from '../support/settings';
+import { chooseInCockpit, confirm, expectText, openCard } from './books';
+
+const app = setUpJourneys();
+
+const ANNA = 'Анна Смирнова';
+const today = todayLocalDate();
+
+async function backToday(page: Page): Promise<void> {
+  await page.reload();
+  await page.getByTestId('coach-shell').waitFor();
+}
+
+test('a deferral burns nothing at once; what a start has closed is told at home and comes back', async () => {
+  const anna = aClient({ id: createId('c') });
+  const contract = aContract({
+    id: createId('ac'),
+    clientId: anna.id,
+    expiryDate: addDays(today, -40),
+    sessionsLeft: 6,
+  });
+  const regulation = { ...defaultRegulation(), configuredAt: '2026-03-01T09:00:00Z' };
+  const coach = await coachWith(app, { clients: [anna], activeContracts: [contract], regulation });
+  const stored = () =>
+    expect.poll(async () => {
+      const [row] = await app.backend.sql<{ line: string }>(
+        `select concat_ws(' ', status, expiry_date, sessions_left) as line from active_contracts where coach_id = $1`,
+        [coach.id],
+      );
+      return row?.line;
+    });
+  const runOut = () =>
+    app.backend.sql('update active_contracts set expiry_date = $2 where coach_id = $1', [coach.id, addDays(today, -9)]);
+
+  const page = await openAsCoach(app, { user: coach });
+  await openProfile(page, 'profile-regulation-row');
+  await tap(page, 'clause-tile-package_expiry_grace');
+  await app.screenshot(page, 'ends-clause');
+  expect(await page.getByTestId('clause-package-expiry-grace-days').inputValue()).toBe('7');
+  await stored().toBe(`active ${today} 6`);
+
+  await runOut();
+  await page.clock.setSystemTime(Date.now() + 2 * 86_400_000);
+  await backToday(page);
+  await firstSave(page);
+  await stored().toBe(`active ${addDays(today, -9)} 6`);
+
+  await page.clock.setSystemTime(Date.now());
+  await backToday(page);
+  await stored().toBe(`completed ${addDays(today, -9)} 6`);
+  await expectText(page, 'expired-packages').toContain('Сгорело 6 занятий');
+  await page.getByTestId('expired-packages').scrollIntoViewIfNeeded();
+  await app.screenshot(page, 'ends-home');
+  await expectAccessible(page);
+  await page.getByTestId('expired-packages').getByRole('button', { name: ANNA }).click();
+  await app.screenshot(page, 'ends-home-sheet');
+  await tap(page, 'contract-extend-14');
+  await page.getByTestId('expired-packages').waitFor({ state: 'detached' });
+  await stored().toBe(`active ${addDays(today, 14)} 6`);
+
+  await runOut();
+  await backToday(page);
+  await tap(page, 'expired-packages-seen');
+  await page.getByTestId('expired-packages').waitFor({ state: 'detached' });
+  await openCard(page, ANNA);
+  await tap(page, 'contract-history-toggle');
+  await tap(page, 'contract-prolong');
+  await app.screenshot(page, 'ends-card');
+  await tap(page, 'contract-extend-7');
+  await stored().toBe(`active ${addDays(today, 7)} 6`);
+  await app.screenshot(page, 'ends-card-after');
+});
+
+test('a pause beyond the rules says so', async () => {
+  const anna = aClient({ id: createId('c') });
+  const contract = aContract({ id: createId('ac'), clientId: anna.id });
+  const regulation = {
+    ...defaultRegulation(),
+    enabledClauses: ['client_pause'],
+    clientPauseMaxDays: 14,
+    clientPauseMaxTimesPerPackage: 1,
+  };
+  const coach = await coachWith(app, { clients: [anna], activeContracts: [contract], regulation });
+  const page = await openAsCoach(app, { user: coach });
+  await openCard(page, ANNA);
+  await chooseInCockpit(page, 'pause');
+  await page.getByText('По правилам пауза — не дольше 14 дней').waitFor();
+  await app.screenshot(page, 'ends-pause');
+  await confirm(page);
+  await chooseInCockpit(page, 'resume');
+  await confirm(page);
+  await chooseInCockpit(page, 'pause');
+  await page.getByText('Это будет 2-я пауза, а по правилам за пакет — не больше 1 паузы.').waitFor();
+  await app.screenshot(page, 'ends-pause-again');
+});
