@@ -211,7 +211,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
     report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null });
     startSaver();
-    completeExpiredPackages(store);
+    // On a device that lives in the future every package has run out.
+    if (dataStore.isClockRight?.() !== false) completeExpiredPackages(store);
     void confirmAcceptedRequests(store, () => saver !== null);
     loadState.set({ status: 'ready' });
   }

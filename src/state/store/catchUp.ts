@@ -7,8 +7,7 @@ import { confirmBooking } from '@/state/actions/bookingActions';
 
 // What fell due while the coach was away. Neither is decided on an offline copy.
 
-export function completeExpiredPackages({ getState, dispatch, dataStore }: ActionContext): void {
-  if (dataStore.isClockRight?.() === false) return;
+export function completeExpiredPackages({ getState, dispatch }: ActionContext): void {
   const { activeContracts, regulation, clientPolicyOverrides } = getState();
   const stamp = stampNow();
   for (const expired of expiredPackagesToBurn(activeContracts, regulation, clientPolicyOverrides, todayLocalDate())) {
