@@ -5,8 +5,9 @@ import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { sumPaymentsBetween } from '@/model/statistics/income';
-import { type EarningBooks, sessionEarnings } from '@/model/statistics/sessionEarnings';
+import { sessionEarnings } from '@/model/statistics/sessionEarnings';
 import { groupSessionsBySlot } from '@/model/statistics/sessionSlots';
+import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
 
 export type TilePeriod = 'day' | 'month';
 
@@ -20,11 +21,9 @@ export interface PeriodFigures {
   readonly income: Money;
 }
 
-export function periodTiles(
-  books: EarningBooks & Pick<AppState, 'payments'>,
-  today: LocalDate,
-): Readonly<Record<TilePeriod, PeriodFigures>> {
-  return tilesOf(today, books.sessions, books.activeContracts, books.contractEvents, books.payments);
+export function periodTiles(state: StatsInput, today: LocalDate): Readonly<Record<TilePeriod, PeriodFigures>> {
+  const { sessions, activeContracts, contractEvents, payments } = statsInputOf(state);
+  return tilesOf(today, sessions, activeContracts, contractEvents, payments);
 }
 
 const tilesOf = memoizedByDay(

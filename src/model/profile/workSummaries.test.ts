@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { aClient, aPayment, aSession, aWorkingRule } from '@/model/testing/samples';
+import { aClient, aPayment, aSession, aState, aWorkingRule } from '@/model/testing/samples';
 import { coachProfileStats, workingHoursSummary } from './workSummaries';
 
 it.each([
@@ -13,11 +13,10 @@ it.each([
 });
 
 it('a pair is one workout, a refund lowers the sum, and tomorrow is not counted', () => {
-  const stats = coachProfileStats(
-    '2026-03-05',
-    [aClient(), aClient({ status: 'paused' }), aClient({ status: 'finished' })],
-    [aSession({ status: 'done' }), aSession({ status: 'done', clientId: 'c2' }), aSession({ time: '12:00' })],
-    [aPayment(), aPayment({ kind: 'refund', amount: 500 }), aPayment({ paidAt: '2026-03-06' })],
-  );
-  expect(stats).toEqual({ done: 1, clients: 2, received: 19500 });
+  const state = aState({
+    clients: [aClient(), aClient({ status: 'paused' }), aClient({ status: 'finished' })],
+    sessions: [aSession({ status: 'done' }), aSession({ status: 'done', clientId: 'c2' }), aSession({ time: '12:00' })],
+    payments: [aPayment(), aPayment({ kind: 'refund', amount: 500 }), aPayment({ paidAt: '2026-03-06' })],
+  });
+  expect(coachProfileStats(state, '2026-03-05')).toEqual({ done: 1, clients: 2, received: 19500 });
 });

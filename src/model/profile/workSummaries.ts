@@ -12,6 +12,7 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { confirmedPaymentAmount } from '@/model/statistics/income';
+import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
 
 /** «Пн–Пт · 09:00–18:00», or the hours of a week when the days differ. */
 export function workingHoursSummary(rules: readonly AvailabilityRule[]): string | null {
@@ -53,7 +54,12 @@ export interface ProfileStats {
   readonly received: Money;
 }
 
-export const coachProfileStats = memoizedByDay(
+export function coachProfileStats(state: StatsInput, today: LocalDate): ProfileStats {
+  const { clients, sessions, payments } = statsInputOf(state);
+  return profileStatsOf(today, clients, sessions, payments);
+}
+
+const profileStatsOf = memoizedByDay(
   (
     today: LocalDate,
     clients: readonly Client[],

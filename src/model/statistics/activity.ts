@@ -29,11 +29,14 @@ export const firstHeldDates = memoized((sessions: readonly Session[]): ReadonlyM
   return first;
 });
 
-/** The day of the coach's first held session, payment or package; null while he has none. */
+/**
+ * The day of the coach's first held session, payment or package; null while he has none. Workouts copied from a
+ * notebook reach further back, but only here and there, so no month can be measured by them.
+ */
 export const firstActivityDate = memoized((input: StatsInput): LocalDate | null => {
   const [firstPackage] = input.activeContracts.map(({ createdAt }) => createdAt).sort();
   const dates = [
-    ...firstHeldDates(input.sessions).values(),
+    ...firstHeldDates(input.sessions.filter(({ fromNotebook }) => !fromNotebook)).values(),
     ...input.payments.map(({ paidAt }) => paidAt.slice(0, 10)),
   ];
   if (firstPackage) dates.push(toLocalDateFromIso(firstPackage));

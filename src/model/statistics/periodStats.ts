@@ -136,7 +136,7 @@ function workingTime(input: StatsInput, from: LocalDate, to: LocalDate, end: Loc
 }
 
 function visitFigures(input: StatsInput, from: LocalDate, to: LocalDate, earnings: readonly SessionEarning[]) {
-  const sessions = sessionsBetween(input.sessions, from, to).filter((session) => !session.fromPastCoach);
+  const sessions = sessionsBetween(input.sessions, from, to);
   const visits = sessions.filter(({ status }) => status === 'done');
   const activeClients = [...new Set(visits.map(({ clientId }) => clientId))];
   const attendance = attendanceStats(sessions);

@@ -22,16 +22,22 @@ const STATS_SLICES = [
 
 export type StatsInput = Pick<AppState, (typeof STATS_SLICES)[number]>;
 
+/** What a client brought along from a former coach is no work of this one, and would make every average worthless. */
+const ownSessions = memoized((sessions: readonly Session[]) => {
+  const own = sessions.filter(({ fromPastCoach }) => !fromPastCoach);
+  return own.length < sessions.length ? own : sessions;
+});
+
 const inputOfSlices = memoized((..._slices: readonly object[]): { input?: StatsInput } => ({}));
 
 /**
- * A selector. It gives the same record until one of its slices changes, and every figure of the statistics is cached
- * by that record: a logged set or a chat message recomputes nothing.
+ * A selector: what every figure of the coach's work is computed from. It gives the same record until one of its slices
+ * changes, and the figures are cached by that record: a logged set or a chat message recomputes nothing.
  */
 export function statsInputOf(state: StatsInput): StatsInput {
   const known = inputOfSlices(...STATS_SLICES.map((slice) => state[slice]));
   known.input ??= {
-    sessions: state.sessions,
+    sessions: ownSessions(state.sessions),
     contractEvents: state.contractEvents,
     activeContracts: state.activeContracts,
     payments: state.payments,

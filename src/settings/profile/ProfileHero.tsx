@@ -77,9 +77,7 @@ export function ProfileHero() {
 
 function PracticeStats() {
   const today = useToday();
-  const { clients, done, received } = useAppSelector((state) =>
-    coachProfileStats(today, state.clients, state.sessions, state.payments),
-  );
+  const { clients, done, received } = useAppSelector((state) => coachProfileStats(state, today));
   if (clients === 0 && done === 0 && received === 0) return null;
   return (
     <dl className="profile-hero__stats" data-testid="profile-stats">

@@ -73,7 +73,7 @@ export function monthDailyEarnings(input: StatsInput, month: Month, today: Local
 export function dayBreakdown(input: StatsInput, date: LocalDate): DayBreakdown {
   const earnings = groupBy(earningsBetween(input, date, date), ({ sessionId }) => sessionId);
   const sessions = sessionsOnDate(input.sessions, date).filter(
-    ({ id, status, fromPastCoach }) => !fromPastCoach && (status === 'done' || earnings.has(id)),
+    ({ id, status }) => status === 'done' || earnings.has(id),
   );
   const clients = Array.from(
     groupBy(sessions, ({ clientId }) => clientId),
@@ -91,8 +91,7 @@ export function dayBreakdown(input: StatsInput, date: LocalDate): DayBreakdown {
 
 function bookedValue({ sessions, activeContracts }: StatsInput, date: LocalDate): number {
   return sumOf(sessionsOnDate(sessions, date), (session) => {
-    const contract =
-      session.status === 'planned' && !session.fromPastCoach && findContract(activeContracts, session.contractId);
+    const contract = session.status === 'planned' && findContract(activeContracts, session.contractId);
     return contract ? sessionUnits(session) * paidSessionPrice(contract) : 0;
   });
 }

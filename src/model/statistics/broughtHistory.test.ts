@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest';
+import { addDays } from '@/core/dates/localDate';
+import { periodTiles } from '@/model/dashboard/periodTiles';
+import { dayBreakdown, monthDailyEarnings, monthIncomeSeries } from '@/model/money/finance/dailyIncome';
+import { coachProfileStats } from '@/model/profile/workSummaries';
+import type { AppState } from '@/model/records/appState';
+import { aPractice, held } from '@/model/testing/practice';
+import { aClient, aContract, aPayment, aWorkingRule } from '@/model/testing/samples';
+import { firstActivityDate } from './activity';
+import { growthLevers } from './growthLevers';
+import { headlineChart, headlinePills } from './headline';
+import { metricWhyText } from './metricExplanation';
+import { milestones } from './milestones';
+import { planForecast } from './monthPlan';
+import { computePeriodStats } from './periodStats';
+import { daySummary, monthlyTotals, periodTotalsList } from './periodSummaries';
+import { serviceBreakdown } from './serviceBreakdown';
+import { STAT_METRICS } from './statMetrics';
+import { statsInputOf } from './statsInput';
+import { buildCustomStatsView, buildStatsView } from './statsView';
+
+const TODAY = '2026-03-12';
+
+/** What the home, the profile, the finances and the statistics tell of the coach's work. */
+function allFigures(state: AppState) {
+  const input = statsInputOf(state);
+  const views = [
+    ...(['week', 'month', 'year'] as const).map((kind) => buildStatsView(input, kind, TODAY, TODAY)),
+    buildCustomStatsView(input, '2026-01-01', TODAY, TODAY),
+  ];
+  return {
+    home: periodTiles(state, TODAY),
+    profile: coachProfileStats(state, TODAY),
+    days: [monthDailyEarnings(input, '2026-03', TODAY), dayBreakdown(input, TODAY), monthIncomeSeries(input, TODAY)],
+    views,
+    headlines: views.flatMap((view) =>
+      STAT_METRICS.map((metric) => {
+        const source = { metric, view, input, today: TODAY };
+        return [headlinePills(source), headlineChart(source), metricWhyText(metric.key, view, input, TODAY)];
+      }),
+    ),
+    totals: [daySummary(input, [], TODAY), periodTotalsList(input, [], 'week', TODAY), monthlyTotals(input, TODAY)],
+    levers: growthLevers(input, TODAY, computePeriodStats(input, '2026-03-01', TODAY, TODAY)),
+    sections: [milestones(input.sessions, TODAY), planForecast(input, TODAY), serviceBreakdown(input, TODAY, TODAY)],
+  };
+}
+
+it('a new client who brings two years of history changes none of the figures of his coach', () => {
+  const charged = { contractId: 'ac1' };
+  const state = aPractice({
+    clients: [aClient(), aClient({ id: 'new' })],
+    activeContracts: [aContract({ createdAt: '2026-01-20T10:00:00Z' })],
+    availabilityRules: [aWorkingRule()],
+    sessions: [held('2026-01-22', charged), held('2026-02-12', charged), held(TODAY, { clientId: 'new' })],
+    payments: [aPayment({ paidAt: '2026-01-20' })],
+  });
+  const brought = Array.from({ length: 104 }, (_, week) =>
+    held(`${addDays(TODAY, -7 * week)} 18:00`, { clientId: 'new', fromPastCoach: true }),
+  );
+  expect(allFigures({ ...state, sessions: [...brought, ...state.sessions] })).toEqual(allFigures(state));
+});
+
+it('the first day of work is none that was copied from a notebook', () => {
+  const sessions = [held('2025-05-01', { fromNotebook: true }), held('2026-03-02')];
+  expect(firstActivityDate(aPractice({ sessions }))).toBe('2026-03-02');
+});
