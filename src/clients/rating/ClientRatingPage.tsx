@@ -1,7 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
-import { daysWord } from '@/core/text/plural';
-import { clientRating, daysLeftInMonth, type RatingMode, ratingPeriod } from '@/model/rewards/clientRating';
+import { clientRating, type RatingMode, ratingNote, ratingPeriod } from '@/model/rewards/clientRating';
 import { formatHoursShort, rewardPeriodName } from '@/model/rewards/rewardTexts';
 import { useAppSlices } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -25,13 +24,8 @@ interface ClientRatingPageProps {
 export function ClientRatingPage({ onBack, onOpenClient }: ClientRatingPageProps) {
   const today = useToday();
   const [mode, setMode] = useState<RatingMode>('month');
-  const rows = clientRating(mode, useAppSlices(SLICES), today);
-  const daysLeft = daysLeftInMonth(today);
-  const notes = {
-    month: `Часы за месяц, награда — лучшим трём · до итогов ${daysLeft} ${daysWord(daysLeft)}`,
-    year: 'Часы за год, награда — лучшим трём · итоги 1 января',
-    points: 'Баллы — часы, которые можно потратить на награду',
-  };
+  const books = useAppSlices(SLICES);
+  const rows = clientRating(mode, books, today);
   useLayoutEffect(() => void window.scrollTo({ top: 0, behavior: 'instant' }), []);
 
   return (
@@ -48,7 +42,7 @@ export function ClientRatingPage({ onBack, onOpenClient }: ClientRatingPageProps
         ]}
         onChange={setMode}
       />
-      <p className="small muted">{notes[mode]}. Клиенты этот список не видят.</p>
+      <p className="small muted">{ratingNote(mode, books.rewardRules, today)}. Клиенты этот список не видят.</p>
       {rows.length === 0 ? (
         <EmptyState icon="trophy" title="Нет активных клиентов." />
       ) : (

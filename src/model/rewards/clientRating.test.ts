@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { aClient, aRewardRule, aSession, aState } from '@/model/testing/samples';
-import { clientRating } from './clientRating';
+import { clientRating, ratingNote } from './clientRating';
 import { checkRewardRule, rewardRuleForm } from './rewardRuleForm';
 
 const books = aState({
@@ -32,6 +32,16 @@ it('points show the reward that is reached and the way to the next', () => {
     { badge: 'награда', progress: 0.5 },
     { badge: null, note: expect.stringMatching(/^ещё 1\sч до награды$/) },
   ]);
+});
+
+it.each([
+  ['month', [], 'Часы за месяц · до итогов 1 день'],
+  ['month', [1, 2], 'Часы за месяц, награда — за 1 и 2 место · до итогов 1 день'],
+  ['month', [1, 2, 3], 'Часы за месяц, награда — лучшим трём · до итогов 1 день'],
+  ['points', [], 'Баллы — часы за всё время'],
+] as const)('the rating by %s with rewards for the places %j names no other', (mode, places, note) => {
+  const rules = places.map((threshold) => aRewardRule({ kind: 'month_place', threshold }));
+  expect(ratingNote(mode, rules, '2026-03-31')).toBe(note);
 });
 
 it.each([

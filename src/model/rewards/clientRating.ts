@@ -1,10 +1,13 @@
 /** The active clients, ranked by their hours or their points. */
 import { daysInMonth, splitLocalDate } from '@/core/dates/localDate';
 import { compareNames } from '@/core/text/compareText';
+import { daysWord } from '@/core/text/plural';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
+import type { RewardRule } from '@/model/records/reward';
 import type { LocalDate } from '@/model/records/values';
 import { clientPointsBalance, heldHoursByClient, rewardPlaceOf } from './rewardHours';
+import { REWARD_PLACES } from './rewardRecords';
 import {
   nextRewardRule,
   placeRuleKind,
@@ -40,12 +43,27 @@ export function clientRating(mode: RatingMode, books: RatingBooks, today: LocalD
     .sort((a, b) => b.value - a.value || compareNames(a.client.name, b.client.name));
 }
 
+/** What is counted, and for which places there is a reward. */
+export function ratingNote(mode: RatingMode, rules: readonly RewardRule[], today: LocalDate): string {
+  const offered = rewardRulesOfKind(rules, mode === 'points' ? 'points' : placeRuleKind(mode));
+  if (mode === 'points') {
+    return offered.length > 0 ? 'Баллы — часы, которые можно потратить на награду' : 'Баллы — часы за всё время';
+  }
+  const places = offered.map(({ threshold }) => threshold);
+  const winners = places.length === REWARD_PLACES.length ? 'лучшим трём' : `за ${places.join(' и ')} место`;
+  const reward = places.length > 0 ? `, награда — ${winners}` : '';
+  const daysLeft = daysLeftInMonth(today);
+  return mode === 'month'
+    ? `Часы за месяц${reward} · до итогов ${daysLeft} ${daysWord(daysLeft)}`
+    : `Часы за год${reward} · итоги 1 января`;
+}
+
 export function ratingPeriod(mode: RewardPeriodKind, today: LocalDate): string {
   return today.slice(0, mode === 'month' ? 7 : 4);
 }
 
 /** The day itself included. */
-export function daysLeftInMonth(date: LocalDate): number {
+function daysLeftInMonth(date: LocalDate): number {
   const { year, month, day } = splitLocalDate(date);
   return daysInMonth(year, month) - day + 1;
 }
