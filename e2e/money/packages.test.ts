@@ -31,11 +31,11 @@ async function expectEverywhere(page: Page, { debt, received }: { debt: number; 
   await expectFigure('client-debt-badge', debt);
   await goTo(page, 'Сегодня');
   await page.getByTestId('tile-debt').waitFor();
-  await expectFigure('tile-debt', debt);
+  await expectFigure('tile-debt', Math.round(debt));
   await goTo(page, 'Финансы');
   await page.getByTestId('finance-summary').waitFor();
   await expectFigure('finance-total-debt', debt);
-  await expectFigure('finance-month-received', received);
+  await expectFigure('finance-month-received', Math.round(received));
   await page.getByTestId('finance-screen').getByRole('button', { name: ANNA }).click();
   await page.getByTestId('client-account').waitFor();
 }

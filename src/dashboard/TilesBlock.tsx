@@ -5,7 +5,7 @@ import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { formatNumberRu } from '@/core/text/numbers';
 import { debtTile } from '@/model/dashboard/debts';
 import { periodTiles, type TilePeriod } from '@/model/dashboard/periodTiles';
-import { formatRubleAmount } from '@/model/money/amounts';
+import { formatRubles, wholeRubles } from '@/model/money/amounts';
 import type { LocalDate, Money } from '@/model/records/values';
 import { writeFinanceView } from '@/money/finance/financeView';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -55,7 +55,7 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           tone="success"
           label="Заработано"
           value={formatNumberRu(earned)}
-          hint={`получено ${formatRubleAmount(income)}`}
+          hint={`получено ${formatRubles(income)}`}
           testId="tile-income"
           onClick={openStatistics}
         />
@@ -63,7 +63,7 @@ export function TilesBlock({ today }: { readonly today: LocalDate }) {
           icon="warning"
           tone="danger"
           label="Долги"
-          value={formatNumberRu(debt, 2)}
+          value={formatNumberRu(wholeRubles(debt))}
           {...debtNote(debt, unpaidSessions)}
           testId="tile-debt"
         />

@@ -42,11 +42,15 @@ export function formatPastDate(date: string, today: string): string {
   return formatDateRu(date, date.slice(0, 4) === today.slice(0, 4) ? 'day' : 'full');
 }
 
-/** «5 марта», «3–9 марта», «28 февраля – 6 марта»; never with a year. */
-export function formatDateRange(from: string, to: string): string {
-  if (from === to) return formatDayMonth(from);
+/** «5 марта», «3–9 марта», «28 февраля – 6 марта», and outside this year «3–9 марта 2025»; short also «3–9 мар». */
+export function formatDateRange(from: string, to: string, today: string, style: 'day' | 'short' = 'day'): string {
+  const [fromYear, toYear, thisYear] = [from, to, today].map((date) => date.slice(0, 4));
+  const day = (date: string) => formatDateRu(date, style).replace(NBSP, ' ');
+  if (fromYear !== toYear) return `${day(from)} ${fromYear} – ${day(to)} ${toYear}`;
+  const year = toYear === thisYear ? '' : ` ${toYear}`;
+  if (from === to) return `${day(to)}${year}`;
   const isOneMonth = from.slice(0, 7) === to.slice(0, 7);
-  return `${isOneMonth ? `${splitLocalDate(from).day}–` : `${formatDayMonth(from)} – `}${formatDayMonth(to)}`;
+  return `${isOneMonth ? `${splitLocalDate(from).day}–` : `${day(from)} – `}${day(to)}${year}`;
 }
 
 /** «пн 5 марта» */

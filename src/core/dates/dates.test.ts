@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  formatDateRange,
   formatDateRu,
   formatDayMonth,
   formatDaysAgo,
@@ -62,6 +63,9 @@ test.each([
   [formatDateRu('2026-05-09', 'short'), '9\u00a0мая'],
   [formatDateRu('2026-03-05'), '5\u00a0марта 2026'],
   [formatDateRu('2026-13-01'), '2026-13-01'],
+  [formatDateRange('2026-03-03', '2026-03-09', '2026-04-01'), '3–9 марта'],
+  [formatDateRange('2025-02-28', '2025-03-06', '2026-04-01', 'short'), '28 фев – 6 мар 2025'],
+  [formatDateRange('2025-12-29', '2026-01-04', '2026-04-01'), '29 декабря 2025 – 4 января 2026'],
   [formatDayMonth('2026-03-05'), '5 марта'],
   [relativeDayLabel('2026-04-01', '2026-03-31'), 'Завтра'],
   [relativeDayLabel('2026-03-30', '2026-03-31'), '30 марта'],

@@ -1,5 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { monthStartOf } from '@/core/dates/weeksAndMonths';
+import { wholeRubles } from '@/model/money/amounts';
 import { contractsChargedFor } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
@@ -46,7 +47,7 @@ const tilesOf = memoizedByDay(
     const figures = (first: LocalDate, last: LocalDate): PeriodFigures => ({
       done: groupSessionsBySlot(ofMonth, first, last, 'done').length,
       planned: groupSessionsBySlot(ofMonth, today, last, 'planned').length,
-      earned: Math.round(sumOf(earnings, ({ date, amount }) => (date >= first && date <= today ? amount : 0))),
+      earned: wholeRubles(sumOf(earnings, ({ date, amount }) => (date >= first && date <= today ? amount : 0))),
       income: sumPaymentsBetween(payments, first, today),
     });
     return { day: figures(today, today), month: figures(monthStart, monthEnd) };

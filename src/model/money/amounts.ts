@@ -20,9 +20,17 @@ export function formatPlainRubles(amount: Money): string {
   return `${formatDecimalComma(amount)}\u00a0₽`;
 }
 
+/**
+ * To the kopeck first: the same amounts, added up in another order, may come to a hair less than half a rouble, and two
+ * screens would differ by one.
+ */
+export function wholeRubles(amount: number): Money {
+  return Math.round(roundMoney(amount));
+}
+
 /** «12 501 ₽»: in whole roubles. */
 export function formatRubles(amount: Money): string {
-  return formatRubleAmount(Math.round(amount));
+  return formatRubleAmount(wholeRubles(amount));
 }
 
 export function formatRublesAbs(amount: Money): string {
@@ -34,10 +42,10 @@ export function formatSignedRubles(amount: Money): string {
   return `${amount < 0 ? '−' : '+'}${formatRublesAbs(amount)}`;
 }
 
-/** «950», «12 т»: for the axis of a chart. */
-export function formatCompactAmount(amount: Money): string {
-  const whole = Math.round(amount);
-  return Math.abs(whole) >= 1000 ? `${formatNumberRu(whole / 1000)} т` : formatNumberRu(whole);
+/** «950», «12 т», and with digits «12,5 т». */
+export function formatCompactAmount(amount: Money, digits = 0): string {
+  const whole = wholeRubles(amount);
+  return Math.abs(whole) >= 1000 ? `${formatNumberRu(whole / 1000, digits)} т` : formatNumberRu(whole);
 }
 
 /** For an estimate, which must not look exact. */

@@ -43,6 +43,15 @@ export const firstActivityDate = memoized((input: StatsInput): LocalDate | null 
   return dates.sort()[0] ?? null;
 });
 
+/**
+ * What is counted in a week or per working hour is counted from here on: before it the coach wasn't there. A notebook
+ * may tell of earlier work.
+ */
+export const firstWorkDate = memoized((input: StatsInput): LocalDate | null => {
+  const dates = [...firstHeldDates(input.sessions).values()].concat(firstActivityDate(input) ?? []);
+  return dates.sort()[0] ?? null;
+});
+
 /** Active clients who have stopped coming and are not booked; the longest absence first. */
 export function lapsedClients(input: StatsInput, today: LocalDate): readonly LapsedClient[] {
   return input.clients

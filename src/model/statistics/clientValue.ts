@@ -1,5 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { daysBetween } from '@/core/dates/localDate';
+import { wholeRubles } from '@/model/money/amounts';
 import { confirmedPaymentsOfClient } from '@/model/money/payments/paymentSums';
 import type { Payment } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
@@ -64,7 +65,7 @@ export function clientLifetimeValue(input: StatsInput, today: LocalDate): Client
   const count = Math.max(1, lives.length);
   return {
     months: sumOf(lives, ({ months }) => months) / count,
-    value: Math.round(sumOf(lives, ({ paid }) => paid) / count),
+    value: wholeRubles(sumOf(lives, ({ paid }) => paid) / count),
     payers: lives.length,
   };
 }

@@ -111,7 +111,7 @@ function cancelsLever({ cancelled, cancelledCharged, pricePerWorkout, from, to }
     value,
     valueText: `до ${formatRubles(value)}`,
     unit: `в ${monthNamePrepositional(from)}`,
-    note: `Не списаны · ${formatDateRange(from, to)}`,
+    note: `Не списаны · ${formatDateRange(from, to, to)}`,
     terms: [
       { icon: 'repeat', value: String(uncharged), label: pickPluralRu(uncharged, 'отмена', 'отмены', 'отмен') },
       moneyTerm(pricePerWorkout),

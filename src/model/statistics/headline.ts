@@ -4,9 +4,9 @@ import { formatCompactAmount, formatRubles, roundToHundred } from '@/model/money
 import type { LocalDate } from '@/model/records/values';
 import { firstActivityDate } from './activity';
 import type { StatsBar } from './barScale';
-import { averageOverClosedPeriods, bestPeriodBy, closedMonthsHistory, periodSeries } from './periodSeries';
+import { averageOverClosedPeriods, bestMonthBy, periodSeries } from './periodSeries';
 import type { PeriodStats } from './periodStats';
-import { formatComparisonLabel, formatShortDateRange, formatShortMonthYear } from './periodTexts';
+import { formatComparisonLabel } from './periodTexts';
 import {
   type ChangeTone,
   comparisonBaseFor,
@@ -41,14 +41,14 @@ export interface HeadlineChart {
 }
 
 /** The load counts the hours booked ahead, so its range runs to the period's end. */
-export function headlineLabel({ metric, view: { kind, period, stats } }: HeadlineSource): string {
+export function headlineLabel({ metric, view: { kind, period, stats }, today }: HeadlineSource): string {
   const isWhole = metric.key === 'load' && (kind === 'week' || kind === 'month');
-  return `${metric.title} · ${formatDateRange(stats.from, isWhole ? period.end : stats.to)}`;
+  return `${metric.title} · ${formatDateRange(stats.from, isWhole ? period.end : stats.to, today)}`;
 }
 
 export function headlinePills(source: HeadlineSource): readonly HeadlinePill[] {
   const { metric, view } = source;
-  const pills = view.first ? [] : comparisonPills(metric, view);
+  const pills = view.first ? [] : comparisonPills(source);
   if (view.current && metric.key === 'received' && view.stats.pending > 0) {
     pills.push({ key: 'pending', text: `ждём ${formatRubles(view.stats.pending)}`, tone: 'warning' });
   }
@@ -72,45 +72,41 @@ export function headlineChart(source: HeadlineSource): HeadlineChart {
   const { metric, view } = source;
   const data = headlineBars(source);
   const avg = seriesAverage(source);
+  const isSum = metric.key === 'received' || metric.key === 'workouts';
   const perUnit = view.seriesUnit === 'week' ? ' в неделю' : ' в месяц';
   const isDense = view.seriesUnit === 'week' && data.length > 8;
   return {
     data,
     avg,
-    avgLabel: avg ? `в среднем ${averageText(metric, avg)}${view.kind === 'custom' ? perUnit : ''}` : undefined,
+    avgLabel: avg
+      ? `в среднем ${averageText(metric, avg)}${view.kind === 'custom' && isSum ? perUnit : ''}`
+      : undefined,
     tip: selectedTip(metric, view, data),
     tickEvery: data.length > 12 ? Math.ceil(data.length / 6) : isDense ? 2 : 1,
   };
 }
 
 export function axisText({ key, unit }: StatMetric, value: number): string {
-  if (unit === '₽' && key !== 'price') return formatCompactAmount(value);
+  if (unit === '₽' && key !== 'price') return formatCompactAmount(value, 2);
   // Half of an axis of 1, 3 or 5 workouts is no whole number.
-  return unit === '%' ? `${formatNumberRu(value)}%` : formatNumberRu(value, 1);
+  return formatNumberRu(value, 1) + (unit === '%' ? '%' : '');
 }
 
-function comparisonPills(metric: StatMetric, view: StatsView): HeadlinePill[] {
-  const { kind, stats, lastYear, period } = view;
-  const isPercent = metric.unit === '%';
-  const base = comparisonBaseFor(metric, view);
-  const baseName =
-    kind === 'custom' ? formatShortDateRange(base.from, base.to) : formatComparisonLabel(base.from, base.to, kind);
-  const yearAgo = kind === 'month' ? formatShortMonthYear(lastYear.from) : Number(period.end.slice(0, 4)) - 1;
-  const pill = (key: HeadlinePill['key'], against: PeriodStats, suffix: string) => {
-    const comparison = metricComparison(metric, stats, against, suffix, kind);
+function comparisonPills({ metric, view, today }: HeadlineSource): HeadlinePill[] {
+  const { kind, stats, lastYear } = view;
+  const pill = (key: HeadlinePill['key'], base: PeriodStats | null) => {
+    const comparison = metricComparison(metric, stats, base, kind, base ? formatComparisonLabel(base, today) : '');
     return comparison ? [{ key, ...comparison }] : [];
   };
   return [
-    ...pill('delta-prev', base, isPercent ? '' : `к ${baseName}`),
-    ...(kind === 'month' || kind === 'custom'
-      ? pill('delta-year', lastYear, `${isPercent ? 'в' : 'к'} ${yearAgo}`)
-      : []),
+    ...pill('delta-prev', comparisonBaseFor(metric, view)),
+    ...(kind === 'month' || kind === 'custom' ? pill('delta-year', lastYear) : []),
   ];
 }
 
 function recordText({ metric, view, input, today }: HeadlineSource): string | null {
   if (view.kind !== 'month' || (metric.key !== 'received' && metric.key !== 'workouts')) return null;
-  const best = bestPeriodBy(closedMonthsHistory(input, today), metric.value);
+  const best = bestMonthBy(input, today, metric.value);
   const value = best && metric.value(best.stats);
   if (!best || !value) return null;
   const { start } = best.period;
@@ -125,16 +121,17 @@ function seriesAverage({ metric, view, input }: HeadlineSource): number | null {
 function headlineBars({ metric, view, input, today }: HeadlineSource): readonly StatsBar[] {
   const { kind, series, period, prevFull } = view;
   const firstActivity = firstActivityDate(input);
-  const yearBefore = kind === 'year' ? periodSeries(input, 'year', today, { end: prevFull.from }) : [];
+  const yearBefore = kind === 'year' && prevFull ? periodSeries(input, 'year', today, { end: prevFull.from }) : [];
   return series.map((entry, index) => {
     const ghost = yearBefore[index];
+    const value = metric.value(entry.stats);
     return {
       label: entry.label,
-      value: metric.value(entry.stats) ?? 0,
+      value: value ?? 0,
       ahead: entry.current ? stillAhead(metric, entry.stats) : 0,
       ghost: (ghost && metric.value(ghost.stats)) ?? 0,
       selected: kind === 'year' ? entry.current : kind !== 'custom' && entry.period.start === period.start,
-      empty: entry.future || entry.leave || !firstActivity || entry.period.end < firstActivity,
+      empty: value === null || entry.future || entry.leave || !firstActivity || entry.period.end < firstActivity,
       note: entry.leave && !series[index - 1]?.leave ? 'отпуск' : undefined,
     };
   });
@@ -153,7 +150,8 @@ function averageText(metric: StatMetric, average: number): string {
 /** In a year the tip points at this month's bar, so it tells that bar's figure and not the year's. */
 function selectedTip(metric: StatMetric, view: StatsView, bars: readonly StatsBar[]): string {
   const selected = bars.find((bar) => bar.selected);
-  const figure = formatMetricValue(metric, selected?.value ?? metric.value(view.stats) ?? 0);
+  const value = metric.value((view.series.find((_, index) => bars[index]?.selected) ?? view).stats);
+  const figure = value === null ? '—' : formatMetricValue(metric, value);
   if (view.kind === 'custom')
     return `${bars.length} ${view.seriesUnit === 'week' ? 'нед.' : 'мес.'} · за период ${figure}`;
   if (!selected?.ahead) return figure;

@@ -1,10 +1,11 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatDateRange } from '@/core/dates/dateTexts';
 import { formatNumberRu } from '@/core/text/numbers';
-import { countWithPlural, daysWord, formatSessionCount, formatWorkoutCount } from '@/core/text/plural';
-import { formatRubles } from '@/model/money/amounts';
+import { countWithPlural, daysWord, formatSessionCount, formatWorkoutCount, pickPluralRu } from '@/core/text/plural';
+import { formatRubles, wholeRubles } from '@/model/money/amounts';
 import { firstNameOf } from '@/model/profile/personName';
 import type { LocalDate } from '@/model/records/values';
+import { priceList } from '@/model/services/priceList';
 import { byId } from '@/model/slices/sliceIndex';
 import { lapsedClients } from './activity';
 import { heldSlotsBetween, type PeriodStats } from './periodStats';
@@ -15,6 +16,7 @@ import {
   formatCancelCount,
   formatNoShowCount,
   formatPackageCount,
+  formatPackageCountGenitive,
   type MetricKey,
 } from './statMetrics';
 import type { StatsInput } from './statsInput';
@@ -32,7 +34,7 @@ export function metricWhyText(key: MetricKey, view: StatsView, input: StatsInput
     case 'received':
       return whyReceived(stats, prev);
     case 'workouts':
-      return whyWorkouts(stats, prev, input);
+      return whyWorkouts(stats, prev, input, today);
     case 'price':
       return whyPrice(stats, input);
     case 'check':
@@ -48,20 +50,20 @@ export function metricWhyText(key: MetricKey, view: StatsView, input: StatsInput
   }
 }
 
-function whyReceived({ sales, received }: PeriodStats, base: PeriodStats): string | null {
+function whyReceived({ sales, received }: PeriodStats, base: PeriodStats | null): string | null {
   if (sales.avg === null) return received > 0 ? 'Новых пакетов не продано — пришли оплаты прошлых покупок.' : null;
   const sold = `Продано ${formatPackageCount(sales.count)}`;
   const check = `средний чек ${formatRubles(sales.avg)}`;
-  if (base.sales.avg === null) return `${sold} на ${formatRubles(sales.sum)}, ${check}.`;
+  if (!base?.sales.avg) return `${sold} на ${formatRubles(sales.sum)}, ${check}.`;
   if (base.sales.count !== sales.count) return `${sold} против ${base.sales.count}; ${check}.`;
   return `Пакетов продано столько же — ${sales.count}, ${check} против ${formatRubles(base.sales.avg)}.`;
 }
 
-function whyWorkouts(stats: PeriodStats, base: PeriodStats, input: StatsInput): string | null {
+function whyWorkouts(stats: PeriodStats, base: PeriodStats | null, input: StatsInput, today: LocalDate): string | null {
   const names = stats.newClients.map((id) => firstNameOf(nameOf(input, id)));
   const newcomers = names.length > 0 ? `: новые клиенты — ${listOfNames(names)}` : '';
-  if (base.received > 0 || base.visits > 0 || base.sales.count > 0) {
-    const against = `${formatNumberRu(base.workouts)} за ${formatDateRange(base.from, base.to)}`;
+  if (base && (base.received > 0 || base.visits > 0 || base.sales.count > 0)) {
+    const against = `${formatNumberRu(base.workouts)} за ${formatDateRange(base.from, base.to, today)}`;
     return `${formatNumberRu(stats.workouts)} против ${against}${newcomers}. Отмен ${stats.cancelled} против ${base.cancelled}.`;
   }
   return stats.workouts > 0 ? `${formatWorkoutCount(stats.workouts)}${newcomers}.` : null;
@@ -72,7 +74,7 @@ function whyPrice({ pricePerWorkout, earned, workouts, from, to }: PeriodStats, 
   const prices = priceListLines(input);
   const hadPairs = heldSlotsBetween(input, from, to).some(({ clientIds }) => clientIds.length > 1);
   return [
-    `Отработано ${formatRubles(earned)} за ${countWithPlural(workouts, 'тренировку', 'тренировки', 'тренировок')}.`,
+    `Отработано ${formatRubles(earned)} за ${formatNumberRu(workouts)} ${pickPluralRu(workouts, 'тренировку', 'тренировки', 'тренировок')}.`,
     prices.length > 0 && `По прайсу: ${prices.join(', ')}.`,
     hadPairs && 'Час сплита на двоих поднимает среднюю.',
   ]
@@ -81,25 +83,26 @@ function whyPrice({ pricePerWorkout, earned, workouts, from, to }: PeriodStats, 
 }
 
 function priceListLines({ services, serviceVariants }: StatsInput): readonly string[] {
-  return services.flatMap(({ id, name }) => {
-    const prices = serviceVariants
-      .filter(({ serviceId, status, sessionsCount }) => serviceId === id && status === 'active' && sessionsCount > 0)
-      .map(({ price, sessionsCount }) => Math.round(price / sessionsCount));
+  return priceList(services, serviceVariants).flatMap(({ service: { name }, variants }) => {
+    const prices = variants
+      .filter(({ sessionsCount }) => sessionsCount > 0)
+      .map(({ price, sessionsCount }) => wholeRubles(price / sessionsCount));
     if (prices.length === 0) return [];
     const [min, max] = [Math.min(...prices), Math.max(...prices)];
     return `${name} — ${min < max ? `${formatNumberRu(min)}–` : ''}${formatRubles(max)}`;
   });
 }
 
-function whyCheck({ sales }: PeriodStats, base: PeriodStats): string | null {
+function whyCheck({ sales }: PeriodStats, base: PeriodStats | null): string | null {
   if (sales.count === 0) return null;
   const packages = sales.contracts.filter(({ sessionsTotal }) => sessionsTotal > 1);
   if (packages.length > 0 && packages.length < sales.count) {
     const average = formatRubles(sumOf(packages, ({ priceSnapshot }) => priceSnapshot) / packages.length);
     return `${sales.count - packages.length} из ${countWithPlural(sales.count, 'покупки', 'покупок', 'покупок')} — разовые занятия. Без них средний чек — ${average}.`;
   }
-  const sold = ({ count, sum }: PeriodStats['sales']) => `${formatPackageCount(count)} на ${formatRubles(sum)}`;
-  return base.sales.count > 0 ? `Продано ${sold(sales)} против ${sold(base.sales)}.` : null;
+  if (!base?.sales.count) return null;
+  const before = `${formatPackageCountGenitive(base.sales.count)} на ${formatRubles(base.sales.sum)}`;
+  return `Продано ${formatPackageCount(sales.count)} на ${formatRubles(sales.sum)} против ${before}.`;
 }
 
 function whyClients({ stats, current }: StatsView, input: StatsInput, today: LocalDate): string {
@@ -146,6 +149,6 @@ const MOST_NAMES = 3;
 
 /** A year brings dozens of new clients, and this is one sentence: past the first few they are only counted. */
 function listOfNames(names: readonly string[]): string {
-  if (names.length <= MOST_NAMES) return names.join(' и ');
-  return `${names.slice(0, MOST_NAMES).join(', ')} и ещё ${names.length - MOST_NAMES}`;
+  const last = names.length > MOST_NAMES ? `ещё ${names.length - MOST_NAMES}` : names.at(-1);
+  return [names.slice(0, Math.min(MOST_NAMES, names.length - 1)).join(', '), last].filter(Boolean).join(' и ');
 }

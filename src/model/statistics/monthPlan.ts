@@ -3,7 +3,7 @@ import { formatMonthName } from '@/core/dates/dateTexts';
 import { addDays } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
-import { formatRubles, roundMoney } from '@/model/money/amounts';
+import { formatRubles, roundMoney, wholeRubles } from '@/model/money/amounts';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import {
   contractsOfClient,
@@ -96,7 +96,7 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
     received: sumPaymentsBetween(input.payments, month.start, today),
     pending: roundMoney(sumOf([...pendingPayments, ...claims], ({ amount }) => amount)),
     claims,
-    outstanding: Math.round(sumOf(active, unreported)),
+    outstanding: wholeRubles(sumOf(active, unreported)),
     endings,
     renewalsSum: roundMoney(sumOf(endings, ({ expected }) => expected)),
   };

@@ -61,19 +61,17 @@ export function recentMonths(input: StatsInput, today: LocalDate): readonly Peri
   return periodSeries(input, 'month', today, { count: 4 }).slice(0, -1);
 }
 
-/** The whole months that the coach has worked through. */
-export function closedMonthsHistory(input: StatsInput, today: LocalDate): readonly PeriodEntry[] {
+/**
+ * The coach's best month, of equal ones the earliest; null until he has worked through a few whole ones. The first month
+ * and the running one take part: one that is best already, though only in part his, is the record all the more.
+ */
+export function bestMonthBy(input: StatsInput, today: LocalDate, value: StatsValue): PeriodEntry | null {
   const first = firstActivityDate(input);
-  if (!first) return [];
+  if (!first) return null;
   const count = Math.min(MOST_HISTORY_MONTHS, monthNumber(today) - monthNumber(first) + 1);
   const months = periodSeries(input, 'month', today, { count });
-  const closed = months.filter((entry) => isClosed(entry, first));
-  return closed.length >= LEAST_HISTORY_MONTHS ? closed : [];
-}
-
-/** Of equal ones the earliest. */
-export function bestPeriodBy(entries: readonly PeriodEntry[], value: StatsValue): PeriodEntry | null {
-  return entries.toSorted((a, b) => (value(b.stats) ?? 0) - (value(a.stats) ?? 0))[0] ?? null;
+  if (months.filter((entry) => isClosed(entry, first)).length < LEAST_HISTORY_MONTHS) return null;
+  return months.toSorted((a, b) => (value(b.stats) ?? 0) - (value(a.stats) ?? 0))[0] ?? null;
 }
 
 export function averageOverClosedPeriods(

@@ -5,7 +5,6 @@ import { lapsedClients } from './activity';
 import { headlineChart, headlinePills } from './headline';
 import { formulaSummaryText } from './incomeFormula';
 import { milestones, milestoneText } from './milestones';
-import { closedMonthsHistory } from './periodSeries';
 import { computePeriodStats } from './periodStats';
 import { daySummary, periodChangeText, periodTotalsList } from './periodSummaries';
 import { renewalsBetween } from './renewals';
@@ -113,28 +112,26 @@ it.each([
   ['renewals', 'month', { renewed: 1 }, {}, undefined],
 ] as const)('compares %s of a %s: %j against %j', (key, kind, now, before, expected) => {
   const none = computePeriodStats(aState(), TODAY, TODAY, TODAY);
-  const result = metricComparison(statMetricByKey(key), { ...none, ...now }, { ...none, ...before }, '', kind);
+  const result = metricComparison(statMetricByKey(key), { ...none, ...now }, { ...none, ...before }, kind);
   expect(plain(result && `${result.text} ${result.tone}`)).toBe(expected);
 });
 
-it('knows a record from three whole months on, and charts a leave as no bar', () => {
+it('knows a record from three whole months on, never one below a higher month, and charts a leave as no bar', () => {
   const paid = { '2025-10-15': 90_000, '2025-11-05': 5000, '2025-12-05': 5000, '2026-02-05': 2000, '2026-03-05': 3000 };
   const input = aState({
     payments: Object.entries(paid).map(([paidAt, amount]) => aPayment({ paidAt, amount })),
     coachLeavePeriods: [leave('2026-01-01', '2026-01-31')],
   });
-  const source = {
+  const sourceOn = (today: string) => ({
     metric: statMetricByKey('received'),
-    view: buildStatsView(input, 'month', TODAY, TODAY),
+    view: buildStatsView(input, 'month', today, today),
     input,
-    today: TODAY,
-  };
-  expect(closedMonthsHistory(input, '2026-02-28')).toEqual([]);
-  expect(headlinePills(source).map(({ text }) => plain(text))).toEqual([
-    '↑ 50 % к 1–12 фев',
-    'рекорд — ноябрь 2025: 5 000 ₽',
-  ]);
-  const { data, avg } = headlineChart(source);
+    today,
+  });
+  const pillsOn = (today: string) => headlinePills(sourceOn(today)).map(({ text }) => plain(text));
+  expect(pillsOn('2026-01-31')).toEqual(['↓ 100 % к дек 2025']);
+  expect(pillsOn(TODAY)).toEqual(['↑ 50 % к 1–12 фев', 'рекорд — октябрь 2025: 90 000 ₽']);
+  const { data, avg } = headlineChart(sourceOn(TODAY));
   expect(avg).toBe(4000);
   expect(data.slice(-7).map(({ label, empty, note }) => note ?? (empty ? '' : label))).toEqual([
     '',
@@ -145,6 +142,36 @@ it('knows a record from three whole months on, and charts a leave as no bar', ()
     'фев',
     'мар',
   ]);
+});
+
+it.each([
+  ['received', 'year', '2026-03-12', '↑ 100 % к 1 янв – 12 мар 2025'],
+  ['received', 'year', '2025-12-31', undefined],
+  ['received', 'month', '2026-03-12', '↑ 100 % к 1–12 мар 2025'],
+  ['load', 'month', '2026-03-12', 'было 0 % за фев 2026, было 8 % за 1–12 мар 2025'],
+  ['load', 'month', '2025-04-30', 'было 2 % за мар 2025'],
+  ['load', 'week', '2026-01-04', 'было 0 % за 22–28 дек 2025'],
+] as const)('names the time with which %s of the %s of %s is compared, none before the coach began', (...question) => {
+  const [key, kind, anchor, expected] = question;
+  const input = aPractice({
+    availabilityRules: [aWorkingRule()],
+    sessions: [held('2025-03-06')],
+    payments: [aPayment({ paidAt: '2025-03-06' }), aPayment({ paidAt: '2026-03-05', amount: 40_000 })],
+  });
+  const source = {
+    metric: statMetricByKey(key),
+    view: buildStatsView(input, kind, anchor, TODAY),
+    input,
+    today: TODAY,
+  };
+  const pills = headlinePills(source).filter((pill) => pill.key.startsWith('delta'));
+  expect(plain(pills.map(({ text }) => text).join(', ')) || undefined).toBe(expected);
+});
+
+it("measures a coach's first month from the day on which he began", () => {
+  const input = aPractice({ availabilityRules: [aWorkingRule()], sessions: [held('2026-03-05'), held('2026-03-06')] });
+  const { weeks, capacity, load } = computePeriodStats(input, '2026-01-01', '2026-12-31', TODAY);
+  expect({ weeks: Math.round(weeks * 7), capacity, load }).toEqual({ weeks: 8, capacity: 24, load: 8 });
 });
 
 it('counts only the days of a free range in its first and last bar', () => {

@@ -1,11 +1,11 @@
 import { roundTo, sumOf } from '@/core/arithmetic';
 import { addDays } from '@/core/dates/localDate';
-import { roundMoney } from '@/model/money/amounts';
+import { roundMoney, wholeRubles } from '@/model/money/amounts';
 import { isPendingClaim } from '@/model/money/payments/paymentClaims';
 import type { Contract } from '@/model/records/contract';
 import type { LocalDate, Money } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
-import { firstHeldDates } from './activity';
+import { firstHeldDates, firstWorkDate } from './activity';
 import { type Attendance, attendanceStats } from './attendance';
 import { workingCapacityHours } from './capacity';
 import { sumPaymentsBetween } from './income';
@@ -27,6 +27,8 @@ export interface PeriodStats {
   readonly from: LocalDate;
   /** The end that was asked for, or today when that is earlier. */
   readonly to: LocalDate;
+  /** Since the coach began; less than one counts as one. */
+  readonly weeks: number;
   readonly workouts: number;
   readonly visits: number;
   readonly hours: number;
@@ -53,7 +55,7 @@ export interface PeriodStats {
   readonly noShow: number;
   /** What cancellations and no-shows earned. */
   readonly chargedSum: Money;
-  /** Working hours, up to the last planned workout. */
+  /** Working hours since the coach began, up to the last planned workout. */
   readonly capacity: number;
   readonly load: number | null;
   /** Visits of one client in a week. */
@@ -77,18 +79,13 @@ export function contractSales(all: readonly Contract[], from: LocalDate, to: Loc
   return {
     count: contracts.length,
     sum,
-    avg: contracts.length > 0 ? Math.round(sum / contracts.length) : null,
+    avg: contracts.length > 0 ? wholeRubles(sum / contracts.length) : null,
     contracts,
   };
 }
 
 export function heldSlotsBetween(input: StatsInput, from: LocalDate, to: LocalDate): readonly SessionSlot[] {
   return groupSessionsBySlot(sessionsBetween(input.sessions, from, to), from, to, 'done');
-}
-
-/** A range shorter than a week counts as one. */
-export function weeksOf({ from, to }: Pick<PeriodStats, 'from' | 'to'>): number {
-  return Math.max(1, daysOfRange(from, to) / 7);
 }
 
 export function sumEarned(earnings: readonly SessionEarning[]): number {
@@ -98,19 +95,23 @@ export function sumEarned(earnings: readonly SessionEarning[]): number {
 function statsOf(input: StatsInput, from: LocalDate, end: LocalDate, today: LocalDate): PeriodStats {
   const to = end < today ? end : today;
   const earnings = earningsBetween(input, from, to);
-  const earned = Math.round(sumEarned(earnings));
-  const time = workingTime(input, from, to, end, today);
+  const earned = wholeRubles(sumEarned(earnings));
+  const began = firstWorkDate(input);
+  const workedFrom = began && began > from && began <= to ? began : from;
+  const weeks = Math.max(1, daysOfRange(workedFrom, to) / 7);
+  const time = workingTime(input, from, to, end, today, workedFrom);
   const renewals = renewalsBetween(input, from, to, today);
   return {
     from,
     to,
+    weeks,
     ...time,
-    ...visitFigures(input, from, to, earnings),
+    ...visitFigures(input, from, to, earnings, weeks),
     ...awaitedMoney(input, from, end),
     received: sumPaymentsBetween(input.payments, from, to),
     earned,
     paidUnits: sumOf(earnings, ({ free, units }) => (free ? 0 : units)),
-    pricePerWorkout: time.workouts > 0 ? Math.round(earned / time.workouts) : null,
+    pricePerWorkout: time.workouts > 0 ? wholeRubles(earned / time.workouts) : null,
     renewed: renewals.filter(({ renewedBy }) => renewedBy).length,
     notRenewed: renewals.filter(({ renewedBy, waiting }) => !renewedBy && !waiting).length,
     deciding: renewals.filter(({ waiting }) => waiting).length,
@@ -118,13 +119,20 @@ function statsOf(input: StatsInput, from: LocalDate, end: LocalDate, today: Loca
   };
 }
 
-function workingTime(input: StatsInput, from: LocalDate, to: LocalDate, end: LocalDate, today: LocalDate) {
+function workingTime(
+  input: StatsInput,
+  from: LocalDate,
+  to: LocalDate,
+  end: LocalDate,
+  today: LocalDate,
+  workedFrom: LocalDate,
+) {
   const held = heldSlotsBetween(input, from, to);
   const firstAhead = from > today ? from : addDays(today, 1);
   const planned = groupSessionsBySlot(sessionsBetween(input.sessions, firstAhead, end), firstAhead, end, 'planned');
   const hours = sumOf(held, (slot) => slot.hours);
   const plannedHours = sumOf(planned, (slot) => slot.hours);
-  const capacity = workingCapacityHours(input, from, planned.at(-1)?.date ?? to);
+  const capacity = workingCapacityHours(input, workedFrom, planned.at(-1)?.date ?? to);
   return {
     workouts: held.length,
     hours,
@@ -135,7 +143,13 @@ function workingTime(input: StatsInput, from: LocalDate, to: LocalDate, end: Loc
   };
 }
 
-function visitFigures(input: StatsInput, from: LocalDate, to: LocalDate, earnings: readonly SessionEarning[]) {
+function visitFigures(
+  input: StatsInput,
+  from: LocalDate,
+  to: LocalDate,
+  earnings: readonly SessionEarning[],
+  weeks: number,
+) {
   const sessions = sessionsBetween(input.sessions, from, to);
   const visits = sessions.filter(({ status }) => status === 'done');
   const activeClients = [...new Set(visits.map(({ clientId }) => clientId))];
@@ -156,8 +170,8 @@ function visitFigures(input: StatsInput, from: LocalDate, to: LocalDate, earning
     cancelled: attendance.cancelled,
     cancelledCharged: chargedIds.filter((id) => missed.get(id) === 'cancelled').length,
     noShow: attendance.noShow,
-    chargedSum: Math.round(sumEarned(charges)),
-    frequency: perClient === null ? null : roundTo(perClient / weeksOf({ from, to }), 1),
+    chargedSum: wholeRubles(sumEarned(charges)),
+    frequency: perClient === null ? null : roundTo(perClient / weeks, 1),
   };
 }
 

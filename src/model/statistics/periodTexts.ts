@@ -4,38 +4,33 @@ import { splitLocalDate } from '@/core/dates/localDate';
 import { monthEndOf, monthStartOf } from '@/core/dates/weeksAndMonths';
 import { pad2 } from '@/core/text/numbers';
 import type { LocalDate } from '@/model/records/values';
-import { isDateInPeriod, type Period, type PeriodKind } from './periods';
+import type { PeriodStats } from './periodStats';
+import { isDateInPeriod, type Period, periodRangeOf } from './periods';
 
 /** «2026 год», «Март 2026», «2–8 марта» */
-export function formatPeriodTitle({ kind, start, end }: Period): string {
+export function formatPeriodTitle({ kind, start, end }: Period, today: LocalDate): string {
   const { year, month } = splitLocalDate(start);
   if (kind === 'year') return `${year} год`;
-  return kind === 'month' ? `${MONTH_NAMES[month - 1]} ${year}` : formatDateRange(start, end);
+  return kind === 'month' ? `${MONTH_NAMES[month - 1]} ${year}` : formatDateRange(start, end, today);
 }
 
 export function statsPeriodSubtitle(period: Period, today: LocalDate): string {
-  if (!isDateInPeriod(period, today)) return formatDateRange(period.start, period.end);
+  // The title names the year.
+  if (!isDateInPeriod(period, today)) return formatDateRange(period.start, period.end, period.end);
   if (period.kind === 'week') return 'идёт неделя';
   return period.kind === 'year'
     ? `по ${formatDayMonth(today)}`
-    : `${formatDateRange(period.start, today)} · идёт месяц`;
+    : `${formatDateRange(period.start, today, today)} · идёт месяц`;
 }
 
-/** «2025», «мар 2025», «1–15 мар» */
-export function formatComparisonLabel(from: LocalDate, to: LocalDate, kind: PeriodKind): string {
-  if (kind === 'year') return from.slice(0, 4);
-  if (kind === 'month' && from === monthStartOf(from) && to === monthEndOf(from)) return formatShortMonthYear(from);
-  return from === to ? formatDateRu(to, 'short') : `${splitLocalDate(from).day}–${formatDateRu(to, 'short')}`;
-}
-
-/** «мар 2025» */
-export function formatShortMonthYear(date: LocalDate): string {
-  return `${formatDateRu(date, 'month')} ${date.slice(0, 4)}`;
-}
-
-/** «3.03–9.03» */
-export function formatShortDateRange(from: LocalDate, to: LocalDate): string {
-  return `${formatDayDotMonth(from)}–${formatDayDotMonth(to)}`;
+/** What a figure is compared with: «2025», «мар 2025», «1–15 мар», «1–15 мар 2025» */
+export function formatComparisonLabel({ from, to }: Pick<PeriodStats, 'from' | 'to'>, today: LocalDate): string {
+  const year = periodRangeOf('year', from);
+  if (from === year.start && to === year.end) return from.slice(0, 4);
+  const isWholeMonth = from === monthStartOf(from) && to === monthEndOf(from);
+  return isWholeMonth
+    ? `${formatDateRu(from, 'month')} ${from.slice(0, 4)}`
+    : formatDateRange(from, to, today, 'short');
 }
 
 /** «3.03» */

@@ -3,7 +3,7 @@ import { countWithPlural, pickPluralRu } from '@/core/text/plural';
 import { formatRubles } from '@/model/money/amounts';
 import { percentChange } from './percentChange';
 import type { StatsValue } from './periodSeries';
-import { type PeriodStats, weeksOf } from './periodStats';
+import type { PeriodStats } from './periodStats';
 import type { PeriodKind } from './periods';
 import { renewalShare } from './renewals';
 import type { StatsView } from './statsView';
@@ -58,29 +58,32 @@ export function formatMetricValue({ unit }: StatMetric, value: number): string {
 }
 
 /** The load already counts what is booked to the period's end, so it is held against a whole period. */
-export function comparisonBaseFor({ key }: Pick<StatMetric, 'key'>, view: StatsView): PeriodStats {
+export function comparisonBaseFor({ key }: Pick<StatMetric, 'key'>, view: StatsView): PeriodStats | null {
   return key === 'load' ? view.prevFull : view.prev;
 }
 
+/** `when` names the earlier time: «↑ 12 % к мар 2025», «было 80 % за мар 2025». */
 export function metricComparison(
   metric: StatMetric,
   current: PeriodStats,
-  previous: PeriodStats,
-  suffix: string,
+  previous: PeriodStats | null,
   kind: PeriodKind,
+  when?: string,
 ): MetricComparison | null {
   const now = metric.value(current);
-  const before = metric.value(previous);
+  const before = previous && metric.value(previous);
   if (now === null || before === null) return null;
-  const said = (text: string, tone: ChangeTone) => ({ text: suffix ? `${text} ${suffix}` : text, tone });
+  const was = `было ${formatMetricValue(metric, before)}${when ? ` за ${when}` : ''}`;
 
   // Packages are paid for once in several weeks: a per cent from one week to the next would be noise.
   if (kind === 'week' && (metric.key === 'received' || metric.key === 'check')) {
-    return before > 0 ? { text: `было ${formatRubles(before)}`, tone: 'neutral' } : null;
+    return before > 0 ? { text: was, tone: 'neutral' } : null;
   }
-  if (metric.unit === '%') return said(`было ${formatMetricValue(metric, before)}`, toneOf(Math.round(now - before)));
+  if (metric.unit === '%') return { text: was, tone: toneOf(Math.round(now - before)) };
   const change = percentChange(now, before);
-  return change === null ? null : said(changeText(change, ' '), toneOf(change));
+  return change === null
+    ? null
+    : { text: `${changeText(change, ' ')}${when ? ` к ${when}` : ''}`, tone: toneOf(change) };
 }
 
 export function toneOf(change: number): ChangeTone {
@@ -129,7 +132,7 @@ export function renewalSummaryText({ renewed, notRenewed, deciding }: PeriodStat
 }
 
 export function workoutsPerWeekText(stats: PeriodStats): string {
-  return `≈ ${formatNumberRu(stats.workouts / weeksOf(stats))} в неделю`;
+  return `≈ ${formatNumberRu(stats.workouts / stats.weeks)} в неделю`;
 }
 
 export function busyOfCapacityText({ hours, plannedHours, capacity }: PeriodStats): string {
@@ -146,4 +149,9 @@ export function formatNoShowCount(n: number): string {
 
 export function formatPackageCount(n: number): string {
   return countWithPlural(n, 'пакет', 'пакета', 'пакетов');
+}
+
+/** «против 4 пакетов» */
+export function formatPackageCountGenitive(n: number): string {
+  return countWithPlural(n, 'пакета', 'пакетов', 'пакетов');
 }

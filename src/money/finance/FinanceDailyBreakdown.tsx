@@ -16,6 +16,8 @@ import { DayBars } from '@/ui/charts/DayBars';
 import { PeriodStepper } from '@/ui/controls/PeriodStepper';
 import { SectionCard } from '@/ui/layout/SectionCard';
 
+const UNCHARGED_LABELS = { partner: 'в паре', none: 'без списания' } as const;
+
 /** Stands for the last day that a month has reached. */
 const LAST_DAY = 31;
 
@@ -52,7 +54,7 @@ export function FinanceDailyBreakdown({ today }: { readonly today: LocalDate }) 
             setPicked(LAST_DAY);
           }}
         >
-          <b data-testid="finance-daily-month">{formatPeriodTitle(periodRangeOf('month', month))}</b>
+          <b data-testid="finance-daily-month">{formatPeriodTitle(periodRangeOf('month', month), today)}</b>
         </PeriodStepper>
         <DayBars
           values={rows.map(({ earned }) => earned)}
@@ -86,12 +88,12 @@ function DayDetails({ input, date }: { readonly input: StatsInput; readonly date
     <>
       <div className="stack stack--tight" data-testid="finance-daily-clients">
         {clients.length === 0 && <p className="small muted">Тренировок не было</p>}
-        {clients.map(({ clientId, workouts, earned }) => (
+        {clients.map(({ clientId, workouts, earned, charge }) => (
           <AmountLine
             key={clientId}
             label={`${nameOf(clientId)}${workouts > 1 ? ` · ${formatTrainingCount(workouts)}` : ''}`}
           >
-            {earned === 0 ? <span className="small muted">без списания</span> : formatRubles(earned)}
+            {charge === 'own' ? formatRubles(earned) : <span className="small muted">{UNCHARGED_LABELS[charge]}</span>}
           </AmountLine>
         ))}
       </div>

@@ -3,7 +3,7 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { addDays } from '@/core/dates/localDate';
 import { monthStartOf } from '@/core/dates/weeksAndMonths';
 import { countWithPlural } from '@/core/text/plural';
-import { formatRubleAmount, formatRublesAbs, roundMoney } from '@/model/money/amounts';
+import { formatRubleAmount, formatRubles, formatRublesAbs, roundMoney } from '@/model/money/amounts';
 import { monthIncomeSeries } from '@/model/money/finance/dailyIncome';
 import { type FinanceOverview, recentPayments } from '@/model/money/finance/financeOverview';
 import type { Payment } from '@/model/records/payment';
@@ -45,7 +45,7 @@ export function IncomeCard({ overview, today }: IncomeCardProps) {
     <Card variant="section" data-testid="finance-income">
       <div>
         <h2 className="income-card__label">Получено в {monthLabel}</h2>
-        <BigFigure testId="finance-month-received">{formatRubleAmount(monthReceived)}</BigFigure>
+        <BigFigure testId="finance-month-received">{formatRubles(monthReceived)}</BigFigure>
         <p className="small muted" data-testid="finance-month-note">
           {countWithPlural(monthPaymentsCount, 'оплата', 'оплаты', 'оплат')}
           {pendingSum > 0 && ` · ещё ${formatRubleAmount(pendingSum)} ожидает подтверждения`}

@@ -22,7 +22,7 @@ export function MetricTiles({ view, selected, onSelect }: MetricTilesProps) {
     <div className="stats-tiles">
       {STAT_METRICS.map((metric) => {
         const value = metric.value(stats);
-        const comparison = metricComparison(metric, stats, comparisonBaseFor(metric, view), '', kind);
+        const comparison = metricComparison(metric, stats, comparisonBaseFor(metric, view), kind);
         return (
           <button
             key={metric.key}

@@ -45,7 +45,8 @@ export function MonthlyTotalsChart({ input, today }: { readonly input: StatsInpu
   const metric = statMetricByKey(shown.key);
   const figureOf = (month: MonthlyTotal) => formatMetricValue(metric, month[shown.key]);
   const barLabels = months.map(
-    (month) => `${formatPeriodTitle(month.period)}: ${figureOf(month)}${month.current ? ', месяц ещё идёт' : ''}`,
+    (month) =>
+      `${formatPeriodTitle(month.period, today)}: ${figureOf(month)}${month.current ? ', месяц ещё идёт' : ''}`,
   );
   const history = months.filter(({ empty, current }) => !empty && !current).reverse();
 
@@ -69,7 +70,7 @@ export function MonthlyTotalsChart({ input, today }: { readonly input: StatsInpu
         </fieldset>
         <section ref={headline} aria-label={shown.title} aria-live="polite">
           <p className="small muted">
-            <b data-testid="totals-selected-month">{formatPeriodTitle(selected.period)}</b>{' '}
+            <b data-testid="totals-selected-month">{formatPeriodTitle(selected.period, today)}</b>{' '}
             {selected.current && <span data-testid="totals-asof">по {formatDayMonth(today)}</span>}
           </p>
           <BigFigure testId="totals-chart-value">{figureOf(selected)}</BigFigure>
@@ -87,7 +88,7 @@ export function MonthlyTotalsChart({ input, today }: { readonly input: StatsInpu
           onPick={setPicked}
         />
         <p className="small muted">
-          {formatPeriodTitle(first.period)} — {formatPeriodTitle(last.period).toLowerCase()}
+          {formatPeriodTitle(first.period, today)} — {formatPeriodTitle(last.period, today).toLowerCase()}
         </p>
       </Card>
       {history.length > 0 && (
@@ -114,7 +115,7 @@ export function MonthlyTotalsChart({ input, today }: { readonly input: StatsInpu
                 headline.current?.scrollIntoView({ block: 'nearest' });
               }}
             >
-              <RowText title={formatPeriodTitle(month.period)} />
+              <RowText title={formatPeriodTitle(month.period, today)} />
             </ListRow>
           ))}
         </SectionCard>

@@ -72,7 +72,7 @@ function WeeklyTotals({ input, today }: TotalsProps) {
           trailing={<Amount>{formatRubles(week.earned)}</Amount>}
         >
           <RowText
-            title={formatPeriodTitle(week.period)}
+            title={formatPeriodTitle(week.period, today)}
             note={<Clauses text={`${formatWorkoutCount(week.workouts)} · ${formatClientCount(week.clients)}`} />}
           />
           <PeriodChange summary={week} />

@@ -36,7 +36,7 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
   const title = (note: string) => (
     <>
       <span className="period-chooser__title" data-testid="stats-period-title">
-        {formatPeriodTitle(period)}
+        {formatPeriodTitle(period, today)}
       </span>
       <span className="small muted">{note}</span>
     </>
@@ -62,7 +62,7 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
           data-testid="stats-range"
           onClick={() => setEditing(true)}
         >
-          {title(`${yearsOf(period)}свой период · нажмите, чтобы изменить`)}
+          {title('свой период · нажмите, чтобы изменить')}
         </button>
       ) : (
         <PeriodStepper
@@ -79,6 +79,7 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
           initial={choice.range}
           presets={customRangePresets(today, firstActivity)}
           today={today}
+          firstActivity={firstActivity}
           onApply={(range) => {
             setEditing(false);
             onChange({ ...choice, range });
@@ -87,10 +88,4 @@ export function PeriodChooser({ choice, period, today, firstActivity, onChange }
       </Modal>
     </>
   );
-}
-
-/** The title names no year: «17 января – 26 декабря» may be one year or two. */
-function yearsOf({ start, end }: DateRange): string {
-  const [first, last] = [start.slice(0, 4), end.slice(0, 4)];
-  return first === last ? '' : `${first}–${last} · `;
 }

@@ -72,9 +72,11 @@ export function StatsBarChart(props: StatsBarChartProps) {
       {grid.map((value) => (
         <g key={value}>
           <line className="stats-chart__grid" x1={PLOT.left} x2={PLOT.right} y1={yOf(value)} y2={yOf(value)} />
-          <text x={PLOT.width} y={yOf(value) + 4} textAnchor="end">
-            {axis(value)}
-          </text>
+          {!isBlank && (
+            <text x={PLOT.width} y={yOf(value) + 4} textAnchor="end">
+              {axis(value)}
+            </text>
+          )}
         </g>
       ))}
       {data.map((bar, index) => {

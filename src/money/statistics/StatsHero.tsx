@@ -60,7 +60,7 @@ export function StatsHero(source: HeadlineSource) {
           testId="stats-legend"
           entries={[
             { mark: 'bar', label: String(year) },
-            { mark: 'ghost', label: String(year - 1) },
+            ...(view.prevFull ? [{ mark: 'ghost', label: String(year - 1) } as const] : []),
           ]}
         />
       )}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { formatDateRange } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
-import { countWithPlural } from '@/core/text/plural';
+import { countWithPlural, pickPluralRu } from '@/core/text/plural';
 import type { LocalDate } from '@/model/records/values';
 import { customComparisonRanges, type DateRange, daysOfRange, type RangePreset } from '@/model/statistics/periods';
 import { Chip } from '@/ui/controls/Chip';
@@ -16,12 +16,14 @@ interface StatsRangeFormProps {
   readonly initial: DateRange;
   readonly presets: readonly RangePreset[];
   readonly today: LocalDate;
+  readonly firstActivity: LocalDate | null;
   readonly onApply: (range: DateRange) => void;
 }
 
-export function StatsRangeForm({ initial, presets, today, onApply }: StatsRangeFormProps) {
+export function StatsRangeForm({ initial, presets, today, firstActivity, onApply }: StatsRangeFormProps) {
   const [range, setRange] = useState(initial);
   const error = rangeError(range, today);
+  const hint = error ? null : comparisonHint(range, today, firstActivity);
   const field = (name: keyof DateRange) => ({
     type: 'date',
     min: EARLIEST_DATE,
@@ -56,9 +58,9 @@ export function StatsRangeForm({ initial, presets, today, onApply }: StatsRangeF
           <TextInput data-testid="stats-range-to" {...field('end')} />
         </FormField>
       </div>
-      {!error && (
+      {hint && (
         <p className="small muted" data-testid="stats-range-hint">
-          {comparisonHint(range)}
+          {hint}
         </p>
       )}
     </Form>
@@ -71,7 +73,12 @@ function rangeError({ start, end }: DateRange, today: LocalDate): string | null 
   return end > today ? 'За будущие дни статистики ещё нет.' : null;
 }
 
-function comparisonHint({ start, end }: DateRange): string {
+/** Null when the coach had not begun by then. */
+function comparisonHint({ start, end }: DateRange, today: LocalDate, firstActivity: LocalDate | null): string | null {
   const { prev, year } = customComparisonRanges(start, end);
-  return `Сравним с такими же ${countWithPlural(daysOfRange(start, end), 'днём', 'днями', 'днями')} перед ним (${formatDateRange(prev.start, prev.end)}) и с теми же датами ${year.end.slice(0, 4)} года.`;
+  if (!firstActivity || prev.end < firstActivity) return null;
+  const days = daysOfRange(start, end);
+  const same = pickPluralRu(days, 'таким же', 'такими же', 'такими же');
+  const yearAgo = year.end < firstActivity ? '' : ` и с теми же датами ${year.end.slice(0, 4)} года`;
+  return `Сравним с ${same} ${countWithPlural(days, 'днём', 'днями', 'днями')} перед ним (${formatDateRange(prev.start, prev.end, today)})${yearAgo}.`;
 }

@@ -36,12 +36,12 @@ export function StatsSections({ metric, view, input, today, onShowClaims }: Stat
         <PlanHistory view={view} today={today} />
       )}
       <MilestonesSection sessions={input.sessions} today={today} />
-      {stats.workouts > 0 && <ServicesSection input={input} stats={stats} />}
+      {stats.workouts > 0 && <ServicesSection input={input} stats={stats} today={today} />}
       {stats.activeClients.length > 0 && (
         <ClientsSection input={input} stats={stats} today={today} current={current} full={metric === 'clients'} />
       )}
-      {(kind === 'month' || kind === 'year') && !first && stats.workouts > 0 && (
-        <FormulaSection stats={stats} previous={prev} />
+      {(kind === 'month' || kind === 'year') && prev && stats.workouts > 0 && (
+        <FormulaSection stats={stats} previous={prev} today={today} />
       )}
     </div>
   );

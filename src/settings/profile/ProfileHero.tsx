@@ -3,7 +3,7 @@ import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useToday } from '@/core/dates/useClock';
 import { formatNumberRu } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
-import { formatRubleAmount } from '@/model/money/amounts';
+import { formatRubles } from '@/model/money/amounts';
 import { isAboutEmpty } from '@/model/profile/about';
 import { coachProfileStats } from '@/model/profile/workSummaries';
 import { AvatarPicker } from '@/people/avatars/AvatarPicker';
@@ -91,7 +91,7 @@ function PracticeStats() {
       </div>
       <div>
         <dt>за всё время</dt>
-        <dd data-testid="profile-stat-received">{formatRubleAmount(received)}</dd>
+        <dd data-testid="profile-stat-received">{formatRubles(received)}</dd>
       </div>
     </dl>
   );

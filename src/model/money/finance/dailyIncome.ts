@@ -1,9 +1,12 @@
 import { sumOf } from '@/core/arithmetic';
 import { splitLocalDate } from '@/core/dates/localDate';
 import { monthEndOf, monthStartOf } from '@/core/dates/weeksAndMonths';
+import { wholeRubles } from '@/model/money/amounts';
 import { paidSessionPrice } from '@/model/money/balance/contractFinance';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
+import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
+import type { Session } from '@/model/records/session';
 import type { LocalDate, Money, Month } from '@/model/records/values';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { groupBy } from '@/model/slices/sliceIndex';
@@ -31,9 +34,17 @@ export interface MonthDayRow {
   readonly earned: number;
 }
 
+export interface ClientDay {
+  readonly clientId: string;
+  readonly workouts: number;
+  readonly earned: Money;
+  /** What his workouts were charged to; a pair's package is charged once for both. */
+  readonly charge: 'own' | 'partner' | 'none';
+}
+
 export interface DayBreakdown {
   /** Who trained or was charged; the one who brought most first. */
-  readonly clients: readonly { readonly clientId: string; readonly workouts: number; readonly earned: Money }[];
+  readonly clients: readonly ClientDay[];
   readonly payments: readonly ClientAmount[];
 }
 
@@ -55,7 +66,7 @@ export function cumulativeRounded(values: readonly number[]): readonly number[] 
   let sum = 0;
   return values.map((value) => {
     sum += value;
-    return Math.round(sum);
+    return wholeRubles(sum);
   });
 }
 
@@ -75,12 +86,18 @@ export function dayBreakdown(input: StatsInput, date: LocalDate): DayBreakdown {
   const sessions = sessionsOnDate(input.sessions, date).filter(
     ({ id, status }) => status === 'done' || earnings.has(id),
   );
+  const isCharged = ({ id }: Session) => earnings.has(id);
+  const isPartnerCharged = (session: Session) => {
+    const contract = findContract(input.activeContracts, session.contractId);
+    return !!contract && pairSlotPartnerSessions(session, contract, sessions, input.contractEvents).some(isCharged);
+  };
   const clients = Array.from(
     groupBy(sessions, ({ clientId }) => clientId),
-    ([clientId, own]) => ({
+    ([clientId, own]): ClientDay => ({
       clientId,
       workouts: own.filter(({ status }) => status === 'done').length,
-      earned: Math.round(sumEarned(own.flatMap(({ id }) => earnings.get(id) ?? []))),
+      earned: wholeRubles(sumEarned(own.flatMap(({ id }) => earnings.get(id) ?? []))),
+      charge: own.some(isCharged) ? 'own' : own.some(isPartnerCharged) ? 'partner' : 'none',
     }),
   );
   return {

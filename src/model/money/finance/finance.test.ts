@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { aPractice, held, plain } from '@/model/testing/practice';
-import { aClient, aContract, aPayment } from '@/model/testing/samples';
+import { aClient, aContract, anEvent, aPayment } from '@/model/testing/samples';
 import { dayBreakdown, monthIncomeSeries } from './dailyIncome';
 import { computeFinanceOverview } from './financeOverview';
 
@@ -63,9 +63,18 @@ it('carries the kopecks of a session from day to day, and plans only what is sti
 it("lists a charged cancellation and a refund among a day's money, but no forgiven debt", () => {
   expect(dayBreakdown(STATE, '2026-03-02')).toEqual({
     clients: [
-      { clientId: 'c1', workouts: 0, earned: 3333 },
-      { clientId: 'ahead', workouts: 1, earned: 0 },
+      { clientId: 'c1', workouts: 0, earned: 3333, charge: 'own' },
+      { clientId: 'ahead', workouts: 1, earned: 0, charge: 'none' },
     ],
     payments: [{ clientId: 'c1', amount: -1000 }],
   });
+});
+
+it('knows that an hour of a pair is charged once for both', () => {
+  const state = aPractice({
+    activeContracts: [aContract({ pairClientId: 'c2', sessionTypeSnapshot: 'pair' })],
+    sessions: ['c1', 'c2'].map((clientId) => held(TODAY, { clientId, contractId: 'ac1' })),
+    contractEvents: [anEvent({ sessionId: `${TODAY} c1` })],
+  });
+  expect(dayBreakdown(state, TODAY).clients.map(({ charge }) => charge)).toEqual(['own', 'partner']);
 });

@@ -4,14 +4,19 @@ import type { PeriodStats } from '@/model/statistics/periodStats';
 import { Fact, FactGrid } from '@/money/figures/Figures';
 import { StatsSection } from './StatsSection';
 
-export function CancelsSection({ stats, previous }: { readonly stats: PeriodStats; readonly previous: PeriodStats }) {
+interface CancelsSectionProps {
+  readonly stats: PeriodStats;
+  readonly previous: PeriodStats | null;
+}
+
+export function CancelsSection({ stats, previous }: CancelsSectionProps) {
   const { cancelled, cancelledCharged, noShow, chargedSum } = stats;
   const free = cancelled - cancelledCharged;
   return (
     <StatsSection
       title="Отмены и неявки"
-      badge={`${cancelled} против ${previous.cancelled}`}
-      badgeVariant={cancelled > previous.cancelled ? 'warning' : 'neutral'}
+      badge={previous ? `${cancelled} против ${previous.cancelled}` : undefined}
+      badgeVariant={previous && cancelled > previous.cancelled ? 'warning' : 'neutral'}
       foot={`Со списанием — по вашему регламенту: поздняя отмена и неявка. Без списания — отменённые заранее${free > 0 ? `: ${formatTrainingCount(free)} без денег` : ''}.`}
       testId="stats-cancels"
     >

@@ -2,6 +2,7 @@ import { Fragment } from 'react';
 import { formatDateRange } from '@/core/dates/dateTexts';
 import { formatNumberRu } from '@/core/text/numbers';
 import { formatRubles } from '@/model/money/amounts';
+import type { LocalDate } from '@/model/records/values';
 import {
   type FormulaFactors,
   formulaFactors,
@@ -19,8 +20,14 @@ const FACTORS = [
   { key: 'price', title: 'Цена тренировки', format: formatRubles },
 ] as const;
 
+interface FormulaSectionProps {
+  readonly stats: PeriodStats;
+  readonly previous: PeriodStats;
+  readonly today: LocalDate;
+}
+
 /** The money earned as a product of three figures, and which of them moved it. */
-export function FormulaSection({ stats, previous }: { readonly stats: PeriodStats; readonly previous: PeriodStats }) {
+export function FormulaSection({ stats, previous, today }: FormulaSectionProps) {
   const now = formulaFactors(stats);
   const before = formulaFactors(previous);
   const changeOf = (key: keyof FormulaFactors) => {
@@ -30,7 +37,7 @@ export function FormulaSection({ stats, previous }: { readonly stats: PeriodStat
   return (
     <StatsSection
       title="Из чего доход"
-      badge={`к ${formatDateRange(previous.from, previous.to)}`}
+      badge={`к ${formatDateRange(previous.from, previous.to, today)}`}
       testId="stats-formula"
     >
       <div className="formula">

@@ -31,7 +31,7 @@ export function PlanHistory({
     >
       {rows.map(({ month, received, goal, short }) => (
         <div key={month} data-testid={`stats-plan-past-${month}`}>
-          {isYear && <b>{formatPeriodTitle(periodRangeOf('month', month))}</b>}
+          {isYear && <b>{formatPeriodTitle(periodRangeOf('month', month), today)}</b>}
           <GoalProgress
             received={received}
             goal={goal}

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { formatDateRange } from '@/core/dates/dateTexts';
 import { formatWorkoutCount } from '@/core/text/plural';
 import { formatRubles } from '@/model/money/amounts';
+import type { LocalDate } from '@/model/records/values';
 import type { PeriodStats } from '@/model/statistics/periodStats';
 import { serviceBreakdown } from '@/model/statistics/serviceBreakdown';
 import type { StatsInput } from '@/model/statistics/statsInput';
@@ -12,14 +13,20 @@ import './ServicesSection.css';
 
 const LAST_TONE = 3;
 
-export function ServicesSection({ input, stats }: { readonly input: StatsInput; readonly stats: PeriodStats }) {
+interface ServicesSectionProps {
+  readonly input: StatsInput;
+  readonly stats: PeriodStats;
+  readonly today: LocalDate;
+}
+
+export function ServicesSection({ input, stats, today }: ServicesSectionProps) {
   const { from, to } = stats;
   const groups = useMemo(() => serviceBreakdown(input, from, to), [input, from, to]);
   const toneOf = (place: number) => `service-tone--${Math.min(place, LAST_TONE)}`;
   return (
     <StatsSection
       title="Каких тренировок больше"
-      badge={formatDateRange(from, to)}
+      badge={formatDateRange(from, to, today)}
       foot="Услуги — из вашего каталога: «Профиль → Услуги и пакеты». Сплит — один час на двоих: одна тренировка."
       testId="stats-services"
     >
