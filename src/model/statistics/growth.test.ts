@@ -120,7 +120,7 @@ it('asks for a renewal of a package until the next one is sold', () => {
 it("counts the renewals that close a goal, at today's prices and after the money that is on its way", () => {
   const ids = ['c2', 'c3', 'c4'];
   const forecast = planForecast(
-    aState({
+    aPractice({
       clients: ['c1', ...ids].map((id) => aClient({ id })),
       serviceVariants: [aVariant()],
       activeContracts: [

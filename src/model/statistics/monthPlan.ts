@@ -12,7 +12,6 @@ import {
   runningContracts,
 } from '@/model/money/contracts/contractIndex';
 import { renewalsOf } from '@/model/money/packages/renewal';
-import { usedUpOn } from '@/model/money/packages/usedUpOn';
 import { openClaims, pendingClaimsTotal } from '@/model/money/payments/paymentClaims';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import type { Client } from '@/model/records/client';
@@ -81,7 +80,8 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
       newestContract(contractsOfClient(input.activeContracts, contract.clientId)) !== contract);
   const endings: RenewalEnding[] = [
     ...active.flatMap((held) => {
-      const end = isRenewed(held.contract) ? null : expectedEnd(held.contract, input, today, month);
+      const isOver = isContractExhausted(held.contract) || isRenewed(held.contract);
+      const end = isOver ? null : expectedEnd(held.contract, input, today, month.end);
       return end ? { ...held, ...end } : [];
     }),
     ...renewalsBetween(input, month.start, today, today).flatMap(({ contract, endedOn, renewedBy }) =>
@@ -148,15 +148,11 @@ export function renewalOfferMessage({
 
 function expectedEnd(
   contract: Contract,
-  { sessions, contractEvents }: StatsInput,
+  { sessions }: StatsInput,
   today: LocalDate,
-  { start: monthStart, end: monthEnd }: Period,
+  monthEnd: LocalDate,
 ): Pick<RenewalEnding, 'date' | 'how'> | null {
   if (contract.sessionsTotal <= 1) return null;
-  if (isContractExhausted(contract)) {
-    const endedOn = usedUpOn(contract, contractEvents);
-    return endedOn && endedOn >= monthStart ? { date: endedOn, how: 'ended' } : null;
-  }
   const own = sessionsOfClient(sessions, contract.clientId);
   const booked = own
     .filter(

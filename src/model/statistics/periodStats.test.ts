@@ -83,7 +83,7 @@ it.each([
   ['has not renewed by a later package', '2026-04-01', '2026-03-04', [], 'lost'],
 ])('a client whose package ran out on 1 February %s', (_, today, boughtOn, coachLeavePeriods, outcome) => {
   const next = boughtOn ? [aContract({ createdAt: `${boughtOn}T10:00:00Z` })] : [];
-  const state = aState({ activeContracts: [usedUp('2026-01-01', '2026-02-01'), ...next], coachLeavePeriods });
+  const state = aPractice({ activeContracts: [usedUp('2026-01-01', '2026-02-01'), ...next], coachLeavePeriods });
   const outcomes = renewalsBetween(state, '2026-02-01', '2026-02-28', today);
   expect(outcomes.map((it) => (it.renewedBy ? 'renewed' : it.waiting ? 'waiting' : 'lost'))).toEqual([outcome]);
 });

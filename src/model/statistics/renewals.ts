@@ -1,7 +1,8 @@
 import { addDays, toLocalDateFromIso } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
-import { contractsOfClient } from '@/model/money/contracts/contractIndex';
-import type { Contract } from '@/model/records/contract';
+import { contractsOfClient, isCountedContract } from '@/model/money/contracts/contractIndex';
+import { usedUpOn } from '@/model/money/packages/usedUpOn';
+import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
@@ -28,7 +29,7 @@ export function renewalsBetween(
   to: LocalDate,
   today: LocalDate,
 ): readonly RenewalOutcome[] {
-  return exhaustedPackages(input.activeContracts, input.coachLeavePeriods)
+  return exhaustedPackages(input.activeContracts, input.contractEvents, input.coachLeavePeriods)
     .filter(({ endedOn }) => endedOn >= from && endedOn <= to)
     .map(({ decideBy, ...outcome }) => ({ ...outcome, waiting: !outcome.renewedBy && decideBy > today }));
 }
@@ -75,21 +76,21 @@ export const salesInOrder = memoized((contracts: readonly Contract[]): readonly 
   contracts.filter(isSale).sort((a, b) => compareText(a.createdAt, b.createdAt)),
 );
 
-const exhaustedPackages = memoized((contracts: readonly Contract[], leaves: readonly CoachLeavePeriod[]) =>
-  contracts
-    .flatMap((contract) => {
-      const { status, completedAt, completionReason, sessionsTotal } = contract;
-      const ranOut = status === 'completed' && completionReason === 'sessions_exhausted' && sessionsTotal > 1;
-      if (!ranOut || !completedAt) return [];
-      const endedOn = toLocalDateFromIso(completedAt);
-      const decideBy = decisionDeadline(endedOn, leaves);
-      const renewedBy = contractsOfClient(contracts, contract.clientId).find(
-        ({ createdAt, priceSnapshot }) =>
-          createdAt > contract.createdAt && priceSnapshot > 0 && toLocalDateFromIso(createdAt) <= decideBy,
-      );
-      return { contract, endedOn, decideBy, renewedBy: renewedBy ?? null };
-    })
-    .sort((a, b) => compareText(a.endedOn, b.endedOn)),
+const exhaustedPackages = memoized(
+  (contracts: readonly Contract[], events: readonly ContractEvent[], leaves: readonly CoachLeavePeriod[]) =>
+    contracts
+      .flatMap((contract) => {
+        if (contract.sessionsTotal <= 1 || !isCountedContract(contract)) return [];
+        const endedOn = usedUpOn(contract, events);
+        if (!endedOn) return [];
+        const decideBy = decisionDeadline(endedOn, leaves);
+        const renewedBy = contractsOfClient(contracts, contract.clientId).find(
+          ({ createdAt, priceSnapshot }) =>
+            createdAt > contract.createdAt && priceSnapshot > 0 && toLocalDateFromIso(createdAt) <= decideBy,
+        );
+        return { contract, endedOn, decideBy, renewedBy: renewedBy ?? null };
+      })
+      .sort((a, b) => compareText(a.endedOn, b.endedOn)),
 );
 
 /** Nobody can renew while the coach is away, so each day of his leave adds a day. */
