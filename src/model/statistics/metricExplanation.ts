@@ -124,7 +124,7 @@ function whyRenewals({ from, to, renewed, notRenewed }: PeriodStats, input: Stat
   return [
     `Из ${countWithPlural(ended.length, 'закончившегося пакета', 'закончившихся пакетов', 'закончившихся пакетов')} продлили ${renewed}`,
     notRenewed > 0 ? `, не продлили ${notRenewed}` : '',
-    deciding.length > 0 ? `, решают ${listOfNames(deciding)}.` : '.',
+    deciding.length > 0 ? `, ${deciding.length === 1 ? 'решает' : 'решают'} ${listOfNames(deciding)}.` : '.',
     yearRate === null ? '' : ` За ${today.slice(0, 4)} — ${yearRate} %.`,
   ].join('');
 }

@@ -1,4 +1,4 @@
-import { formatDayMonth, formatMonthName } from '@/core/dates/dateTexts';
+import { formatMonthName, formatPastDate } from '@/core/dates/dateTexts';
 import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import type { Session } from '@/model/records/session';
@@ -24,9 +24,9 @@ export function milestones(sessions: readonly Session[], today: LocalDate): read
   return milestonesOf(today, sessions);
 }
 
-export function milestoneText({ key, hits, best }: Milestone): string {
+export function milestoneText({ key, hits, best }: Milestone, today: LocalDate): string {
   const label = (when: string) =>
-    key === 'day' ? formatDayMonth(when) : `${formatMonthName(when)} ${when.slice(0, 4)}`;
+    key === 'day' ? formatPastDate(when, today) : `${formatMonthName(when)} ${when.slice(0, 4)}`;
   const last = hits.at(-1);
   if (!last) return best ? `лучший ${MILESTONE_SPANS[key]} — ${best.count} · ${label(best.key)}` : '';
   return hits.length === 1

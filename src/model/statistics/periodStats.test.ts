@@ -214,7 +214,7 @@ it('names what drove the income and what fell', () => {
 it('tells of the last milestone, and of the later of two equally good months', () => {
   const fullDay = (date: string) => Array.from({ length: 10 }, (_, hour) => held(`${date} 1${hour}:00`));
   const sessions = [...fullDay('2026-03-02'), ...fullDay('2026-01-12'), held('2026-01-12 10:00', { clientId: 'c2' })];
-  expect(milestones(sessions, TODAY).map(milestoneText)).toEqual([
+  expect(milestones(sessions, TODAY).map((milestone) => plain(milestoneText(milestone, TODAY)))).toEqual([
     '2 раза · последний — 2 марта',
     'лучший месяц — 10 · март 2026',
   ]);

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { formatNumberRu } from '@/core/text/numbers';
 import { countWithPlural, daysWord, formatSessionCount } from '@/core/text/plural';
 import { formatRubles, roundToHundred } from '@/model/money/amounts';
@@ -71,7 +71,7 @@ export function ClientsSection({ input, stats, today, current, full }: ClientsSe
               <ClientLinkRow
                 key={client.id}
                 client={client}
-                note={`Первая тренировка ${formatDayMonth(firstHeldDates(input.sessions).get(client.id) ?? '')}`}
+                note={`Первая тренировка ${formatPastDate(firstHeldDates(input.sessions).get(client.id) ?? '', today)}`}
                 testId={`stats-clients-newrow-${client.id}`}
               >
                 <Badge variant="success">новый</Badge>
