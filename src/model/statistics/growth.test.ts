@@ -34,6 +34,8 @@ it('splits working hours and workouts at the borders of the parts of the day', (
     { weekday: 4, daypart: 'day', capacity: 6, busy: 1.5 },
   ]);
   expect(buildLoadGrid(aState(), TODAY)).toBeNull();
+  const begunThisWeek = aPractice({ availabilityRules: state.availabilityRules, sessions: [held('2026-03-10')] });
+  expect(buildLoadGrid(begunThisWeek, TODAY)).toMatchObject({ weeks: 1, totals: { morning: { freePerWeek: 2 } } });
 });
 
 it('suggests the free mornings, the pair hour and the uncharged cancellations, the largest gain first', () => {

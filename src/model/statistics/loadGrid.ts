@@ -8,7 +8,9 @@ import { firstNameOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { LocalDate, Money } from '@/model/records/values';
 import { groupBy } from '@/model/slices/sliceIndex';
+import { firstWorkDate } from './activity';
 import { isOnLeave, workdayCounter } from './capacity';
+import { daysOfRange } from './periods';
 import { groupSessionsBySlot } from './sessionSlots';
 import { type StatsInput, sessionsBetween } from './statsInput';
 
@@ -23,7 +25,7 @@ export const DAYPARTS = [
 
 export type Daypart = (typeof DAYPARTS)[number]['key'];
 
-export const LOAD_WEEKS = 4;
+const MOST_LOAD_WEEKS = 4;
 export const WEEKS_PER_MONTH = 4.35;
 
 const MONDAY_FIRST = [1, 2, 3, 4, 5, 6, 0];
@@ -45,16 +47,18 @@ export interface DaypartTotal {
 }
 
 export interface LoadGrid {
+  readonly weeks: number;
   /** Monday first; only those with working hours. */
   readonly cells: readonly LoadCell[];
   readonly totals: Readonly<Record<Daypart, DaypartTotal>>;
 }
 
-/** How full the working hours are over the four weeks that end with this one; null without working hours. */
+/** How full the working hours are over the last weeks, this one included; null without working hours. */
 export function buildLoadGrid(input: StatsInput, today: LocalDate): LoadGrid | null {
   const { availabilityRules, coachLeavePeriods } = input;
   if (availabilityRules.length === 0) return null;
-  const [from, to] = loadWindow(today);
+  const [from, to] = loadWindow(input, today);
+  const weeks = daysOfRange(from, to) / 7;
   const workdays = workdayCounter(coachLeavePeriods, from, to);
   const sessions = sessionsBetween(input.sessions, from, to).filter(({ date }) => !isOnLeave(coachLeavePeriods, date));
   const slots = groupBy(
@@ -78,9 +82,11 @@ export function buildLoadGrid(input: StatsInput, today: LocalDate): LoadGrid | n
       };
     }),
   ).filter(({ capacity }) => capacity > 0);
+  const totalOf = (daypart: Daypart) => daypartTotal(cells, daypart, weeks);
   return {
+    weeks,
     cells,
-    totals: { morning: totalOf(cells, 'morning'), day: totalOf(cells, 'day'), evening: totalOf(cells, 'evening') },
+    totals: { morning: totalOf('morning'), day: totalOf('day'), evening: totalOf('evening') },
   };
 }
 
@@ -88,9 +94,9 @@ export function loadPercent(busy: number, capacity: number): number {
   return capacity > 0 ? Math.min(100, Math.round((busy / capacity) * 100)) : 0;
 }
 
-/** Those who had more than half of their sessions of the same four weeks in the evening. */
+/** Those who had more than half of their sessions of the same weeks in the evening. */
 export function eveningClients(input: StatsInput, today: LocalDate): readonly Client[] {
-  const counted = sessionsBetween(input.sessions, ...loadWindow(today)).filter(
+  const counted = sessionsBetween(input.sessions, ...loadWindow(input, today)).filter(
     ({ status }) => status === 'done' || status === 'planned',
   );
   const byClient = groupBy(counted, ({ clientId }) => clientId);
@@ -129,12 +135,15 @@ export function greetingFor({ name }: Pick<Client, 'name'>): string {
   return firstName ? `Здравствуйте, ${firstName}!` : 'Здравствуйте!';
 }
 
-function loadWindow(today: LocalDate): readonly [LocalDate, LocalDate] {
+/** Four weeks, or as many as the coach has worked. */
+function loadWindow(input: StatsInput, today: LocalDate): readonly [LocalDate, LocalDate] {
   const monday = weekStart(today);
-  return [addDays(monday, -7 * (LOAD_WEEKS - 1)), addDays(monday, 6)];
+  const firstMonday = weekStart(firstWorkDate(input) ?? today);
+  const from = addDays(monday, -7 * (MOST_LOAD_WEEKS - 1));
+  return [firstMonday > from && firstMonday <= monday ? firstMonday : from, addDays(monday, 6)];
 }
 
-function totalOf(cells: readonly LoadCell[], daypart: Daypart): DaypartTotal {
+function daypartTotal(cells: readonly LoadCell[], daypart: Daypart, weeks: number): DaypartTotal {
   const own = cells.filter((cell) => cell.daypart === daypart);
   const capacity = sumOf(own, (cell) => cell.capacity);
   const busy = sumOf(own, (cell) => cell.busy);
@@ -142,6 +151,6 @@ function totalOf(cells: readonly LoadCell[], daypart: Daypart): DaypartTotal {
     capacity,
     busy,
     load: loadPercent(busy, capacity),
-    freePerWeek: Math.max(0, (capacity - busy) / LOAD_WEEKS),
+    freePerWeek: Math.max(0, (capacity - busy) / weeks),
   };
 }

@@ -74,7 +74,7 @@ export function ClientsSection({ input, stats, today, current, full }: ClientsSe
                 note={`Первая тренировка ${formatPastDate(firstHeldDates(input.sessions).get(client.id) ?? '', today)}`}
                 testId={`stats-clients-newrow-${client.id}`}
               >
-                <Badge variant="success">новый</Badge>
+                <Badge variant="success">{client.gender === 'female' ? 'новая' : 'новый'}</Badge>
               </ClientLinkRow>
             )}
           </GrowingList>

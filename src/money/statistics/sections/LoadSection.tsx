@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { WEEKDAY_SHORT_LOWER } from '@/core/dates/calendarNames';
 import { monthStartOf } from '@/core/dates/weeksAndMonths';
+import { countWithPlural } from '@/core/text/plural';
 import { formatRubles } from '@/model/money/amounts';
 import type { LocalDate, Money } from '@/model/records/values';
 import { groupBy } from '@/model/slices/sliceIndex';
@@ -10,7 +11,6 @@ import {
   eveningClients,
   freestMorningDays,
   isMorningUnderused,
-  LOAD_WEEKS,
   type LoadCell,
   type LoadGrid,
   loadPercent,
@@ -45,7 +45,7 @@ export function LoadSection({ input, today }: { readonly input: StatsInput; read
   return (
     <StatsSection
       title="Когда вы заняты"
-      badge={`${LOAD_WEEKS} недели`}
+      badge={countWithPlural(grid.weeks, 'неделя', 'недели', 'недель')}
       foot="Занято — проведённые и записанные тренировки, из ваших рабочих часов («Профиль → Рабочие часы»). Отпуск не считается."
       testId="stats-load"
     >

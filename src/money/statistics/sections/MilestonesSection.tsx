@@ -28,7 +28,10 @@ export function MilestonesSection({
                 hits.length > 0 ? <Amount tone="good">✓</Amount> : <Amount>{`${best?.count ?? 0} / ${target}`}</Amount>
               }
             >
-              <RowText title={`${target} тренировок за ${MILESTONE_SPANS[key]}`} note={milestoneText(milestone, today)} />
+              <RowText
+                title={`${target} тренировок за ${MILESTONE_SPANS[key]}`}
+                note={milestoneText(milestone, today)}
+              />
             </ListRow>
           );
         })}
