@@ -12,6 +12,7 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { confirmedPaymentAmount } from '@/model/statistics/income';
+import { workoutKeyOf } from '@/model/statistics/sessionSlots';
 import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
 
 /** «Пн–Пт · 09:00–18:00», or the hours of a week when the days differ. */
@@ -66,7 +67,7 @@ const profileStatsOf = memoizedByDay(
     sessions: readonly Session[],
     payments: readonly Payment[],
   ): ProfileStats => ({
-    done: new Set(sessions.filter(({ status }) => status === 'done').map(({ date, time }) => date + time)).size,
+    done: new Set(sessions.filter(({ status }) => status === 'done').map(workoutKeyOf)).size,
     clients: clients.filter(({ status }) => status === 'active' || status === 'paused').length,
     received: roundMoney(
       sumOf(

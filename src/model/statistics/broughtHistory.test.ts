@@ -60,6 +60,17 @@ it('a new client who brings two years of history changes none of the figures of 
   expect(allFigures({ ...state, sessions: [...brought, ...state.sessions] })).toEqual(allFigures(state));
 });
 
+it('workouts copied from the notebooks of two clients are two, though neither has a time', () => {
+  const sessions = ['c1', 'c2'].map((clientId) => held(`${TODAY} 00:00`, { clientId, fromNotebook: true }));
+  const { home, profile, sections } = allFigures(aPractice({ sessions }));
+  expect([home.day.done, profile.done, sections[0], sections[2]]).toMatchObject([
+    2,
+    2,
+    [{ best: { count: 2 } }, { best: { count: 2 } }],
+    [{ workouts: 2 }],
+  ]);
+});
+
 it('the first day of work is none that was copied from a notebook', () => {
   const sessions = [held('2025-05-01', { fromNotebook: true }), held('2026-03-02')];
   expect(firstActivityDate(aPractice({ sessions }))).toBe('2026-03-02');

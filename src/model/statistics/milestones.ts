@@ -6,6 +6,7 @@ import type { LocalDate } from '@/model/records/values';
 import { sessionsByDate } from '@/model/sessions/sessionIndex';
 import { memoized } from '@/model/slices/memoized';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
+import { workoutKeyOf } from './sessionSlots';
 
 export const MILESTONE_TARGETS = { day: 10, month: 100 } as const;
 
@@ -48,7 +49,7 @@ const milestonesOf = memoizedByDay((today, sessions: readonly Session[]) => {
 });
 
 const workoutsOfDay = memoized(
-  (ofDay: readonly Session[]) => new Set(ofDay.filter(({ status }) => status === 'done').map(({ time }) => time)).size,
+  (ofDay: readonly Session[]) => new Set(ofDay.filter(({ status }) => status === 'done').map(workoutKeyOf)).size,
 );
 
 function milestoneOf(key: Milestone['key'], counts: ReadonlyMap<string, number>): Milestone {

@@ -3,6 +3,7 @@ import { findContract } from '@/model/money/contracts/contractIndex';
 import type { LocalDate } from '@/model/records/values';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
 import { sumEarned } from './periodStats';
+import { workoutKeyOf } from './sessionSlots';
 import { earningsBetween, type StatsInput, sessionsBetween } from './statsInput';
 
 export interface ServiceGroup {
@@ -16,7 +17,7 @@ export interface ServiceGroup {
 /** The held workouts by the coach's services, the most frequent first. */
 export function serviceBreakdown(input: StatsInput, from: LocalDate, to: LocalDate): readonly ServiceGroup[] {
   const held = sessionsBetween(input.sessions, from, to).filter(({ status }) => status === 'done');
-  const ofSlots = Array.from(groupBy(held, ({ date, time }) => `${date} ${time}`).values(), (slot) =>
+  const ofSlots = Array.from(groupBy(held, workoutKeyOf).values(), (slot) =>
     serviceGroupOf(input, slot.find(({ contractId }) => contractId)?.contractId),
   );
   const earnings = groupBy(earningsBetween(input, from, to), ({ contractId }) => serviceGroupOf(input, contractId).key);

@@ -10,7 +10,12 @@ export interface SessionSlot {
   readonly clientIds: readonly string[];
 }
 
-/** The coach's workouts of one status: a pair that trains at one time is one workout. Both days count. */
+/** Sessions at one time are one workout. A notebook tells no time, so there each session is a workout of its own. */
+export function workoutKeyOf({ id, date, time, fromNotebook }: Session): string {
+  return fromNotebook ? id : `${date} ${time}`;
+}
+
+/** The coach's workouts of one status. Both days count. */
 export function groupSessionsBySlot(
   sessions: readonly Session[],
   from: LocalDate,
@@ -21,7 +26,7 @@ export function groupSessionsBySlot(
   for (const session of sessions) {
     const { date, time } = session;
     if (session.status !== status || date < from || date > to) continue;
-    const key = `${date} ${time}`;
+    const key = workoutKeyOf(session);
     const { hours = 0, clientIds = [] } = slots.get(key) ?? {};
     slots.set(key, {
       date,
