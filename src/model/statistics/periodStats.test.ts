@@ -154,6 +154,7 @@ it.each([
 ] as const)('names the time with which %s of the %s of %s is compared, none before the coach began', (...question) => {
   const [key, kind, anchor, expected] = question;
   const input = aPractice({
+    activeContracts: [aContract({ createdAt: '2025-01-20T10:00:00Z', priceSnapshot: 0 })],
     availabilityRules: [aWorkingRule()],
     sessions: [held('2025-03-06')],
     payments: [aPayment({ paidAt: '2025-03-06' }), aPayment({ paidAt: '2026-03-05', amount: 40_000 })],
@@ -166,6 +167,15 @@ it.each([
   };
   const pills = headlinePills(source).filter((pill) => pill.key.startsWith('delta'));
   expect(plain(pills.map(({ text }) => text).join(', ')) || undefined).toBe(expected);
+});
+
+it('compares no year with the last days of the one in which the coach began', () => {
+  const input = aPractice({ sessions: [held('2025-03-06'), held('2026-02-05'), held('2026-03-05')] });
+  const views = (['year', 'month'] as const).map((kind) => buildStatsView(input, kind, TODAY, TODAY));
+  expect(views.map(({ prev, lastYear }) => [prev?.from, lastYear?.from])).toEqual([
+    [undefined, undefined],
+    ['2026-02-01', '2025-03-01'],
+  ]);
 });
 
 it("measures a coach's first month from the day on which he began", () => {

@@ -69,11 +69,28 @@ export function comparisonRange(period: CalendarPeriod, today: LocalDate, mode: 
   return { start, end: sameDayMonthsAway(today, period.kind === 'month' && mode === 'prev' ? -1 : -12) };
 }
 
-export function customComparisonRanges(from: LocalDate, to: LocalDate): Readonly<Record<'prev' | 'year', DateRange>> {
+export interface ComparisonRanges {
+  readonly prev: DateRange;
+  /** Null for a range of more than a year: the one a year earlier is largely the same days. */
+  readonly year: DateRange | null;
+}
+
+export function customComparisonRanges(from: LocalDate, to: LocalDate): ComparisonRanges {
+  const yearAgo = { start: sameDayMonthsAway(from, -12), end: sameDayMonthsAway(to, -12) };
   return {
     prev: { start: addDays(from, -daysOfRange(from, to)), end: addDays(from, -1) },
-    year: { start: sameDayMonthsAway(from, -12), end: sameDayMonthsAway(to, -12) },
+    year: yearAgo.end < from ? yearAgo : null,
   };
+}
+
+/**
+ * There is nothing to compare with before the coach began. The month after his first one is held against the days that
+ * he had in it; a year or a free range needs an earlier one in which he was there for half the time at least.
+ */
+export function isComparable({ start, end }: DateRange, firstActivity: LocalDate | null, kind: PeriodKind): boolean {
+  const daysThere = firstActivity ? daysOfRange(firstActivity, end) : 0;
+  const isLong = kind === 'year' || kind === 'custom';
+  return daysThere > 0 && (!isLong || daysThere * 2 >= daysOfRange(start, end));
 }
 
 export function customRangePresets(today: LocalDate, firstActivity: LocalDate | null): readonly RangePreset[] {

@@ -8,6 +8,7 @@ import {
   customComparisonRanges,
   type DateRange,
   daysOfRange,
+  isComparable,
   isDateInPeriod,
   type Period,
   type PeriodKind,
@@ -27,7 +28,7 @@ export interface StatsView {
   /** The coach's first week or month: there is nothing to compare it with. */
   readonly first: boolean;
   readonly stats: PeriodStats;
-  /** As much of the period before as has passed of this one. Like the next two, null when the coach began later. */
+  /** As much of the period before as has passed of this one. Like the next two, null before the coach's time. */
   readonly prev: PeriodStats | null;
   readonly prevFull: PeriodStats | null;
   readonly lastYear: PeriodStats | null;
@@ -37,16 +38,16 @@ export interface StatsView {
 
 export function buildStatsView(input: StatsInput, kind: CalendarKind, anchor: LocalDate, today: LocalDate): StatsView {
   const period = periodRangeOf(kind, anchor);
-  const prevFull = comparedStats(input, shiftPeriod(period, -1), today);
+  const prevFull = comparedStats(input, shiftPeriod(period, -1), today, kind);
   return {
     kind,
     period,
     current: isDateInPeriod(period, today),
     first: kind !== 'year' && !prevFull,
     stats: computePeriodStats(input, period.start, period.end, today),
-    prev: comparedStats(input, comparisonRange(period, today, 'prev'), today),
+    prev: comparedStats(input, comparisonRange(period, today, 'prev'), today, kind),
     prevFull,
-    lastYear: comparedStats(input, comparisonRange(period, today, 'year'), today),
+    lastYear: comparedStats(input, comparisonRange(period, today, 'year'), today, kind),
     series: periodSeries(input, kind, today, { end: anchor }),
     seriesUnit: kind === 'week' ? 'week' : 'month',
   };
@@ -55,7 +56,7 @@ export function buildStatsView(input: StatsInput, kind: CalendarKind, anchor: Lo
 export function buildCustomStatsView(input: StatsInput, from: LocalDate, to: LocalDate, today: LocalDate): StatsView {
   const period = { kind: 'custom', start: from, end: to } as const;
   const ranges = customComparisonRanges(from, to);
-  const prev = comparedStats(input, ranges.prev, today);
+  const prev = comparedStats(input, ranges.prev, today, period.kind);
   const seriesUnit = daysOfRange(from, to) >= MONTHLY_FROM_DAYS ? 'month' : 'week';
   return {
     kind: period.kind,
@@ -65,15 +66,14 @@ export function buildCustomStatsView(input: StatsInput, from: LocalDate, to: Loc
     stats: computePeriodStats(input, from, to, today),
     prev,
     prevFull: prev,
-    // Of more than a year, the one a year earlier is largely the same days.
-    lastYear: ranges.year.end < from ? comparedStats(input, ranges.year, today) : null,
+    lastYear: ranges.year && comparedStats(input, ranges.year, today, period.kind),
     series: seriesBetween(input, seriesUnit, period, today),
     seriesUnit,
   };
 }
 
-/** There is nothing to compare with before the coach began. */
-function comparedStats(input: StatsInput, { start, end }: DateRange, today: LocalDate): PeriodStats | null {
-  const firstActivity = firstActivityDate(input);
-  return firstActivity && end >= firstActivity ? computePeriodStats(input, start, end, today) : null;
+function comparedStats(input: StatsInput, range: DateRange, today: LocalDate, kind: PeriodKind): PeriodStats | null {
+  return isComparable(range, firstActivityDate(input), kind)
+    ? computePeriodStats(input, range.start, range.end, today)
+    : null;
 }

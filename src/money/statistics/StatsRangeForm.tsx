@@ -3,7 +3,13 @@ import { formatDateRange } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
 import { countWithPlural, pickPluralRu } from '@/core/text/plural';
 import type { LocalDate } from '@/model/records/values';
-import { customComparisonRanges, type DateRange, daysOfRange, type RangePreset } from '@/model/statistics/periods';
+import {
+  customComparisonRanges,
+  type DateRange,
+  daysOfRange,
+  isComparable,
+  type RangePreset,
+} from '@/model/statistics/periods';
 import { Chip } from '@/ui/controls/Chip';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
@@ -73,12 +79,13 @@ function rangeError({ start, end }: DateRange, today: LocalDate): string | null 
   return end > today ? 'За будущие дни статистики ещё нет.' : null;
 }
 
-/** Null when the coach had not begun by then. */
+/** Null when there is nothing to compare with yet. */
 function comparisonHint({ start, end }: DateRange, today: LocalDate, firstActivity: LocalDate | null): string | null {
   const { prev, year } = customComparisonRanges(start, end);
-  if (!firstActivity || prev.end < firstActivity) return null;
+  if (!isComparable(prev, firstActivity, 'custom')) return null;
   const days = daysOfRange(start, end);
   const same = pickPluralRu(days, 'таким же', 'такими же', 'такими же');
-  const yearAgo = year.end < firstActivity ? '' : ` и с теми же датами ${year.end.slice(0, 4)} года`;
+  const isYearCompared = year && isComparable(year, firstActivity, 'custom');
+  const yearAgo = isYearCompared ? ` и с теми же датами ${year.end.slice(0, 4)} года` : '';
   return `Сравним с ${same} ${countWithPlural(days, 'днём', 'днями', 'днями')} перед ним (${formatDateRange(prev.start, prev.end, today)})${yearAgo}.`;
 }
