@@ -145,8 +145,11 @@ onBothEngines((backend) => {
     await call(deleted.coach, 'delete_my_account');
     const removedByHost = await fullHouse();
     await backend().sql('delete from auth.users where id = $1', [removedByHost.coach.id]);
-    for (const id of [removedByHost.coach.id, deleted.coach.id, deleted.client.card.client_id])
-      expect(await rowsNaming(backend(), id)).toEqual({});
+    for (const id of [removedByHost.coach.id, deleted.coach.id]) expect(await rowsNaming(backend(), id)).toEqual({});
+    for (const { client } of [removedByHost, deleted]) {
+      expect(await rowsNaming(backend(), client.card.client_id)).toEqual({ client_accounts: 1 });
+      expect(await read(client, 'client_accounts')).toMatchObject([{ coach_id: null, status: 'revoked' }]);
+    }
     expect(await rowsNaming(backend(), neighbour.coach.id)).toEqual(untouched);
   });
 

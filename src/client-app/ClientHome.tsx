@@ -24,6 +24,8 @@ const LOST_REASONS = {
   client:
     'Тренер убрал вашу карточку из своей базы. Попросите у него новый код или ссылку и введите их здесь — подключитесь заново.',
 };
+const COACH_LEFT =
+  'Ваш тренер удалил свой аккаунт в Kestrova. Чтобы заниматься с другим тренером, введите здесь его код или ссылку.';
 
 /** The application as a client sees it. */
 export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
@@ -39,9 +41,10 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
   const feedback = <FeedbackSheet open={feedbackOpen} role="client" onClose={() => setFeedbackOpen(false)} />;
 
   if (role.role === 'revoked' || (data && !isLinked(data))) {
+    const lostReason = role.account.coachId ? LOST_REASONS[role.role] : COACH_LEFT;
     return (
       <>
-        <ConnectCoachScreen {...linking} lostReason={LOST_REASONS[role.role]} onFeedback={openFeedback} />
+        <ConnectCoachScreen {...linking} lostReason={lostReason} onFeedback={openFeedback} />
         {feedback}
       </>
     );

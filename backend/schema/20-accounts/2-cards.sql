@@ -72,7 +72,7 @@ for each row execute function app.tidy_card();
 call deploy.define_table('client_accounts', $$
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null unique references auth.users on delete cascade,
-  coach_id uuid not null references coaches on delete cascade,
+  coach_id uuid,  -- null: the coach has deleted his account, and the user is told so
   client_id uuid not null,  -- no reference: the account outlives the card, and its user is told so
   status text not null default 'active',
   self_name text,
@@ -80,11 +80,26 @@ call deploy.define_table('client_accounts', $$
   revoked_at timestamptz,
   last_seen_on date,
   created_at timestamptz not null default now(),
+  constraint coach foreign key (coach_id) references coaches on delete set null,
   constraint status check (status in ('active', 'revoked'))
 $$);
+-- For a database in which the account still goes together with its coach.
+alter table public.client_accounts alter column coach_id drop not null,
+  drop constraint if exists client_accounts_coach_id_fkey;
 create unique index if not exists client_accounts_one_per_card on public.client_accounts (client_id) where status = 'active';
 create index if not exists client_accounts_by_card on public.client_accounts (coach_id, client_id);
 call deploy.row_rules('client_accounts', reads => '{coach} or user_id = (select auth.uid())');
+
+create or replace function app.close_without_coach() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  new.status := 'revoked';
+  new.revoked_at := now();
+  return new;
+end $$;
+
+create or replace trigger close_without_coach before update of coach_id on public.client_accounts
+for each row when (new.coach_id is null) execute function app.close_without_coach();
 
 -- A client is a user with a row here; without one he reads empty lists and writes nothing.
 create or replace view app.live_links as

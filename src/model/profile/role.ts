@@ -1,7 +1,7 @@
 /** What ties a signed-in user to a card at a coach. */
 export interface ClientUserAccount {
   readonly id: string;
-  /** The coach's user id, a bare uuid. */
+  /** The coach's user id, a bare uuid; empty when he has deleted his account. */
   readonly coachId: string;
   readonly clientId: string;
   readonly status: string;
