@@ -22,6 +22,14 @@ test('the coach paints his hours with a break, and moves its edges on the track'
   await drag(page, await cell(13), await cell(13));
   await expect.poll(monday).toBe('09:00–21:00 · перерыв 13:00–14:00');
 
+  // A thumb that scrolls up over the rows.
+  const [from, to] = [await cell(10), await pointOf(page.getByTestId('working-week'), 0.5, 0)];
+  const scrolled = () => page.evaluate('scrollY');
+  const before = await scrolled();
+  await drag(page, from, { ...from, y: to.y - 200 });
+  await expect.poll(scrolled).toBeGreaterThan(Number(before));
+  expect(await monday()).toBe('09:00–21:00 · перерыв 13:00–14:00');
+
   const track = page.getByTestId('working-day-track');
   await track.evaluate((line) => line.scrollIntoView({ block: 'center' }));
   await drag(page, await pointOf(track, 9 / 24), await pointOf(track, 7.5 / 24));

@@ -65,9 +65,10 @@ export function WorkingDayTrack({ day, onChange }: WorkingDayTrackProps) {
     setPreview(held.moved);
   }
 
-  function release({ pointerId }: PointerEvent) {
+  function release({ pointerId, type }: PointerEvent) {
     if (drag.current?.pointerId !== pointerId) return;
-    commit(drag.current.moved);
+    // A cancelled pointer: the browser scrolls the page with this finger.
+    if (type === 'pointerup') commit(drag.current.moved);
     drag.current = null;
     setPreview(null);
   }

@@ -108,7 +108,12 @@ function usePainting(week: WorkingWeek, onSetDay: SetDay) {
       row.map((on, hour) => (isPassed(hour) ? current.on : on)),
     );
     current.last = cell;
-    setPainted(new Map(current.rows));
+  }
+  const show = (current: Stroke) => setPainted(new Map(current.rows));
+
+  function drop() {
+    stroke.current = null;
+    setPainted(null);
   }
 
   function finish({ pointerId }: PointerEvent) {
@@ -118,8 +123,7 @@ function usePainting(week: WorkingWeek, onSetDay: SetDay) {
       const day = week[weekday] ?? null;
       onSetDay(weekday, workingDayFromHourCells(cells, day, day?.slotDurationMinutes ?? DEFAULT_SLOT_MINUTES));
     }
-    stroke.current = null;
-    setPainted(null);
+    drop();
   }
 
   const handlers = {
@@ -130,14 +134,21 @@ function usePainting(week: WorkingWeek, onSetDay: SetDay) {
       const on = workedMinutesInHour(week[cell.weekday] ?? null, cell.hour) < 60;
       stroke.current = { pointerId: event.pointerId, on, rows: new Map(), last: cell };
       paint(stroke.current, cell);
+      // A finger may be about to scroll: its first cell is coloured only once it moves sideways or lets go.
+      if (event.pointerType !== 'touch') show(stroke.current);
     },
     onPointerMove(event: PointerEvent) {
       if (stroke.current?.pointerId !== event.pointerId) return;
       const cell = cellUnder(event);
-      if (cell && !sameValue(cell, stroke.current.last)) paint(stroke.current, cell);
+      if (!cell || sameValue(cell, stroke.current.last)) return;
+      paint(stroke.current, cell);
+      show(stroke.current);
     },
     onPointerUp: finish,
-    onPointerCancel: finish,
+    // The browser scrolls the page with this finger.
+    onPointerCancel({ pointerId }: PointerEvent) {
+      if (stroke.current?.pointerId === pointerId) drop();
+    },
   };
   return { painted, handlers };
 }
