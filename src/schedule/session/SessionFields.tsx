@@ -31,6 +31,8 @@ interface SessionFieldsProps {
   /** The entry as it would be saved. */
   readonly session: Session;
   readonly charge: ChargeChoice;
+  /** The client's other session at that time. */
+  readonly inTheWay: Session | undefined;
   readonly state: AppState;
   /** The client with whom the form opened: he stays among the choices even when he is archived. */
   readonly firstClientId: string | undefined;
@@ -47,6 +49,7 @@ export function SessionFields(props: SessionFieldsProps) {
   const clients = personal
     ? []
     : sortedByName(state.clients.filter((one) => isCurrentClient(one) || one.id === props.firstClientId));
+  const takenText = props.inTheWay && timeTakenText(props.inTheWay, personal);
   const statuses = personal ? COACH_WORKOUT_STATUSES : SESSION_STATUSES;
   const packageType = charge.options.find(({ contract }) => contract.id === charge.contractId)?.contract
     .sessionTypeSnapshot;
@@ -101,7 +104,7 @@ export function SessionFields(props: SessionFieldsProps) {
             onChange={({ target }) => set({ date: target.value })}
           />
         </FormField>
-        <FormField label="Время" problem={errors.time}>
+        <FormField label="Время" problem={errors.time ?? takenText} error={takenText}>
           <TimeSelect value={entry.time} testId="session-time" onChange={(time) => set({ time })} />
         </FormField>
       </div>
@@ -136,6 +139,13 @@ export function SessionFields(props: SessionFieldsProps) {
   );
 }
 
+function timeTakenText({ status }: Session, personal: boolean): string {
+  const whose = personal ? 'У вас' : 'У клиента';
+  return status === 'cancelled'
+    ? `${whose} отменена тренировка на это время: её можно вернуть`
+    : `${whose} уже есть тренировка в это время`;
+}
+
 interface ChargeFieldProps {
   readonly charge: ChargeChoice;
   readonly problem: string | undefined;
@@ -146,7 +156,12 @@ interface ChargeFieldProps {
 function ChargeField({ charge, problem, warning, onChange }: ChargeFieldProps) {
   return (
     <>
-      <FormField label="Списать с" problem={problem}>
+      {/* A narrow list cuts off what is left on the package. */}
+      <FormField
+        label="Списать с"
+        problem={problem}
+        helperText={charge.options.find(({ contract }) => contract.id === charge.contractId)?.label}
+      >
         <Select
           value={charge.contractId}
           data-testid="contract-id-select"

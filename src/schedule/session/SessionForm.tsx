@@ -15,6 +15,7 @@ import {
   freeSeriesDates,
   MOST_SESSIONS_BY_COUNT,
   seriesSessions,
+  sessionInTheWay,
   sessionRepeatError,
 } from '@/model/schedule/session/sessionSeries';
 import { byId } from '@/model/slices/sliceIndex';
@@ -104,6 +105,7 @@ export function SessionForm({
         <>
           <SessionFields
             {...{ entry, session, charge, state, personal, onSelectPersonal }}
+            inTheWay={repeats ? undefined : sessionInTheWay(session, initial, taken)}
             firstClientId={initial?.clientId ?? prefill?.clientId}
             withStatus={!repeats}
             onChange={setEntry}

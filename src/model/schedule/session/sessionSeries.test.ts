@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest';
+import type { Session } from '@/model/records/session';
 import { type RepeatSettings, seriesFromHere, weeklyRepeat } from '@/model/schedule/repeatSettings';
 import { aSession } from '@/model/testing/samples';
-import { defaultSeriesEnd, freeSeriesDates, seriesSessions, sessionRepeatError } from './sessionSeries';
+import {
+  defaultSeriesEnd,
+  freeSeriesDates,
+  seriesSessions,
+  sessionInTheWay,
+  sessionRepeatError,
+} from './sessionSeries';
 
 const MONDAY = '2026-03-02';
 const weekly = weeklyRepeat(MONDAY, '2026-06-02');
@@ -16,6 +23,18 @@ it('skips the dates on which this client has any session at this very time', () 
     dates: [MONDAY, '2026-03-09', '2026-03-23'],
     skipped: 1,
   });
+});
+
+it.each<[string, Partial<Session>, Session | undefined, boolean]>([
+  ['at the same time', {}, undefined, true],
+  ['at the same time, cancelled', { status: 'cancelled' }, undefined, true],
+  ['half an hour later', { time: '10:30' }, undefined, false],
+  ['of another client', { clientId: 'c2' }, undefined, false],
+  ['onto which an edit moves', {}, aSession({ id: 'se2', time: '12:00' }), true],
+  ['beside which the edited one stood before', {}, aSession({ id: 'se2' }), false],
+])('a session %s stands in the way: %o %o %s', (_, other, edited, found) => {
+  const sessions = [aSession(other), ...(edited ? [edited] : [])];
+  expect(sessionInTheWay(aSession({ id: edited?.id ?? '' }), edited, sessions) !== undefined).toBe(found);
 });
 
 it('makes planned sessions without the comment', () => {

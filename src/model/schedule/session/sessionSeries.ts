@@ -37,6 +37,17 @@ export function freeSeriesDates(
   return { dates, skipped: all.length - dates.length };
 }
 
+/** What the client already has at this very time; a cancelled session counts too. An edit may leave the time as it was. */
+export function sessionInTheWay(
+  session: Session,
+  edited: Session | undefined,
+  sessions: readonly Session[],
+): Session | undefined {
+  const { clientId, date, time } = session;
+  const isThere = (other: Session) => other.clientId === clientId && other.date === date && other.time === time;
+  return edited && isThere(edited) ? undefined : sessionsOfClient(sessions, clientId).find(isThere);
+}
+
 export function seriesSessions(
   first: Session,
   dates: readonly LocalDate[],
