@@ -31,52 +31,73 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
   const [date, setDate] = useState(initialDate ?? today);
   /** By so many weeks the strip is leafed away from the selected day. */
   const [weekOffset, setWeekOffset] = useState(0);
-  /** The first day of the month that is shown in place of the day. */
-  const [openMonth, setOpenMonth] = useState<LocalDate | null>(null);
+  /** The month stands in place of the day. */
+  const [monthOpen, setMonthOpen] = useState(false);
+  /** The first day of the month to which he has leafed; none while it is the selected day's. */
+  const [leafedMonth, setLeafedMonth] = useState<LocalDate | null>(null);
   const roomForMonth = useMediaQuery(ROOM_FOR_MONTH);
 
   const partner = usePartnerView(date);
   const twoColumns = partner?.mode === 'we';
   const items = useDayItems(date, twoColumns ? partner.schedule?.items : undefined);
-  const month = openMonth ?? monthStartOf(date);
-  const clientWorkouts = useCalendarClientWorkouts(month, today);
+  const dayMonth = monthStartOf(date);
+  const month = leafedMonth ?? dayMonth;
+  const clientWorkouts = useCalendarClientWorkouts(dayMonth, today);
+  const leafedWorkouts = useCalendarClientWorkouts(leafedMonth, today);
   const { pickedTime, addAt, tapItem, dropItem, sheets } = useCalendarSheets(date, partner?.name);
 
   function goToDate(day: LocalDate) {
     setDate(day);
     setWeekOffset(0);
-    setOpenMonth(null);
+    setMonthOpen(false);
+    setLeafedMonth(null);
+  }
+  function leafMonth(months: number) {
+    const leafed = shiftMonthStart(month, months);
+    setLeafedMonth(leafed === dayMonth ? null : leafed);
   }
   const shiftDay = (days: number) => goToDate(addDays(date, days));
   const monthName = MONTH_NAMES[splitLocalDate(date).month - 1];
-  const marks = { selected: date, today, clientWorkoutDates: clientWorkouts.dates };
+  const marks = { selected: date, today };
+  const ownWorkoutsFailure = (clientWorkouts.failed || leafedWorkouts.failed) && (
+    <OwnWorkoutsFailure
+      onRetry={() => {
+        clientWorkouts.reload();
+        leafedWorkouts.reload();
+      }}
+    />
+  );
 
   const monthView = (
     <CalendarMonthView
       {...marks}
       month={month}
+      clientWorkoutDates={(leafedMonth ? leafedWorkouts : clientWorkouts).dates}
       onSelectDay={goToDate}
-      onShiftMonth={(months) => (openMonth ? setOpenMonth : goToDate)(shiftMonthStart(month, months))}
+      onShiftMonth={leafMonth}
     />
   );
 
   return (
-    <Page className={classNames('cal2', !openMonth && 'cal2--day')} data-testid="calendar-page">
+    <Page className={classNames('cal2', !monthOpen && 'cal2--day')} data-testid="calendar-page">
       <header className="cal2__head">
         <h1 className="visually-hidden">Календарь</h1>
         <button
           type="button"
           className="cal2__month"
-          aria-label={openMonth ? `${monthName}: вернуться к выбранному дню` : `Открыть месяц ${monthName}`}
-          aria-expanded={openMonth !== null}
+          aria-label={monthOpen ? `${monthName}: вернуться к выбранному дню` : `Открыть месяц ${monthName}`}
+          aria-expanded={monthOpen}
           data-testid="cal2-month-btn"
           data-usage="tap:calendar.month"
-          onClick={() => setOpenMonth(openMonth ? null : month)}
+          onClick={() => {
+            setMonthOpen(!monthOpen);
+            setLeafedMonth(null);
+          }}
         >
           <Icon name="back" size={22} />
           {monthName}
         </button>
-        {!openMonth && (
+        {!monthOpen && (
           <>
             <Button variant="secondary" size="sm" aria-label="Перейти на сегодня" onClick={() => goToDate(today)}>
               Сегодня
@@ -94,14 +115,15 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
         )}
       </header>
 
-      {openMonth && clientWorkouts.failed && <OwnWorkoutsFailure onRetry={clientWorkouts.reload} />}
-      {openMonth ? (
+      {monthOpen && ownWorkoutsFailure}
+      {monthOpen ? (
         monthView
       ) : (
         <div className="cal2__body">
           <div className="cal2__day">
             <WeekStrip
               {...marks}
+              clientWorkoutDates={clientWorkouts.dates}
               week={addDays(date, weekOffset * 7)}
               onSelect={goToDate}
               onShiftWeek={(weeks) => setWeekOffset((offset) => offset + weeks)}
@@ -117,7 +139,7 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
                 }}
               />
             )}
-            {clientWorkouts.failed && <OwnWorkoutsFailure onRetry={clientWorkouts.reload} />}
+            {ownWorkoutsFailure}
             <ClientOwnWorkoutsSection
               workouts={clientWorkouts.workouts.filter((workout) => workout.date === date)}
               onSaved={clientWorkouts.reload}
@@ -135,7 +157,7 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
           {roomForMonth && <div className="cal2__side">{monthView}</div>}
         </div>
       )}
-      {clientWorkouts.loading && (
+      {(clientWorkouts.loading || leafedWorkouts.loading) && (
         <p className="cal2__loading" role="status">
           Загружаем самостоятельные тренировки…
         </p>

@@ -45,7 +45,10 @@ const FIXED_OPTIONS: CalendarOptions = {
   expandRows: true,
   viewDidMount: ({ el }) => openToKeyboard(el),
   dayCellDidMount: ({ el }) => el.setAttribute('role', 'presentation'),
-  eventContent: ({ event }) => event.display !== 'background' && <CalendarItemContent item={itemOf(event)} />,
+  eventContent: ({ event, isMirror }) =>
+    event.display !== 'background' && (
+      <CalendarItemContent item={isMirror ? carriedItem(itemOf(event), event.start) : itemOf(event)} />
+    ),
 };
 
 const Calendar = memo(FullCalendar);
@@ -164,6 +167,11 @@ function itemOf(event: { readonly extendedProps: Record<string, CalendarItem> })
   const { item } = event.extendedProps;
   if (!item) throw new Error('A block of the day grid has lost its item');
   return item;
+}
+
+/** While it is carried, the block tells the time at which it would land. */
+function carriedItem(item: CalendarItem, start: Date | null): CalendarItem {
+  return start ? { ...item, timeLabel: toLocalTimeString(start) } : item;
 }
 
 function pickedSlot(date: LocalDate, time: TimeOfDay): EventInput {

@@ -14,13 +14,17 @@ export interface CalendarClientWorkouts {
   reload(): void;
 }
 
-/** What the clients did on their own around a month. It is no part of the document, and is asked for again on return. */
-export function useCalendarClientWorkouts(monthStart: LocalDate, today: LocalDate): CalendarClientWorkouts {
+/**
+ * What the clients did on their own around a month; without a month nothing is asked.
+ * It is no part of the document, and is asked for again on return.
+ */
+export function useCalendarClientWorkouts(monthStart: LocalDate | null, today: LocalDate): CalendarClientWorkouts {
   const { loadCalendarClientWorkouts } = useAppActions();
   const clients = useAppSelector((state) => state.clients);
   const load = useMemo(() => {
+    if (!monthStart || !loadCalendarClientWorkouts) return null;
     const { from, to } = clientWorkoutsRange(monthStart);
-    return loadCalendarClientWorkouts && (() => loadCalendarClientWorkouts(from, to));
+    return () => loadCalendarClientWorkouts(from, to);
   }, [loadCalendarClientWorkouts, monthStart]);
   const { value, failed, reload } = useLoaded(load);
 
