@@ -26,6 +26,8 @@ test('a package: a comma is a comma, and a refused number says why at its field'
 
   await page.getByTestId('variant-name').fill('Десять');
   await page.getByTestId('variant-sessions').fill('10');
+  // Beside the form: the first tap only hides the keyboard, and what was typed stays after the others too.
+  for (const _slip of [1, 2, 3]) await page.touchscreen.tap(195, 5);
   await tap(page, 'variant-submit');
   await page.getByTestId('package-detail').getByText('12 501 ₽').waitFor();
   await expectAccessible(page);

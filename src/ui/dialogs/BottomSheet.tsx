@@ -2,6 +2,7 @@ import { type PointerEvent, type ReactNode, type RefObject, useRef } from 'react
 import { classNames } from '@/ui/classNames';
 import { Backdrop } from './Backdrop';
 import { CloseButton } from './CloseButton';
+import { holdsUnsavedInput } from './leaveGuard';
 import { useDialog, useKeptWhileClosing } from './useDialog';
 import './BottomSheet.css';
 
@@ -21,9 +22,10 @@ export function BottomSheet({ open, onClose, title, children, headerStart, usage
   const { panelRef, mounted, level, takesTaps } = useDialog(open, onClose, usage);
   const shownTitle = useKeptWhileClosing(open, title);
   const pull = usePullDown(panelRef, onClose);
+  const onBackdropTap = () => takesTaps() && !holdsUnsavedInput(panelRef.current) && onClose();
   if (!mounted) return null;
   return (
-    <Backdrop className="bs-overlay" closing={!open} style={{ zIndex: level }} onTap={() => takesTaps() && onClose()}>
+    <Backdrop className="bs-overlay" closing={!open} style={{ zIndex: level }} onTap={onBackdropTap}>
       <div
         ref={panelRef}
         className={classNames('bs-panel', !open && 'bs-panel--out')}

@@ -2,6 +2,7 @@ import { type ReactNode, useRef } from 'react';
 import { classNames } from '@/ui/classNames';
 import { Backdrop } from './Backdrop';
 import { CloseButton } from './CloseButton';
+import { holdsUnsavedInput } from './leaveGuard';
 import {
   isTextEntryElement,
   useKeepInputInView,
@@ -46,7 +47,7 @@ export function Modal(props: ModalProps) {
   function onBackdropTap() {
     if (!takesTaps()) return;
     if (isTextEntryElement(document.activeElement)) panelRef.current?.focus({ preventScroll: true });
-    else if (closeOnBackdrop) onClose();
+    else if (closeOnBackdrop && !holdsUnsavedInput(panelRef.current)) onClose();
   }
 
   if (!mounted) return null;

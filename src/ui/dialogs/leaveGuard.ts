@@ -12,7 +12,16 @@ export function addLeaveGuard(form: Element, ask: Ask): () => void {
 
 /** Without a dialog's panel, what is left is the page under all dialogs. */
 export function leaveAfterAsking(leave: () => void, panel?: Element | null): void {
-  const [, ask] = [...guards].find(([form]) => form.closest('[role="dialog"]') === (panel ?? null)) ?? [];
+  const ask = guardIn(panel);
   if (ask) ask(leave);
   else leave();
+}
+
+/** A tap beside such a dialog is a slip of the finger, and not worth a question: it does nothing. */
+export function holdsUnsavedInput(panel: Element | null): boolean {
+  return guardIn(panel) !== undefined;
+}
+
+function guardIn(panel: Element | null | undefined): Ask | undefined {
+  return [...guards].find(([form]) => form.closest('[role="dialog"]') === (panel ?? null))?.[1];
 }
