@@ -28,8 +28,20 @@ async function check(page: Page, typed: string): Promise<void> {
   await press(page, 'Проверить код');
 }
 
-function publishRules(coach: TestUser, card: Card, version: number, hours: number, enabledClauses: string[]) {
-  const effective_policy = { cancellationWindowHours: hours, lateCancellationRule: 'deduct', enabledClauses };
+function publishRules(
+  coach: TestUser,
+  card: Card,
+  version: number,
+  hours: number,
+  enabledClauses: string[],
+  numbers: object = {},
+) {
+  const effective_policy = {
+    cancellationWindowHours: hours,
+    lateCancellationRule: 'deduct',
+    enabledClauses,
+    ...numbers,
+  };
   return must(insert(coach, 'client_regulation_versions', { ...card, version, effective_policy }));
 }
 
@@ -154,7 +166,11 @@ test.each(['accept', 'decline'])("a friend's link sends a request, and the coach
     return;
   }
   await page.getByTestId('friend-declined').waitFor();
-  await page.reload();
+  const codeToBoris = await call(await newClient(app.backend, await boris()), 'friend_code');
+  await page.goto(`/f/${codeToBoris}`);
+  await page.getByTestId('friend-connect-who').getByText('Борис Ветров').waitFor();
+  await page.goto(`/f/${code}`);
+  await page.getByTestId('friend-declined').waitFor();
   await press(page, 'Ввести код тренера');
   await page.getByTestId('client-connect-code').waitFor();
 });
@@ -170,6 +186,19 @@ test('a client whose access was closed reads why, and links again', async () => 
   await introduce(page);
   await press(page, 'Подключиться');
   expect(await shownCoach(page)).toBe('Анна Орлова');
+});
+
+test('a client whose coach has deleted his account reads so, and joins another', async () => {
+  const coach = await anna();
+  const user = await newClient(app.backend, coach);
+  await call(coach, 'delete_my_account');
+  const page = await app.open({ user });
+  await page.getByTestId('client-link-lost').getByText('тренер удалил свой аккаунт').waitFor();
+  await check(page, await newInvite(await boris()));
+  await page.getByText('Общая ссылка тренера.').waitFor();
+  await introduce(page);
+  await press(page, 'Подключиться');
+  expect(await shownCoach(page)).toBe('Борис Ветров');
 });
 
 test('a card that is removed and restored takes the home screen away and brings it back', async () => {
@@ -209,5 +238,18 @@ test("a client accepts his coach's rules, and again when they change, on whichev
   for (const device of [page, secondDevice]) {
     await press(device, 'Согласен');
     await device.getByTestId('client-home').waitFor();
+  }
+
+  for (const [version, packageExpiryGraceDays] of [
+    [3, 3],
+    [4, 14],
+  ] as const) {
+    await publishRules(coach, user.card, version, 12, ['package_expiry_grace'], { packageExpiryGraceDays });
+    await page.reload();
+    const clause = page.getByTestId('clause-card-package_expiry_grace');
+    await clause.getByText(`Отсрочка — ${packageExpiryGraceDays} дн`).waitFor();
+    expect(await clause.locator('.badge').innerText()).toBe(version === 3 ? 'Новое' : 'Изменено');
+    await press(page, 'Согласен');
+    await page.getByTestId('client-home').waitFor();
   }
 });

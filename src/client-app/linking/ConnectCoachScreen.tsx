@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { fetchMyFriendRequest } from '@/core/linking/linkingCalls';
+import { fetchMyFriendRequest, lookupFriendLink, type MyFriendRequest } from '@/core/linking/linkingCalls';
 import { clearPendingInvite, readPendingInvite } from '@/core/linking/pendingInvite';
 import { useLoaded } from '@/core/loading/useLoaded';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
@@ -11,12 +11,23 @@ export function ConnectCoachScreen(props: ConnectFormProps) {
   return props.onCancel ? <ConnectForm {...props} /> : <EitherRoad {...props} />;
 }
 
+/** A coach's refusal no longer counts once a friend's link leads to another coach. */
+async function openRequest(accessToken: string, friendCode: string | null): Promise<MyFriendRequest | null> {
+  const request = await fetchMyFriendRequest(accessToken);
+  if (request?.status !== 'declined' || !friendCode) return request;
+  const link = await lookupFriendLink(friendCode).catch(() => null);
+  return link && link.coachName !== request.coachName ? null : request;
+}
+
 function EitherRoad(props: ConnectFormProps) {
   const { sessionRef, onLinked, onSignOut } = props;
   const [pending] = useState(() => ({ invite: readPendingInvite('client'), friend: readPendingInvite('friend') }));
   const [codeChosen, setCodeChosen] = useState(false);
   const { value: request } = useLoaded(
-    useCallback(() => fetchMyFriendRequest(sessionRef.current.accessToken).catch(() => null), [sessionRef]),
+    useCallback(
+      () => openRequest(sessionRef.current.accessToken, pending.friend).catch(() => null),
+      [sessionRef, pending.friend],
+    ),
   );
   // An accepted request is history to somebody who stands here again: it led to a link that he has lost since.
   const standing = request?.status === 'pending' || request?.status === 'declined' ? request : null;
