@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useLoaded } from '@/core/loading/useLoaded';
 import type { PartnerLink } from '@/model/records/partner';
 import type { PartnerApi } from '@/state/dataStore';
@@ -11,5 +12,8 @@ export interface LoadedPartnerLink {
 
 export function usePartnerLink(partner: PartnerApi | null | undefined): LoadedPartnerLink {
   const { value, failed, reload } = useLoaded(partner?.status);
-  return { link: value, failed, reload };
+  // What is known stays when a later question fails.
+  const [link, setLink] = useState(value);
+  if (value !== undefined && value !== link) setLink(value);
+  return { link, failed: failed && link === undefined, reload };
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { partnerErrorText } from '@/model/partner/partnerErrors';
+import { PartnerLinkError, partnerErrorText } from '@/model/partner/partnerErrors';
 import { firstNameOf } from '@/model/profile/personName';
 import type { PartnerLink } from '@/model/records/partner';
 import type { PartnerApi } from '@/state/dataStore';
@@ -33,7 +33,14 @@ export function PartnerLinkView({ api, link, onChanged }: PartnerLinkViewProps) 
   const firstName = firstNameOf(link.partnerName);
 
   async function act(work: () => Promise<void>, doneText: string) {
-    if (!(await save(work))) return;
+    const attempt = () =>
+      work().catch((failure: unknown) => {
+        // The partner was faster, and this view is about to go with the reason on it.
+        if (failure instanceof PartnerLinkError && failure.hint) showToast(partnerErrorText(failure), 'error');
+        onChanged();
+        throw failure;
+      });
+    if (!(await save(attempt))) return;
     setAnswered(true);
     showToast(doneText);
     onChanged();

@@ -1,3 +1,4 @@
+import { useLiveRefresh } from '@/core/polling/useLiveRefresh';
 import { usePartnerLink } from '@/persistence/services/usePartnerLink';
 import type { PartnerApi } from '@/state/dataStore';
 import { useAppActions } from '@/state/store/storeHooks';
@@ -27,6 +28,11 @@ export function PartnerPanel() {
 
 function LinkState({ api }: { readonly api: PartnerApi }) {
   const { link, failed, reload } = usePartnerLink(api);
+  // The partner answers on his own device.
+  useLiveRefresh(async () => {
+    reload();
+    return true;
+  });
   if (failed) {
     return (
       <Card variant="section" data-testid="partner-error">
