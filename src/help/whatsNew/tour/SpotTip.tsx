@@ -24,7 +24,7 @@ interface SpotTipProps {
 /** Rings a note's control on the live screen and explains it. The control itself stays in reach. */
 export function SpotTip({ item, version, tone, onMore, onClose }: SpotTipProps) {
   const spots = useMemo(() => tourSpots(item), [item]);
-  const { step, hole, view } = useTourStep(spots);
+  const { step, loading, hole, view } = useTourStep(spots);
   const tip = useRef<HTMLDivElement>(null);
   const [height, setHeight] = useState(UNMEASURED_HEIGHT);
   useLayoutEffect(() => setHeight(tip.current?.offsetHeight ?? UNMEASURED_HEIGHT));
@@ -63,7 +63,7 @@ export function SpotTip({ item, version, tone, onMore, onClose }: SpotTipProps) 
             <b>{item.title}</b>
           </div>
         </div>
-        <p aria-live="polite">{tourTipText(item, step)}</p>
+        <p aria-live="polite">{loading ? item.text : tourTipText(item, step)}</p>
         <div className="spot-tip__buttons">
           <Button variant="link" data-testid="whats-new-spot-more" onClick={onMore}>
             <Icon name="back" size={16} />

@@ -5,17 +5,20 @@ import { spotSelector } from './tourSteps';
 const SPOT_MARGIN = 7;
 /** One that is closing is inert. */
 const OPEN_DIALOG = '[aria-modal="true"]:not([inert] *)';
+const NOT_YET_LOADED = '.skeleton-block, [data-testid="screen-load-error"]';
 
 export interface TourStep {
   /** -1 while none of the spots is on the screen. */
   readonly step: number;
+  /** Nothing can be said yet of a control that is missing. */
+  readonly loading: boolean;
   readonly hole: Hole | null;
   readonly view: Size;
 }
 
 /** The step is never stored: it is read from the screen at every frame, and so follows him forward and back. */
 export function useTourStep(spots: readonly string[]): TourStep {
-  const [current, setCurrent] = useState(() => stepAt(-1, undefined));
+  const [current, setCurrent] = useState<TourStep>(() => ({ ...stepAt(-1, undefined), loading: true }));
 
   useEffect(() => {
     let scrolledTo = '';
@@ -43,18 +46,20 @@ export function useTourStep(spots: readonly string[]): TourStep {
 
 function stepAt(step: number, target: Element | undefined): TourStep {
   const { clientWidth: width, clientHeight: height } = document.documentElement;
-  return { step, hole: target ? spotHole(target) : null, view: { width, height } };
+  const loading = !target && [...document.querySelectorAll(NOT_YET_LOADED)].some(isDrawn);
+  return { step, loading, hole: target ? spotHole(target) : null, view: { width, height } };
 }
 
 /** The page under an open dialog is still drawn, but a ring on it would stand on something else. */
 function findTourTarget(spot: string): Element | undefined {
   const isCovered = document.querySelector(OPEN_DIALOG) !== null;
   return [...document.querySelectorAll(spotSelector(spot))].find(
-    (element) =>
-      element.getClientRects().length > 0 &&
-      !element.closest('.spot-tour') &&
-      (!isCovered || element.closest(OPEN_DIALOG)),
+    (element) => isDrawn(element) && !element.closest('.spot-tour') && (!isCovered || element.closest(OPEN_DIALOG)),
   );
+}
+
+function isDrawn(element: Element): boolean {
+  return element.getClientRects().length > 0;
 }
 
 function spotHole(element: Element): Hole {
