@@ -40,18 +40,19 @@ export function ClientHistorySection({ client }: { readonly client: Client }) {
         title="Последние тренировки"
         testId="client-history"
         fold={{ open, onToggle: () => setOpen(!open), testId: 'client-history-toggle', usage: 'tap:client.history' }}
+        action={
+          <Button
+            variant="secondary"
+            size="sm"
+            aria-label="Из тетради по фото"
+            data-testid="client-notebook-import-btn"
+            onClick={() => setImporting(true)}
+          >
+            <Icon name="camera" size={16} />
+            Из тетради
+          </Button>
+        }
       >
-        <Button
-          variant="secondary"
-          size="sm"
-          className="client-history__import"
-          aria-label="Из тетради по фото"
-          data-testid="client-notebook-import-btn"
-          onClick={() => setImporting(true)}
-        >
-          <Icon name="camera" size={16} />
-          Из тетради
-        </Button>
         {items.length === 0 && <ListRow className="muted">Тренировок пока не было</ListRow>}
         <FirstRows
           items={items}
