@@ -18,7 +18,7 @@ import { MergeClientsSheet } from './MergeClientsSheet';
 import './ClientLeaveActions.css';
 
 const HISTORY_STAYS =
-  'Договоры и платежи останутся в финансовых отчётах — суммы за прошлые месяцы не изменятся. Клиент исчезнет из списка, из архива и из выбора клиента.';
+  'Договоры и платежи останутся в финансовых отчётах — полученные деньги за прошлые месяцы не изменятся. Клиент исчезнет из списка, из архива и из выбора клиента.';
 
 interface ClientLeaveActionsProps {
   readonly client: Client;

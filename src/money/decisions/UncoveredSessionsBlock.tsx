@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { sumOf } from '@/core/arithmetic';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
-import { formatSessionCount, formatTrainingCount } from '@/core/text/plural';
+import { formatSessionCount, formatTrainingCount, pickPluralRu } from '@/core/text/plural';
 import { clientUncoveredSessions, uncoveredSessionsForCurrentContract } from '@/model/money/charges/uncoveredSessions';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
@@ -47,9 +47,10 @@ export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsB
   }
 
   const { contract, sessions } = found;
+  const agreeing = (one: string, several: string) => pickPluralRu(sessions.length, one, several, several);
   const why = sessions.some(({ contractId }) => contractId)
-    ? 'Записаны на закрытый пакет — в «Заработано» не попали.'
-    : 'Проведены, когда пакета не было.';
+    ? `${agreeing('Записана', 'Записаны')} на закрытый пакет — в «Заработано» не ${agreeing('попала', 'попали')}.`
+    : `${agreeing('Проведена', 'Проведены')}, когда пакета не было.`;
   return (
     <Notice name="uncovered-sessions" sessions={sessions} text={`без списания: ${daysOf(sessions)}. ${why}`}>
       <Button size="sm" data-testid="uncovered-sessions-debit" onClick={() => setConfirming(true)}>
