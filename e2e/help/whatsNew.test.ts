@@ -13,7 +13,7 @@ import { seedShowcase } from '../../tools/seed/showcase/seedShowcase';
 import { SMALL_SIZE } from '../../tools/seed/sizes';
 import { followNote, notesWithPlace, spotOn } from '../../tools/shots/followNote';
 import { closeDialogs } from '../support/clients';
-import { openAsCoach, returningVisit } from '../support/coach';
+import { openAsCoach, returningVisit, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { expectAccessible, tap } from '../support/screen';
 import type { Visit } from '../support/visit';
@@ -92,6 +92,20 @@ test('a new version is told once, and stays in the history', async () => {
   await tap(page, 'dashboard-layout-btn');
   await tourEnded(page);
   await page.getByRole('dialog').filter({ hasText: 'Сегодня' }).waitFor();
+});
+
+test('a tour does not miss its control before the screen is there', async () => {
+  const page = await app.blankPage(returningVisit(await settledCoach(app.backend)));
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route('**/assets/FinanceScreen-*', (route) => released.then(() => route.continue()));
+  await page.goto('/');
+  await followNote(page, 'Статистика и цель месяца');
+  await tourAt(page, -1).getByText('Доход, загрузка и клиенты за любой период').waitFor();
+  release();
+  await tourAt(page, -1).getByText('Статистика появится здесь').waitFor();
 });
 
 test('a tour goes back with him, and rings nothing that lies under a dialog', async () => {

@@ -44,6 +44,16 @@ test('two coaches link by code, see when the other is busy, find a window for bo
   await page.getByTestId('partner-code-input').fill(` ${code.slice(0, 3)}-${code.slice(3)} `.toLowerCase());
   await tap(page, 'partner-invite');
   await page.getByTestId('partner-outgoing').waitFor();
+
+  // She declines, and he learns of it by his next tap.
+  app.expectErrors(/status of 400/);
+  await app.backend.sql('delete from partner_links');
+  await tap(page, 'partner-withdraw');
+  await page.getByText('Приглашение уже не действует').waitFor();
+  await page.getByTestId('partner-code-input').fill(code);
+  await tap(page, 'partner-invite');
+  await page.getByTestId('partner-outgoing').waitFor();
+
   await openProfile(herPage, 'profile-partner-row');
   await herPage.getByTestId('partner-incoming').waitFor();
   await app.screenshot(herPage, 'partner-incoming');

@@ -56,7 +56,7 @@ test('a tap on an hour books a weekly series; one session is edited, and goes wi
   await expect.poll(sessions).toEqual([`${TODAY} 11:30`]);
 });
 
-test('a held finger carries a session to another hour; a swipe leafs the day and opens nothing', async () => {
+test('a held finger carries a session to another hour, a tap beside it books one more, and a swipe leafs the day', async () => {
   const { base, session } = people();
   const sessions = [session({ time: '10:00' }), session({ date: '2026-03-30', time: '22:00' })];
   const coach = await coachWith(app, { ...base, sessions });
@@ -71,6 +71,17 @@ test('a held finger carries a session to another hour; a swipe leafs the day and
   await confirmWith(page, 'Перенести', '10:00 → 12:30');
   await block(page, 'Анна Смирнова, 12:30').waitFor();
   await expect.poll(stored(app, coach, 'sessions', WHEN)).toEqual([`${TODAY} 12:30`, '2026-03-30 22:00']);
+
+  const beside = await pointOf(block(page, 'Анна Смирнова, 12:30'), 1.07, 0.2);
+  await page.touchscreen.tap(beside.x, beside.y);
+  await page.getByTestId('cal2-pick-client-row').filter({ hasText: 'Анна' }).click();
+  await page.getByText('У клиента уже есть тренировка в это время').waitFor();
+  await button(page, 'Создать тренировку').click();
+  await page.getByTestId('session-client').selectOption('Борис Орлов');
+  await button(page, 'Создать тренировку').click();
+  await block(page, 'Борис Орлов, 12:30').waitFor();
+  await expect.poll(stored(app, coach, 'sessions', 'time')).toEqual(['12:30', '12:30', '22:00']);
+  await noDialog(page);
 
   const { y } = await pointOf(slot(page, '15:00'));
   await drag(page, { x: 20, y }, { x: 200, y });
@@ -98,6 +109,7 @@ test('on a wide screen a mouse moves a session and opens its workout, and the mo
   await page.mouse.move(from.x, from.y);
   await page.mouse.down();
   await page.mouse.move(to.x, to.y, { steps: 5 });
+  await page.locator('.fc-event-mirror').getByText('14:00').waitFor();
   await page.mouse.up();
   await confirmWith(page, 'Перенести', '10:00 → 14:00');
 
@@ -107,6 +119,10 @@ test('on a wide screen a mouse moves a session and opens its workout, and the mo
   await page.keyboard.press('Escape');
   await noDialog(page);
 
+  await button(page, 'Следующий месяц').click();
+  await page.getByText('Апрель 2026').waitFor();
+  expect(await shownDay(page)()).toBe(TODAY);
+  await button(page, 'Предыдущий месяц').click();
   await button(page, '27 марта 2026, есть незакрытая тренировка').click();
   await block(page, 'Анна Смирнова, 04:30').click();
   await page.getByTestId('cal2-details').getByText('27 марта · 04:30').waitFor();
