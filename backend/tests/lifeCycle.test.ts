@@ -128,7 +128,7 @@ onBothEngines((backend) => {
     expect(await read(coach, 'clients')).toHaveLength(4);
   });
 
-  test('a reset leaves the login and its links; a deleted account leaves nothing; a neighbour notices neither', async () => {
+  test('a reset leaves the login and its links; a deleted account leaves word for its clients; a neighbour notices neither', async () => {
     const [reset, deleted, neighbour] = [await fullHouse(), await fullHouse(), await fullHouse()];
     const untouched = await rowsNaming(backend(), neighbour.coach.id);
     await call(reset.coach, 'reset_coach_data');

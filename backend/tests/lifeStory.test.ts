@@ -182,7 +182,7 @@ onBothEngines((backend) => {
     expect(await read(coach, 'client_past_links')).toEqual([]);
     expect(await read(coach, 'payments')).toHaveLength(1);
     await call(coach, 'delete_my_account');
-    expect(await read(boris, 'client_accounts')).toEqual([]);
+    expect(await read(boris, 'client_accounts')).toMatchObject([{ coach_id: null, status: 'revoked' }]);
     expect(await read(next, 'workout_sets')).toHaveLength(2);
     expect((await upsert(coach, 'clients', { id: kept.client_id, coach_id, name: 'Аня' })).status).toBe(409);
   });
