@@ -49,7 +49,7 @@ test('two coaches link by code, see when the other is busy, find a window for bo
   app.expectErrors(/status of 400/);
   await app.backend.sql('delete from partner_links');
   await tap(page, 'partner-withdraw');
-  await page.getByText('Приглашение уже не действует').waitFor();
+  await page.getByText('Приглашение уже не действует').first().waitFor();
   await page.getByTestId('partner-code-input').fill(code);
   await tap(page, 'partner-invite');
   await page.getByTestId('partner-outgoing').waitFor();
