@@ -170,7 +170,8 @@ export interface ServerGroups {
   readonly clientWorkouts: {
     listForDates(from: LocalDate, to: LocalDate): Promise<readonly ClientWorkout[]>;
     listForClient(clientId: string): Promise<readonly ClientWorkout[]>;
-    saveByCoach(workout: ClientWorkout): Promise<void>;
+    /** Gives the workout as it is stored now. */
+    saveByCoach(workout: ClientWorkout): Promise<ClientWorkout>;
     setEnabled(clientId: string, enabled: boolean): Promise<void>;
     setEditSets(clientId: string, enabled: boolean): Promise<void>;
     setEditExercises(clientId: string, enabled: boolean): Promise<void>;

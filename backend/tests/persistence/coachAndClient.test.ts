@@ -21,7 +21,12 @@ import {
   rpcSetMyGender,
   rpcSetMyHealthNotes,
 } from '@/persistence/client/myCard';
-import { deleteClientWorkoutRow, listClientWorkouts, upsertClientWorkoutRow } from '@/persistence/client/myOwnWorkouts';
+import {
+  deleteClientWorkoutRow,
+  listClientWorkouts,
+  replaceClientWorkoutRow,
+  upsertClientWorkoutRow,
+} from '@/persistence/client/myOwnWorkouts';
 import { listMyPastHistory, rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
 import { rpcAnswerPoll } from '@/persistence/client/myPolls';
 import {
@@ -223,7 +228,7 @@ test('setups, goals and the personal rules are the same for both', async () => {
   expect(await goals()).toEqual([]);
 });
 
-test("an own workout keeps its times through an edit, and the coach can't correct a deleted one", async () => {
+test('an own workout keeps its times through an edit, and nobody corrects a version that is gone', async () => {
   const { coach, client, clientId } = await application.people({ self_workouts: true });
   const group = createClientWorkoutsGroup(authOf(coach));
   const sets = [{ reps: 0, done: true, effort: 3, weight: 5, cardio: { level: 4 } }] as const;
@@ -244,6 +249,16 @@ test("an own workout keeps its times through an edit, and the coach can't correc
     stored,
   ]);
   expect(await group.listForDates('2026-03-01', '2026-03-05')).toEqual([]);
+
+  const [opened = workout] = stored;
+  const corrected = await group.saveByCoach({ ...opened, date: '2026-03-07' });
+  // Sent once more, as after a lost answer, it counts as saved.
+  expect(await group.saveByCoach({ ...opened, date: '2026-03-07' })).toEqual(corrected);
+  const late = { ...opened, exercises: [] };
+  await expect(group.saveByCoach(late)).rejects.toMatchObject({ stored: corrected });
+  await expect(replaceClientWorkoutRow(late, coach.id, client)).rejects.toMatchObject({ stored: corrected });
+  expect(await listClientWorkouts(client)).toEqual([corrected]);
+
   await deleteClientWorkoutRow(workout.id, client);
   await expect(group.saveByCoach(workout)).rejects.toMatchObject({ noRows: true });
 });

@@ -1,7 +1,8 @@
 import { isRecord } from '@/core/narrow';
-import { eqFilter, inGroupsOf, splitLongLists } from './filters';
+import { eqFilter, inGroupsOf, joinQuery, splitLongLists } from './filters';
 import { UpdateNotConfirmedError } from './restErrors';
 import { type RestSession, requestJson, requestVoid } from './restRequest';
+import type { Row } from './selectAll';
 import { rememberSent, takeUnsentRows } from './upsertCache';
 
 /** A restored backup holds a quarter of a million sets; one request must fit the time limit on a poor connection. */
@@ -40,9 +41,18 @@ export function patchById(table: string, id: string, body: object, session: Rest
   return patchByColumn(table, 'id', id, body, session);
 }
 
-/** A plain patch also succeeds when a row rule hides the row; this one fails unless exactly that row changed. */
-export async function patchByIdConfirmed(table: string, id: string, body: object, session: RestSession): Promise<void> {
-  const changed = await requestJson(`${table}?${eqFilter('id', id)}&select=id`, session, {
+/**
+ * A plain patch also succeeds when a row rule hides the row; this one fails unless exactly that row changed.
+ * The `condition` is a further filter. Gives the row as it is stored now.
+ */
+export async function patchByIdConfirmed(
+  table: string,
+  id: string,
+  body: object,
+  session: RestSession,
+  condition = '',
+): Promise<Row> {
+  const changed = await requestJson(`${table}?${joinQuery(eqFilter('id', id), condition)}`, session, {
     method: 'PATCH',
     headers: { Prefer: 'return=representation' },
     body: JSON.stringify(body),
@@ -51,6 +61,7 @@ export async function patchByIdConfirmed(table: string, id: string, body: object
   const [row]: unknown[] = changed;
   if (changed.length !== 1 || !isRecord(row) || row['id'] !== id)
     throw new UpdateNotConfirmedError(changed.length === 0);
+  return row;
 }
 
 export async function deleteWhere(table: string, filter: string, session: RestSession): Promise<void> {

@@ -1,7 +1,9 @@
 /** The clients' own workouts as the coach reads and corrects them, and the switches of what a client may do himself. */
 import type { AuthSessionRef } from '@/core/auth/authSession';
+import { sameValue } from '@/core/fields';
 import { toDbId, toDbIds } from '@/core/ids/dbIds';
 import { eqFilter, joinQuery } from '@/core/rest/filters';
+import { UpdateNotConfirmedError } from '@/core/rest/restErrors';
 import type { RestSession } from '@/core/rest/restRequest';
 import { selectAll } from '@/core/rest/selectAll';
 import { patchById, patchByIdConfirmed } from '@/core/rest/writeRows';
@@ -17,7 +19,7 @@ export function createClientWorkoutsGroup(auth: AuthSessionRef): ServerGroups['c
   return {
     listForDates: (from, to) => listClientWorkoutsForDates(from, to, auth.current),
     listForClient: (clientId) => listWorkoutsOfClient(clientId, auth.current),
-    saveByCoach: (workout) => saveClientWorkoutByCoach(workout, auth.current),
+    saveByCoach: (workout) => replaceEditedVersion(workout, clientWorkoutContent(workout), auth.current),
     setEnabled: (clientId, on) => patchCard(clientId, { self_workouts: on }),
     setEditSets: (clientId, on) => patchCard(clientId, { client_edit_sets: on }),
     setEditExercises: (clientId, on) => patchCard(clientId, { client_edit_exercises: on }),
@@ -43,7 +45,33 @@ function listWorkoutsOfClient(clientId: string, session: RestSession) {
   return selectClientWorkouts(eqFilter('client_id', toDbId(clientId)), session);
 }
 
-/** Fails when the client has deleted the workout meanwhile. */
-function saveClientWorkoutByCoach(workout: ClientWorkout, session: RestSession) {
-  return patchByIdConfirmed('client_workouts', toDbId(workout.id), clientWorkoutContent(workout), session);
+/** Client and coach may both correct a report, and neither may wipe what the other did since it was opened. */
+export class NewerWorkoutError extends Error {
+  override readonly name = 'NewerWorkoutError';
+  readonly stored: ClientWorkout;
+
+  constructor(stored: ClientWorkout) {
+    super('The workout was changed since it was opened');
+    this.stored = stored;
+  }
+}
+
+/** Writes the columns only over the version that was edited. Also fails when the workout is deleted meanwhile. */
+export async function replaceEditedVersion(
+  edited: ClientWorkout,
+  columns: object,
+  session: RestSession,
+): Promise<ClientWorkout> {
+  const version = edited.updatedAt ? eqFilter('updated_at', edited.updatedAt) : '';
+  try {
+    const row = await patchByIdConfirmed('client_workouts', toDbId(edited.id), columns, session, version);
+    return parseClientWorkoutRow(row) ?? edited;
+  } catch (error) {
+    if (!(error instanceof UpdateNotConfirmedError && error.noRows)) throw error;
+    const [stored] = await selectClientWorkouts(eqFilter('id', toDbId(edited.id)), session);
+    if (!stored) throw error;
+    // An earlier attempt had arrived, and only its answer was lost.
+    if (sameValue(clientWorkoutContent(stored), clientWorkoutContent(edited))) return stored;
+    throw new NewerWorkoutError(stored);
+  }
 }

@@ -3,7 +3,7 @@ import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { findById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { clientWorkoutSourceLabel, programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
-import { clientWorkoutStatus } from '@/model/workouts/client/clientWorkoutStatus';
+import { isClientWorkoutDone } from '@/model/workouts/client/clientWorkoutStatus';
 import { clientWorkoutTimes, summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -50,7 +50,7 @@ export function ClientOwnWorkoutsSection({ workouts, onSaved }: ClientOwnWorkout
           <ClientOwnWorkoutView
             workout={reported}
             caption={clientWorkoutSourceLabel(reported, programs)}
-            onEdit={saveClientWorkout && isDone(reported) ? () => edit(reported) : undefined}
+            onEdit={saveClientWorkout && isClientWorkoutDone(reported) ? () => edit(reported) : undefined}
           />
         )}
       </Modal>
@@ -60,9 +60,9 @@ export function ClientOwnWorkoutsSection({ workouts, onSaved }: ClientOwnWorkout
           workout={edited}
           previousWorkouts={workouts.filter(({ clientId }) => clientId === edited.clientId)}
           onSave={async (workout) => {
-            await saveClientWorkout(workout);
+            const saved = await saveClientWorkout(workout);
             onSaved();
-            report.show(workout);
+            report.show(saved);
           }}
           onClose={() => setEdited(null)}
         />
@@ -79,7 +79,13 @@ function WorkoutRow({ workout, onOpen }: { readonly workout: ClientWorkout; onOp
   return (
     <ListRow
       data-testid="cal2-own-workout"
-      trailing={isDone(workout) ? <Badge variant="success">Завершена</Badge> : <Badge variant="info">В процессе</Badge>}
+      trailing={
+        isClientWorkoutDone(workout) ? (
+          <Badge variant="success">Завершена</Badge>
+        ) : (
+          <Badge variant="info">В процессе</Badge>
+        )
+      }
       onClick={() => onOpen(workout)}
     >
       <b className="truncate">{name}</b>
@@ -96,8 +102,4 @@ function WorkoutRow({ workout, onOpen }: { readonly workout: ClientWorkout; onOp
       </span>
     </ListRow>
   );
-}
-
-function isDone(workout: ClientWorkout): boolean {
-  return clientWorkoutStatus(workout, workout.date) === 'done';
 }

@@ -7,6 +7,7 @@ import type { LocalDate } from '@/model/records/values';
 import { shortDayLabel } from '@/model/schedule/calendar/calendarDays';
 import { clientWorkoutStatus, nextDates } from '@/model/workouts/client/clientWorkoutStatus';
 import { clientWorkoutTimes, validateClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
+import { NewerWorkoutError } from '@/persistence/coach/clientWorkoutCalls';
 import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
 import { BackButton } from '@/ui/dialogs/BackButton';
@@ -44,7 +45,12 @@ export function ClientOwnWorkoutEditor(props: ClientOwnWorkoutEditorProps) {
   const { start, end } = clientWorkoutTimes(given);
 
   async function send(action: 'save' | 'delete', work: () => Promise<unknown>) {
-    if (await save(work, (reason) => failure(reason, action))) onBack();
+    const explain = (reason: unknown) => {
+      if (!(reason instanceof NewerWorkoutError)) return failure(reason, action);
+      setWorkout(reason.stored);
+      return 'Пока вы правили, тренировку изменили на другом устройстве. Здесь теперь новая запись — внесите правку ещё раз.';
+    };
+    if (await save(work, explain)) onBack();
   }
 
   function submit() {

@@ -1,6 +1,8 @@
+import { useState } from 'react';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useToday } from '@/core/dates/useClock';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
+import { findById } from '@/model/slices/listEdits';
 import { isAccessRefused } from '@/model/workouts/marks/markTexts';
 import { ClientOwnWorkoutEditor } from '@/workouts/own/ClientOwnWorkoutEditor';
 import { useOwnWorkoutWrites } from './useOwnWorkoutWrites';
@@ -12,8 +14,10 @@ interface ClientOwnWorkoutEditorScreenProps extends BundleProps {
 }
 
 export function ClientOwnWorkoutEditorScreen(props: ClientOwnWorkoutEditorScreenProps) {
-  const { data, workout, isNew, onBack } = props;
-  const { save, remove } = useOwnWorkoutWrites(props);
+  const { data, isNew, onBack } = props;
+  const { save, replace, remove } = useOwnWorkoutWrites(props);
+  // Marks that were just sent have given the workout a newer version than the one that came from their screen.
+  const [workout] = useState(() => findById(data.clientWorkouts, props.workout.id) ?? props.workout);
   return (
     <ClientOwnWorkoutEditor
       workout={workout}
@@ -24,7 +28,7 @@ export function ClientOwnWorkoutEditorScreen(props: ClientOwnWorkoutEditorScreen
       library={data.exercises}
       previousWorkouts={data.clientWorkouts}
       onBack={onBack}
-      onSave={save}
+      onSave={isNew ? save : replace}
       onDelete={remove}
       failure={failureText}
     />

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { clientWorkoutSourceLabel } from '@/model/workouts/client/clientWorkoutLabels';
+import { isClientWorkoutDone } from '@/model/workouts/client/clientWorkoutStatus';
 import { ClientReportEditor } from '@/schedule/calendar/ClientReportEditor';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -27,7 +28,7 @@ export function OwnWorkoutSheet({ open, workout, allWorkouts, onSaved, onClose }
       <Modal open={open && !editing} title={formatDayMonth(workout.date)} onClose={onClose}>
         <div className="stack">
           <ClientOwnWorkoutView workout={workout} caption={clientWorkoutSourceLabel(workout, programs)} />
-          {saveClientWorkout && (
+          {saveClientWorkout && isClientWorkoutDone(workout) && (
             <Button variant="secondary" data-testid="client-own-workout-edit" onClick={() => setEditing(true)}>
               Изменить
             </Button>
@@ -42,9 +43,9 @@ export function OwnWorkoutSheet({ open, workout, allWorkouts, onSaved, onClose }
           workout={workout}
           previousWorkouts={allWorkouts}
           onSave={async (edited) => {
-            await saveClientWorkout(edited);
+            const saved = await saveClientWorkout(edited);
             setEditing(false);
-            onSaved(edited);
+            onSaved(saved);
           }}
           onClose={() => setEditing(false)}
         />

@@ -14,6 +14,11 @@ export function clientWorkoutStatus(workout: ClientWorkout, today: LocalDate): C
   return workout.date > today ? 'planned' : 'missed';
 }
 
+/** Only then may the coach correct it: until then the client is still writing. */
+export function isClientWorkoutDone(workout: ClientWorkout): boolean {
+  return clientWorkoutStatus(workout, workout.date) === 'done';
+}
+
 /** Both lists begin nearest to today. */
 export function splitClientWorkouts(
   workouts: readonly ClientWorkout[],
