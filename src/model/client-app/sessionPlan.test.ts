@@ -75,6 +75,14 @@ describe('which plan the client sees', () => {
     });
   });
 
+  it('a session that he does alone is no history for its own plan', () => {
+    const solo = { ...session, status: 'solo' as const };
+    const workoutSets = [aSet({ exerciseId: 'a', reps: 5, weight: 90 })];
+    expect(clientSessionPlan(solo, bundle({ sessions: [solo], workoutSets }))).toMatchObject({
+      exercises: [{ weight: 40, weightSource: 'plan', targetReps: 10 }, {}],
+    });
+  });
+
   it.each<[PlannedSet[], string]>([
     [
       [

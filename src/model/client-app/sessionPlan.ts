@@ -4,13 +4,14 @@ import type { ProgramExercise } from '@/model/records/program';
 import type { Session } from '@/model/records/session';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution } from '@/model/records/workout';
+import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { plannedRepsFor, plannedWeightFor } from '@/model/workouts/prefill/plannedValues';
 import { orderedSessionExecutions } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
-import { DEFAULT_REPS, hasPlannedSets } from '@/model/workouts/sets/setPlans';
+import { DEFAULT_REPS, hasPlannedSets, planFromProgramEntry } from '@/model/workouts/sets/setPlans';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
 import type { ClientBundle } from './clientBundle';
@@ -67,7 +68,9 @@ export function clientSessionPlan(session: Session, records: PlanRecords): Clien
   if (!day) return { kind: 'plan-changed' };
   const names = { programName: program.name, dayName: day.name };
   if (day.exercises.length === 0) return { kind: 'empty-day', ...names };
-  return { kind: 'plan', ...names, exercises: day.exercises.map((entry) => entryRow(entry, session, records)) };
+  // A session that he does alone counts as held from its first mark, and must not become its own last time.
+  const earlier = { ...records, sessions: previousHeldSessions(records.sessions, session) };
+  return { kind: 'plan', ...names, exercises: day.exercises.map((entry) => entryRow(entry, session, earlier)) };
 }
 
 function coachPlannedExecutions(sessionId: string, executions: readonly ExerciseExecution[]) {
@@ -98,9 +101,10 @@ export function plannedSetAt({ plannedSets, targetReps, weight }: ClientPlanExer
   return plannedSets?.[setIndex] ?? defined({ reps: targetReps, weight: weight ?? undefined });
 }
 
-/** Sets and repetitions say nothing about cardio («1 × 0»), so such an entry keeps its own sets. */
-export function cardioSetsOf({ plan }: ProgramExercise): Pick<ClientPlanExercise, 'plannedSets'> {
-  return plan?.sets.some((set) => set.cardio) ? { plannedSets: plan.sets } : {};
+/** Sets and repetitions say nothing about cardio («1 × 0») or a time («45 сек»), so such an entry names its sets. */
+export function cardioSetsOf(entry: ProgramExercise): Pick<ClientPlanExercise, 'plannedSets'> {
+  const { sets } = planFromProgramEntry(entry);
+  return sets.some((set) => set.cardio) ? { plannedSets: sets } : {};
 }
 
 function entryRow(entry: ProgramExercise, { clientId }: Session, records: PlanRecords): ClientPlanExercise {

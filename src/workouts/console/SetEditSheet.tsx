@@ -23,6 +23,8 @@ interface SetEditSheetProps {
   /** The exercise is a cardio exercise. */
   readonly cardio?: boolean | undefined;
   readonly timedSwitch?: boolean | undefined;
+  /** The set is done already: what is put right in it says nothing of the others. */
+  readonly correction?: boolean | undefined;
   readonly onSave: (values: PlannedSet, applyToFollowing: boolean) => void;
   readonly onDelete: () => void;
   readonly onClose: () => void;
@@ -32,7 +34,7 @@ interface SetEditSheetProps {
 export function SetEditSheet(props: SetEditSheetProps) {
   const { exerciseName, setIndex, setCount, previousLabel, cardio = false, timedSwitch = false } = props;
   const draft = useSetDraft('', props.initial, cardio, props.allowDrops ?? false);
-  const [applyToFollowing, setApplyToFollowing] = useState(true);
+  const [applyToFollowing, setApplyToFollowing] = useState(!props.correction);
   const [confirming, setConfirming] = useState(false);
   // In a plan, empty cardio values are what marks a set as a cardio set.
   const values = cardio ? { cardio: {}, ...draft.values } : draft.values;

@@ -34,15 +34,14 @@ export interface WorkoutExerciseCardProps {
   readonly onMenu?: (() => void) | undefined;
   /** Done with two dumbbells. */
   readonly paired?: boolean | undefined;
-  /** When not given, the tiles tell. */
-  readonly cardio?: boolean | undefined;
+  /** The exercise is a cardio exercise. Its tiles can't tell: a plank has timed sets too. */
+  readonly cardio: boolean;
   readonly collapse?: CardCollapse | null | undefined;
 }
 
 /** One exercise with its sets as tiles. What a tile means and what a tap does is the caller's. */
 export function WorkoutExerciseCard(props: WorkoutExerciseCardProps) {
-  const { name, tiles, hint, state, count = formatSetCount(tiles.length), onAddSet, onMenu, collapse } = props;
-  const cardio = props.cardio ?? (tiles.length > 0 && tiles.every((tile) => tile.cardio || tile.skipped));
+  const { name, tiles, hint, state, count = formatSetCount(tiles.length), onAddSet, onMenu, cardio, collapse } = props;
   const toggle = useToggleKeepingFocus(collapse);
 
   if (collapse?.collapsed) {

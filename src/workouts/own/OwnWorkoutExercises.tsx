@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { createId } from '@/core/ids/createId';
 import { ExerciseTechniqueSheet } from '@/exercises/media/ExerciseTechniqueSheet';
 import { ExercisePicker } from '@/exercises/picker/ExercisePicker';
-import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { ClientWorkout, ClientWorkoutExercise } from '@/model/records/clientWorkout';
 import type { Exercise } from '@/model/records/exercise';
 import { findById } from '@/model/slices/listEdits';
@@ -17,6 +16,7 @@ import {
   updateRowSets,
 } from '@/model/workouts/client/composeClientWorkout';
 import { type ClientSetPosition, lastDoneSetsInClientWorkouts } from '@/model/workouts/client/conductClientWorkout';
+import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import { Button } from '@/ui/controls/Button';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
@@ -103,7 +103,7 @@ export function OwnWorkoutExercises({
         <WorkoutExerciseCard
           key={row.id}
           name={row.name}
-          paired={dumbbellExerciseIds(library).has(row.exerciseId)}
+          {...exerciseTraits(library, row.exerciseId)}
           tiles={row.sets.map(({ done, ...set }) => ({ ...set, status: isReport && done ? 'done' : 'next' }))}
           onTileClick={(index) => setSelected({ rowId: row.id, index })}
           onAddSet={
@@ -141,7 +141,8 @@ export function OwnWorkoutExercises({
           setIndex={selected.index}
           setCount={selectedRow.sets.length}
           initial={selectedSet}
-          cardio={selectedRow.sets.some((set) => set.cardio)}
+          cardio={exerciseTraits(library, selectedRow.exerciseId).cardio}
+          correction={isReport}
           timedSwitch
           onSave={(values, applyToFollowing) => {
             const { rowId, index } = selected;

@@ -5,7 +5,6 @@ import { useAuthSessionRef } from '@/core/auth/authContext';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { nowInstant } from '@/core/dates/instant';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
-import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { ClientWorkout, ClientWorkoutExercise } from '@/model/records/clientWorkout';
 import { findById } from '@/model/slices/listEdits';
 import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
@@ -22,11 +21,13 @@ import {
   findClientWorkoutSet,
   firstUndoneSet,
   markClientWorkoutSet,
+  offeredSet,
   restAfterMark,
   rowProgress,
 } from '@/model/workouts/client/conductClientWorkout';
 import { type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf, setSubtitle } from '@/model/workouts/console/consoleRows';
+import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import { clientWorkoutDraftKey } from '@/persistence/client/workoutDraft';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -71,7 +72,10 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const position = selected && findClientWorkoutSet(workout, selected) ? selected : firstUndoneSet(workout);
   const found = position && findClientWorkoutSet(workout, position);
   const current = position && found && { ...position, ...found };
-  const isPaired = ({ exerciseId }: ClientWorkoutExercise) => dumbbellExerciseIds(data.exercises).has(exerciseId);
+  const traitsOf = ({ name, exerciseId }: ClientWorkoutExercise) => ({
+    name,
+    ...exerciseTraits(data.exercises, exerciseId),
+  });
 
   function select(next: ClientSetPosition) {
     setSelected(next);
@@ -107,8 +111,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     const currentIndex = current?.exercise === row ? current.index : null;
     return (
       <WorkoutExerciseCard
-        name={row.name}
-        paired={isPaired(row)}
+        {...traitsOf(row)}
         tiles={row.sets.map((set, index) => ({
           ...loadOf(set),
           status: set.done ? 'done' : index === currentIndex ? 'current' : 'next',
@@ -129,9 +132,13 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   }
 
   function renderPanel({ rowId, index, exercise, set }: NonNullable<typeof current>) {
-    const cardio = exercise.sets.some((one) => one.cardio);
+    const traits = traitsOf(exercise);
     function mark(values: SetPanelValues) {
-      const marked = markClientWorkoutSet(workout, { rowId, index }, cardio ? { cardio: {}, ...values } : values);
+      const marked = markClientWorkoutSet(
+        workout,
+        { rowId, index },
+        traits.cardio ? { cardio: {}, ...values } : values,
+      );
       keeper.change(() => marked);
       setSelected(null);
       if (restAfterMark(set.done, marked)) rest.start({ startedAt: Date.now() });
@@ -144,12 +151,10 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     return (
       <WorkoutSetPanel
         setKey={[rowId, exercise.exerciseId, index, set.done].join()}
-        name={exercise.name}
+        {...traits}
         subtitle={setSubtitle(index, exercise.sets.length)}
         mode={set.done ? 'edit' : 'next'}
-        initial={{ ...unloggedSetValues(set), effort: set.effort ?? 2 }}
-        cardio={cardio}
-        paired={isPaired(exercise)}
+        initial={{ ...unloggedSetValues(offeredSet(exercise.sets.slice(0, index), set)), effort: set.effort ?? 2 }}
         showTechnique={false}
         rest={rest.view}
         onSubmit={mark}

@@ -3,15 +3,12 @@ import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/Conduct
 import { unreadCoachMessages } from '@/model/chat/chatMessages';
 import { plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
-import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { OrderKey } from '@/model/records/workout';
-import { findById } from '@/model/slices/listEdits';
-import { byId } from '@/model/slices/sliceIndex';
 import { loggedSetValues, type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
-import { loadOf, setSubtitle } from '@/model/workouts/console/consoleRows';
+import { loadOf, setSubtitle, valuesAfter } from '@/model/workouts/console/consoleRows';
+import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import { countMarkedTiles, nextUnmarkedSet, type SetTileState } from '@/model/workouts/marks/setTiles';
-import { isCardioExercise } from '@/model/workouts/sets/cardio';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { findSet } from '@/model/workouts/workoutIndex';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -60,11 +57,10 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   const current = currentTarget(plan, selected);
   const { marked, total } = countMarkedTiles(plan.rows.map(({ tiles }) => tiles));
   const unread = unreadCoachMessages(data.workoutMessages, sessionId).length;
-  const storedSet = ({ setId }: SetTileState) => findById(setsOfSession(data.workoutSets, sessionId), setId ?? '');
+  const storedSet = ({ setId }: SetTileState) => findSet(data.workoutSets, setId ?? '');
   const traitsOf = ({ name, exerciseId }: ShownRow) => ({
     name,
-    paired: dumbbellExerciseIds(data.exercises).has(exerciseId),
-    cardio: isCardioExercise(byId(data.exercises).get(exerciseId)),
+    ...exerciseTraits(data.exercises, exerciseId),
   });
 
   function tileView(row: ShownRow, tile: SetTileState): SetTileView {
@@ -124,7 +120,14 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
     const set = storedSet(tile);
     const planned = plannedSetAt(row, tile.setIndex);
     const panelKey = [row.exerciseId, tile.setIndex, tile.state].join();
-    const usual = set ? loggedSetValues(set) : unloggedSetValues(planned);
+    const lastDone = row.tiles
+      .slice(0, tile.setIndex)
+      .findLast((one) => one.state === 'client' || one.state === 'coach');
+    const usual = set
+      ? loggedSetValues(set)
+      : unloggedSetValues(
+          valuesAfter(lastDone && storedSet(lastDone), lastDone && plannedSetAt(row, lastDone.setIndex), planned),
+        );
     // While the row's last change is on its way the tap does nothing, and the panel stays as it is.
     const whenFree = (act: () => void) => {
       if (actions.isBusy(row)) return;

@@ -12,6 +12,7 @@ const done = { reps: 8, weight: 22.5, done: true, effort: 3 } as const;
 const row = (id: string, ...sets: ClientWorkoutSet[]) => ({ id, exerciseId: 'e1', name: id, sets });
 const aWorkout = (fields: Partial<ClientWorkout>) => ({ ...compose.emptyClientWorkout('cw1', 'c1', TODAY), ...fields });
 const workout = aWorkout({ exercises: [row('a', done, open), row('b', open), row('c')] });
+const plank = { reps: 0, weight: 5, cardio: { durationSec: 45 } };
 const treadmill = anExercise({ id: 'e2', name: 'Дорожка', kind: 'cardio' });
 
 test('a program day is cut to the limits, and a full workout takes no more', () => {
@@ -61,6 +62,17 @@ test.each([
     1,
     [{ reps: 1, done: true, effort: 1 }],
   ],
+  [
+    compose.addClientWorkoutSet(
+      conduct.markClientWorkoutSet(workout, { rowId: 'b', index: 0 }, { ...plank, effort: 2 }),
+      'b',
+    ),
+    1,
+    [
+      { ...plank, done: true, effort: 2 },
+      { ...plank, done: false },
+    ],
+  ],
 ])('the sets after an edit (%#)', (result, position, sets) => {
   expect(result.exercises[position]?.sets).toStrictEqual(sets);
 });
@@ -94,6 +106,12 @@ test('lists by date', () => {
   expect(nextDates('2026-10-24', 3)).toEqual(['2026-10-24', '2026-10-25', '2026-10-26']);
 });
 
+test('a set planned without a weight begins with that of the last one done', () => {
+  expect(conduct.offeredSet([done, open], open)).toEqual({ ...open, weight: 22.5 });
+  expect(conduct.offeredSet([done], { ...open, weight: 20 }).weight).toBe(20);
+  expect(conduct.offeredSet([open], open)).toStrictEqual(open);
+});
+
 test('rest follows a new mark while something is left', () => {
   expect(conduct.firstUndoneSet(workout)).toEqual({ rowId: 'a', index: 1 });
   const finished = aWorkout({ exercises: [row('a', done)] });
@@ -119,9 +137,10 @@ test('texts', () => {
     'Жим, Упражнение +2',
     'Без упражнений',
   ]);
-  expect([done, open, { ...open, cardio: {} }].map(texts.formatClientWorkoutSet)).toEqual([
+  expect([done, open, { ...plank, done: true }, { ...open, cardio: {} }].map(texts.formatClientWorkoutSet)).toEqual([
     '22,5 кг × 8',
     'без веса × 10',
+    '5 кг · 45 с',
     'кардио',
   ]);
   expect(texts.clientWorkoutRowAsPlanExercise(row('a', done, open))).toMatchObject({

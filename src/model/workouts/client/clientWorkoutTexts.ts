@@ -43,8 +43,8 @@ export function summarizeClientWorkout({ exercises }: ClientWorkout): ClientWork
   return { title: names.join(', ') + more || 'Без упражнений', plannedSets: total, doneSets: done };
 }
 
-export function formatClientWorkoutSet({ reps, weight, cardio }: ClientWorkoutSet): string {
-  return cardio ? formatSetText({ reps, cardio }) : `${formatSetWeight(weight)} × ${reps}`;
+export function formatClientWorkoutSet(set: ClientWorkoutSet): string {
+  return set.cardio ? formatSetText(set) : `${formatSetWeight(set.weight)} × ${set.reps}`;
 }
 
 export function clientWorkoutTimes({ startedAt = '', completedAt = '' }: ClientWorkout): ClientWorkoutTimes {

@@ -125,5 +125,5 @@ function setsToDo(sets: readonly PlannedSet[]): ClientWorkoutSet[] {
 }
 
 function setToDo({ reps, weight, cardio }: PlannedSet): ClientWorkoutSet {
-  return cardio ? { reps: 0, cardio, done: false } : defined({ reps, weight, done: false });
+  return defined({ reps: cardio ? 0 : reps, weight, cardio, done: false });
 }

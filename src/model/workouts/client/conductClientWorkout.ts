@@ -28,9 +28,13 @@ export function markClientWorkoutSet(
   { rowId, index }: ClientSetPosition,
   { reps, weight, cardio, effort }: Omit<MarkedValues, 'drops'>,
 ): ClientWorkout {
-  const marked: ClientWorkoutSet = cardio
-    ? defined({ reps: 0, cardio, done: true, effort })
-    : defined({ reps: Math.max(1, Math.round(reps)), weight: positiveWeight(weight), done: true, effort });
+  const marked: ClientWorkoutSet = defined({
+    reps: cardio ? 0 : Math.max(1, Math.round(reps)),
+    weight: positiveWeight(weight),
+    cardio,
+    done: true,
+    effort,
+  });
   return updateRowSets(workout, rowId, (sets) => sets.map((set, position) => (position === index ? marked : set)));
 }
 
@@ -54,6 +58,12 @@ export function findClientWorkoutSet(
   const exercise = findById(workout.exercises, rowId);
   const set = exercise?.sets[index];
   return exercise && set ? { exercise, set } : null;
+}
+
+/** The numbers to begin with. A set that was planned without a weight takes that of the set done before it. */
+export function offeredSet(before: readonly ClientWorkoutSet[], set: ClientWorkoutSet): ClientWorkoutSet {
+  if (set.done || set.weight !== undefined) return set;
+  return defined({ ...set, weight: before.findLast(({ done }) => done)?.weight });
 }
 
 export function rowProgress({ sets }: Pick<ClientWorkoutExercise, 'sets'>): { done: number; total: number } {

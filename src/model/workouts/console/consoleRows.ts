@@ -74,13 +74,20 @@ export function nextSetInitialValues(
 ): PlannedSet {
   const ordered = inSetOrder(sets);
   const place = ordered.findLastIndex(isSetNotSkipped);
-  const last = ordered[place];
-  const planned = plan?.sets[position];
+  return valuesAfter(ordered[place], plan?.sets[place], plan?.sets[position], carry);
+}
+
+/** The planned numbers, moved as `last` was moved from its own plan. */
+export function valuesAfter(
+  last: PlannedSet | undefined,
+  plannedThen: PlannedSet | undefined,
+  planned: PlannedSet | undefined,
+  carry = false,
+): PlannedSet {
   if (!last) return planned ? loadOf(planned) : { reps: DEFAULT_REPS };
   if (!planned || carry || Boolean(last.cardio) !== Boolean(planned.cardio)) {
     return last.cardio ? defined({ reps: 0, weight: last.weight, cardio: last.cardio }) : loadOf(last);
   }
-  const plannedThen = plan?.sets[place];
   const shift = plannedThen ? (last.weight ?? 0) - (plannedThen.weight ?? 0) : 0;
   return shift === 0 ? loadOf(planned) : defined({ ...loadOf(planned), weight: stepWeight(planned.weight, shift) });
 }
