@@ -6,7 +6,7 @@ import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
 import { replaceById } from '@/model/slices/listEdits';
 import { aClient, aSession } from '@/model/testing/samples';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { loadClientRegulationStatus, recordClientConsent } from '@/persistence/regulation/clientConsent';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { disturb, neverSent, setUpApplication } from '../persistence/application';
@@ -52,7 +52,7 @@ test('after a load nothing is written, and a marked set is one request with one 
   const pushed = withSets(marked, 1);
   const sessionId = pushed.workoutSets[0]?.sessionId ?? '';
   const facts = {
-    workoutSets: setsOfSession(pushed.workoutSets, sessionId),
+    workoutSets: setRowsOfSession(pushed.workoutSets, sessionId),
     exerciseExecutions: executionsOfSession(pushed.exerciseExecutions, sessionId),
   };
   await page.workoutSets.pushCoachFacts(facts);

@@ -41,6 +41,13 @@ test('sets that were all marked afterwards are spread over the hour, and two wor
   expect((await read(files[0])).sessionMesgs).toMatchObject([{ totalElapsedTime: 280 }]);
 });
 
+test('a set added the next evening does not stretch the workout into the night', async () => {
+  const [file] = filesOf({
+    sets: [{ completedAt: '2026-03-01T09:10:00.000Z' }, { completedAt: '2026-03-02T18:00:00.000Z' }],
+  });
+  expect((await read(file)).sessionMesgs).toMatchObject([{ totalElapsedTime: 160 }]);
+});
+
 test('a weight that the format cannot hold is left out, not wrapped around', async () => {
   const [file] = filesOf({ sets: [{ weight: 5000 }] });
   expect((await read(file)).setMesgs?.[0]).not.toHaveProperty('weight');

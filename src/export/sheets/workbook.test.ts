@@ -58,6 +58,12 @@ test("a former coach's sets are listed, but stay out of the average of a workout
   expect(cells).toContain('в среднем 3 за тренировку');
 });
 
+test('a set that coach and client both marked is lifted once', async () => {
+  const both = [{ weight: 50 }, { weight: 50, setIndex: 0, recordedBy: 'client' as const }];
+  const { Тренировки: cells = [] } = await cellsOf(dataOf(trained({ sets: both })));
+  expect(cells.filter((cell) => cell === 'С тренером')).toHaveLength(1);
+});
+
 test('a falling trend has one sign', async () => {
   const data = dataOf(trained({ sets: [{ weight: 50 }] }));
   const { Обзор: cells } = await cellsOf({ ...data, summary: { ...data.summary, strengthPercent: -5 } });

@@ -7,8 +7,7 @@ import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId } from '@/model/slices/sliceIndex';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
-import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { isSetNotSkipped, setsOfSession } from '@/model/workouts/session/sessionSets';
 import type { ClientBundle } from './clientBundle';
 
 type Records = Pick<ClientBundle, 'sessions' | 'programs' | 'workoutSets' | 'exercises'>;

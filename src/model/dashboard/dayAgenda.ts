@@ -9,7 +9,7 @@ import { compareByDateTime, type Moment } from '@/model/sessions/sessionOrder';
 import { memoized } from '@/model/slices/memoized';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { byId } from '@/model/slices/sliceIndex';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
 
 const NOW_FROM_MINUTES = -30;
 const NOW_TO_MINUTES = 5;

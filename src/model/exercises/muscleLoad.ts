@@ -5,8 +5,7 @@ import type { WorkoutSet } from '@/model/records/workout';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
-import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { isSetNotSkipped, setsOfSession } from '@/model/workouts/session/sessionSets';
 import { type ExerciseMuscles, exerciseMuscles } from './exerciseMuscles';
 import { MUSCLES, type MuscleId } from './tables/muscleTable';
 

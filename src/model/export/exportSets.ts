@@ -4,7 +4,7 @@ import type { LocalDate } from '@/model/records/values';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { setTonnage } from '@/model/workouts/session/volume';
 import { type ExportBundle, type ExportPeriod, inPeriod } from './exportSource';
-import { performedSets } from './performedSets';
+import { namedSets } from './namedSets';
 
 export interface ExportSetRow {
   readonly date: LocalDate;
@@ -30,7 +30,7 @@ export function exportSets(bundle: ExportBundle, period: ExportPeriod): ExportSe
       key: `${date} ${time} ${id}`,
       date,
       kind: fromPastCoach ? ('Прежний тренер' as const) : ('С тренером' as const),
-      sets: performedSets(bundle, id).map(({ set, exerciseName = 'Упражнение' }) =>
+      sets: namedSets(bundle, id).map(({ set, exerciseName = 'Упражнение' }) =>
         figuresOf(exerciseName, set.setIndex, set),
       ),
     }));

@@ -4,11 +4,12 @@ import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import type { TrainingSource } from './exportSource';
-import { performedSets } from './performedSets';
+import { namedSets } from './namedSets';
 
 const USUAL_SET_SECONDS = 40;
 const SET_SPACING_MS = 120_000;
 const USUAL_START = '10:00';
+const LONGEST_WORKOUT_MS = 12 * 3_600_000;
 
 export interface FitSet {
   readonly exercise: string;
@@ -33,7 +34,7 @@ export function collectFitWorkouts(source: TrainingSource): FitWorkout[] {
 }
 
 function ofSession({ id, date, time }: Session, source: TrainingSource): FitWorkout {
-  const sets = performedSets(source, id)
+  const sets = namedSets(source, id)
     .filter(({ set }) => !set.cardio)
     .sort((a, b) => compareText(a.set.completedAt ?? '', b.set.completedAt ?? ''))
     .map(({ set, exerciseName = '' }) => ({
@@ -43,9 +44,12 @@ function ofSession({ id, date, time }: Session, source: TrainingSource): FitWork
       end: set.approximateTiming ? Number.NaN : Date.parse(set.completedAt ?? ''),
       duration: set.durationActual ?? USUAL_SET_SECONDS,
     }));
-  // Sets that were all marked afterwards, one second apart, tell nothing of the workout's course.
+  // Sets marked afterwards, one second apart or on the next evening, tell nothing of the workout's course.
+  const start = startOf(date, time);
   const isTimed = sets.every(
-    ({ end, duration }, at) => end - (sets[at - 1]?.end ?? Number.NEGATIVE_INFINITY) >= duration * 1000,
+    ({ end, duration }, at) =>
+      Math.abs(end - start) <= LONGEST_WORKOUT_MS &&
+      end - (sets[at - 1]?.end ?? Number.NEGATIVE_INFINITY) >= duration * 1000,
   );
   return { date, sets: isTimed ? sets : evenlySpaced(sets, date, time) };
 }
@@ -60,6 +64,10 @@ function ofOwnWorkout({ date, exercises }: ClientWorkout): FitWorkout {
 }
 
 function evenlySpaced(sets: readonly Omit<FitSet, 'end'>[], date: LocalDate, time: string): FitSet[] {
-  const start = Date.parse(`${date}T${time}`) || Date.parse(`${date}T${USUAL_START}`);
+  const start = startOf(date, time);
   return sets.map((set, at) => ({ ...set, end: start + USUAL_SET_SECONDS * 1000 + at * SET_SPACING_MS }));
+}
+
+function startOf(date: LocalDate, time: string): number {
+  return Date.parse(`${date}T${time}`) || Date.parse(`${date}T${USUAL_START}`);
 }

@@ -9,8 +9,8 @@ import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { memoized } from '@/model/slices/memoized';
 import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
-import { performedSetsByExercise } from '@/model/workouts/session/sessionSets';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { performedSetsByExercise, setsOfSession } from '@/model/workouts/session/sessionSets';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { UNNAMED_EXERCISE, type WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { type CompactSet, compactSet, isCountableSet, type LoggedSet } from './compactSets';
 

@@ -6,8 +6,11 @@ export const setsBySession = sliceIndex((set: WorkoutSet) => set.sessionId);
 
 export const executionsBySession = sliceIndex((execution: ExerciseExecution) => execution.sessionId);
 
-/** Of both sides, in the order of the slice. The list keeps its identity until a set of this session changes. */
-export function setsOfSession(sets: readonly WorkoutSet[], sessionId: string): readonly WorkoutSet[] {
+/**
+ * As they are stored: a set that coach and client both marked stands in it twice. For what was done, `setsOfSession`.
+ * The list keeps its identity until a set of this session changes.
+ */
+export function setRowsOfSession(sets: readonly WorkoutSet[], sessionId: string): readonly WorkoutSet[] {
   return setsBySession(sets).get(sessionId) ?? NONE;
 }
 

@@ -6,7 +6,7 @@ import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import { replacedAndAppended, upsertById, without } from '@/model/slices/listEdits';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { OutsideWrite } from '@/persistence/changes/documentEdits';
 import { createRegulationVersionSync } from '@/persistence/regulation/versionSync';
 import type { SessionFacts } from '@/state/dataStore';
@@ -106,7 +106,7 @@ export function createCloudSaver(
       const { exerciseExecutions, workoutSets } = ledger.state();
       const slices = {
         exerciseExecutions: withFacts(exerciseExecutions, facts.exerciseExecutions, executionsOfSession),
-        workoutSets: withFacts(workoutSets, facts.workoutSets, setsOfSession),
+        workoutSets: withFacts(workoutSets, facts.workoutSets, setRowsOfSession),
       };
       return push(slices, [TABLES.executions, TABLES.sets], [...facts.exerciseExecutions, ...facts.workoutSets]);
     },

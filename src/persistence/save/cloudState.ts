@@ -5,7 +5,7 @@ import type { Exercise } from '@/model/records/exercise';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { DocumentChange } from '@/persistence/changes/documentEdits';
 import { textField } from '@/persistence/changes/documentEdits';
 
@@ -33,7 +33,7 @@ export function toCloudState(document: CloudDocument, touchedSessionIds: Readonl
     .filter((id) => byId(sessions).has(id))
     .map((id) => {
       const executions = executionsOfSession(exerciseExecutions, id);
-      return { executions, sets: setsWithExecution(setsOfSession(workoutSets, id), executions) };
+      return { executions, sets: setsWithExecution(setRowsOfSession(workoutSets, id), executions) };
     });
   return {
     ...document,

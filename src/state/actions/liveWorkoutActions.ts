@@ -2,7 +2,7 @@ import type { WorkoutAction } from '@/model/records/action';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, findSet, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, findSet, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { ActionContext } from './actionContext';
 
 /** The workout that is running, with the marks that the client makes on his own phone; and the coach's own workouts. */
@@ -32,7 +32,7 @@ export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionCont
     pushSessionFacts(sessionId: string): void {
       const push = () =>
         workoutSets?.pushCoachFacts({
-          workoutSets: setsOfSession(getState().workoutSets, sessionId),
+          workoutSets: setRowsOfSession(getState().workoutSets, sessionId),
           exerciseExecutions: executionsOfSession(getState().exerciseExecutions, sessionId),
         });
       pushes = pushes.then(push).catch(() => {});

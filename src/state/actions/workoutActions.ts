@@ -11,7 +11,8 @@ import type {
 } from '@/model/records/workout';
 import { dedupeExecutions } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
 
 /** A client's session, or one of the coach's own workouts seen as a session. */
 export interface WorkoutTarget {

@@ -2,7 +2,7 @@ import { compareText } from '@/core/text/compareText';
 import type { AppState } from '@/model/records/appState';
 import { without, withoutKeys, withoutRecords } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { Changes } from './effect';
 
 /** Removes sessions with their workouts and chats. Packages and balances are the caller's business. */
@@ -21,7 +21,7 @@ export function removeSessions(state: AppState, ids: ReadonlySet<string>): Chang
   return {
     sessions: without(state.sessions, (session) => ids.has(session.id)),
     exerciseExecutions: withoutRows(state.exerciseExecutions, executionsOfSession),
-    workoutSets: withoutRows(state.workoutSets, setsOfSession),
+    workoutSets: withoutRows(state.workoutSets, setRowsOfSession),
     sessionExerciseOrders: withoutKeys(state.sessionExerciseOrders, [...ids]),
     sessionExerciseOverrides: without(state.sessionExerciseOverrides, isTheirs),
     workoutMessages: without(state.workoutMessages, isTheirs),

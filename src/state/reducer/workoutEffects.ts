@@ -32,7 +32,7 @@ import { replaceSessionSideMarks } from '@/model/workouts/marks/sideMarks';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, findExecution, findSet, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, findExecution, findSet, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { type Changes, type Effects, UNCHANGED } from './effect';
 
 interface InSession {
@@ -161,7 +161,7 @@ function deleteExecution(state: AppState, id: string): Changes {
       )
     : undefined;
   const rest = removeRecord(state.exerciseExecutions, execution);
-  const itsSets = setsOfSession(state.workoutSets, sessionId).filter((set) => set.exerciseId === exerciseId);
+  const itsSets = setRowsOfSession(state.workoutSets, sessionId).filter((set) => set.exerciseId === exerciseId);
 
   return {
     exerciseExecutions: replaced ? replaceRecord(rest, replaced, { ...replaced, activeInWorkout: true }) : rest,

@@ -6,7 +6,7 @@ import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarn
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
 import { hapticSuccess } from '@/ui/notices/haptics';
 import { WorkoutConsole } from '@/workouts/live/WorkoutConsole';

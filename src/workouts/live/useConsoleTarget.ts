@@ -9,8 +9,7 @@ import {
 } from '@/model/workouts/console/consoleTarget';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { supersetIndexGroups } from '@/model/workouts/order/supersetGroups';
-import { withoutDoubledMarks } from '@/model/workouts/session/sessionSets';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import { useWorkoutSelector } from '@/state/CoachWorkoutScope';
 import { useSessionExercises } from '@/workouts/screen/useSessionExercises';
 
@@ -19,8 +18,7 @@ export type ConsoleState = ReturnType<typeof useConsoleTarget>;
 /** The rows of a running workout, and the tile that the panel shows: the one asked for, else the one that is due. */
 export function useConsoleTarget(sessionId: string) {
   const { executions, order = NONE } = useSessionExercises(sessionId);
-  const stored = useWorkoutSelector((state) => setsOfSession(state.workoutSets, sessionId));
-  const sets = useMemo(() => withoutDoubledMarks(stored), [stored]);
+  const sets = useWorkoutSelector((state) => setsOfSession(state.workoutSets, sessionId));
   const rows = useMemo(() => buildConsoleRows(executions, sets), [executions, sets]);
   const groups = useMemo(
     () =>

@@ -3,7 +3,7 @@ import { afterPaint } from '@/core/loading/afterPaint';
 import { usePoll } from '@/core/polling/usePoll';
 import { memoized } from '@/model/slices/memoized';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
 
 export const CLIENT_FACTS_POLL_MS = 3000;
@@ -15,7 +15,7 @@ const listOf = memoized((...rows: object[]) => rows);
 export function useLiveSync(sessionId: string): void {
   const { refreshClientFacts, pushSessionFacts } = useWorkoutActions();
   const coachRows = useWorkoutSelector(({ exerciseExecutions, workoutSets }) => {
-    const rows = [...executionsOfSession(exerciseExecutions, sessionId), ...setsOfSession(workoutSets, sessionId)];
+    const rows = [...executionsOfSession(exerciseExecutions, sessionId), ...setRowsOfSession(workoutSets, sessionId)];
     return listOf(...rows.filter((row) => !isRecordedByClient(row)));
   });
 

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { conductedExecutions } from '@/model/workouts/console/coachExecutions';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { useGetWorkoutState, useWorkoutSelector } from '@/state/CoachWorkoutScope';
 
@@ -20,7 +20,7 @@ export function useHistoryRecords(sessionId: string): WorkoutRecords {
   const getState = useGetWorkoutState();
   const sessions = useWorkoutSelector((state) => state.sessions);
   const otherSets = useWorkoutSelector(
-    ({ workoutSets }) => workoutSets.length - setsOfSession(workoutSets, sessionId).length,
+    ({ workoutSets }) => workoutSets.length - setRowsOfSession(workoutSets, sessionId).length,
   );
   return useMemo(() => {
     const { exerciseExecutions, workoutSets } = getState();

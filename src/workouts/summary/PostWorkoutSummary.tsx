@@ -11,8 +11,8 @@ import type { LocalDate } from '@/model/records/values';
 import { nextPlannedSessionAfter } from '@/model/sessions/nextSessions';
 import { byId } from '@/model/slices/sliceIndex';
 import { loadInsights } from '@/model/workouts/review/loadInsights';
-import { withoutDoubledMarks } from '@/model/workouts/session/sessionSets';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { DaySummaryCard } from '@/money/statistics/DaySummaryCard';
 import { useAppSelector, useAppState } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -181,6 +181,6 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
 /** A substitute shares the position of the exercise that it stood in for, so positions are what is counted. */
 function workDoneText({ exerciseExecutions, workoutSets }: AppState, sessionId: string): string {
   const places = new Set(executionsOfSession(exerciseExecutions, sessionId).map((row) => row.exerciseIndex)).size;
-  const sets = withoutDoubledMarks(setsOfSession(workoutSets, sessionId)).length;
+  const sets = setsOfSession(workoutSets, sessionId).length;
   return [places > 0 && `${places} упр.`, sets > 0 && `${sets} подх.`].filter(Boolean).join(' · ');
 }

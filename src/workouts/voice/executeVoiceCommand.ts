@@ -12,7 +12,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { recommendForSets } from '@/model/workouts/advice/recommendationCard';
 import { nextExerciseIndex } from '@/model/workouts/console/coachExecutions';
 import { nextSetIndex } from '@/model/workouts/console/consoleRows';
-import { exerciseSetsInSession, withoutDoubledMarks } from '@/model/workouts/session/sessionSets';
+import { exerciseSetsInSession } from '@/model/workouts/session/sessionSets';
 import { findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import { positiveWeight } from '@/model/workouts/sets/normalizePlan';
 import { listSessionExercises, matchClientByName, matchSessionExercise } from '@/model/workouts/voice/spokenNames';
@@ -89,7 +89,7 @@ function addSet(order: Order<'ADD_WORKOUT_SET'>, session: Session, context: Exec
   const executions = executionsOfSession(state.exerciseExecutions, sessionId);
   const exerciseIndex = Math.max(match.exerciseIndex, nextExerciseIndex(executions));
   const isNew = !executions.some((execution) => execution.exerciseId === exerciseId);
-  const earlier = withoutDoubledMarks(exerciseSetsInSession(state.workoutSets, sessionId, exerciseId));
+  const earlier = exerciseSetsInSession(state.workoutSets, sessionId, exerciseId);
   const set: WorkoutSet = defined({
     id: createId('ws'),
     sessionId,

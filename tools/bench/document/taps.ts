@@ -6,7 +6,7 @@ import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { findById } from '@/model/slices/listEdits';
 import { aPayment } from '@/model/testing/samples';
 import { coachWorkoutAsSession, mergeCoachWorkoutsIntoState } from '@/model/workouts/coach/coachWorkoutView';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { stampNow } from '@/state/actions/actionContext';
 import { decidedUpdate } from '@/state/actions/sessionActions';
 import type { AppAction } from '@/state/appReducer';
@@ -51,7 +51,7 @@ export const taps: Section = {
     const money = ({ clientId }: Session) => readMoney(getState(), clientId, subject);
     const update = (session: Session) =>
       dispatch(decidedUpdate(computeSessionDeduction(session, getState(), stampNow())));
-    const lastSet = ({ id }: Session) => found(setsOfSession(getState().workoutSets, id).at(-1));
+    const lastSet = ({ id }: Session) => found(setRowsOfSession(getState().workoutSets, id).at(-1));
     const lastHeld = ({ clientId }: Session) =>
       found(heldSessionsNewestFirst(getState().sessions, clientId).find(({ date }) => date < addDays(today, -7)));
 
@@ -111,7 +111,7 @@ export const taps: Section = {
         return () =>
           dispatch({ type: 'DELETE_SESSION', payload: { id }, ...reverseAndRededuct(id, getState(), stampNow()) });
       },
-      (session) => [day(session), setsOfSession(getState().workoutSets, session.id)],
+      (session) => [day(session), setRowsOfSession(getState().workoutSets, session.id)],
     );
 
     const { id } = found(getState().coachWorkouts.find(({ status }) => status === 'planned'));

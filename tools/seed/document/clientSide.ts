@@ -6,7 +6,7 @@ import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Announcement, ClientPoll } from '@/model/records/poll';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { inTurn } from './chance';
 import { instantAt, type Scene } from './scene';
 
@@ -52,10 +52,15 @@ export function clientSide(scene: Scene, linked: readonly Client[], state: AppSt
 /** Now and then he repeats the first half of a workout by himself, two days later. */
 function ownWorkoutsOf({ chance, day }: Scene, { id: clientId }: Client, state: AppState): ClientWorkout[] {
   return sessionsOfClient(state.sessions, clientId)
-    .filter(({ id, date }) => date < day(-2) && setsOfSession(state.workoutSets, id).length > 0 && chance.happens(0.2))
+    .filter(
+      ({ id, date }) => date < day(-2) && setRowsOfSession(state.workoutSets, id).length > 0 && chance.happens(0.2),
+    )
     .map((session) => {
       const date = addDays(session.date, 2);
-      const repeated = [...groupBy(setsOfSession(state.workoutSets, session.id), (set) => set.exerciseId)].slice(0, 3);
+      const repeated = [...groupBy(setRowsOfSession(state.workoutSets, session.id), (set) => set.exerciseId)].slice(
+        0,
+        3,
+      );
       return {
         id: chance.id('cw'),
         clientId,

@@ -4,7 +4,7 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { planFromWorkoutSets } from '@/model/workouts/sets/setPlans';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { instantAt, type Scene } from './scene';
 
 const LUNCH = '13:00';
@@ -14,7 +14,7 @@ export function coachWorkouts(scene: Scene, state: AppState): CoachWorkout[] {
   const { chance } = scene;
   const model = state.clients.find(({ gender }) => gender === 'male');
   const copied = sessionsOfClient(state.sessions, model?.id ?? '').filter(
-    ({ id, date }) => date < scene.today && setsOfSession(state.workoutSets, id).length > 0,
+    ({ id, date }) => date < scene.today && setRowsOfSession(state.workoutSets, id).length > 0,
   );
   const dated = copied.map((session) => ({ session, date: session.date }));
   const last = copied.at(-1);
@@ -23,7 +23,7 @@ export function coachWorkouts(scene: Scene, state: AppState): CoachWorkout[] {
   return dated.map(({ session, date }) => {
     const sessionId = chance.id('cw');
     const isDone = date < scene.today;
-    const copiedSets = setsOfSession(state.workoutSets, session.id);
+    const copiedSets = setRowsOfSession(state.workoutSets, session.id);
     const executions = executionsOfSession(state.exerciseExecutions, session.id).map((execution) => {
       const done = copiedSets.filter(({ exerciseId }) => exerciseId === execution.exerciseId);
       const plan = isDone ? execution.plan : planFromWorkoutSets(done, false);

@@ -3,7 +3,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Note } from '@/model/records/note';
 import type { TrainingReminder } from '@/model/records/workout';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { inTurn } from './chance';
 import { instantAt, type Scene } from './scene';
 
@@ -57,7 +57,7 @@ export function desk(scene: Scene, state: AppState): Desk {
   // The first exercise of each client's last workout.
   const leads = state.clients.flatMap(({ id: clientId }) => {
     const session = sessionsOfClient(state.sessions, clientId).findLast(({ status }) => status === 'done');
-    const set = session && setsOfSession(state.workoutSets, session.id).at(0);
+    const set = session && setRowsOfSession(state.workoutSets, session.id).at(0);
     return set ? [{ ...set, clientId }] : [];
   });
 

@@ -2,8 +2,7 @@ import { patched, sameValue } from '@/core/fields';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { appended, findById, removeById, replaceById, without } from '@/model/slices/listEdits';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { exerciseSetsInSession } from '@/model/workouts/session/sessionSets';
-import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRows } from '@/model/workouts/workoutRecords';
 import { type MarkedValues, markedFields } from './clientRows';
 
@@ -26,7 +25,8 @@ export function markChange(rows: WorkoutRows, set: WorkoutSet, execution: Exerci
 export function unmarkChange(rows: WorkoutRows, setId: string): MarkChange | null {
   const set = findClientSet(rows, setId);
   if (!set) return null;
-  const isLast = exerciseSetsInSession(rows.workoutSets, set.sessionId, set.exerciseId).length === 1;
+  const ofSession = setRowsOfSession(rows.workoutSets, set.sessionId);
+  const isLast = ofSession.filter(({ exerciseId }) => exerciseId === set.exerciseId).length === 1;
   const own = isLast ? executionsOfSet(rows, set).find(isRecordedByClient) : undefined;
   return { kind: 'unmark', set, execution: own && !own.plan && !own.substitutedForExerciseId ? own : null };
 }

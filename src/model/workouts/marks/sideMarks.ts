@@ -3,7 +3,7 @@ import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { appended, withoutRecords } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { type MarkSide, sideOf } from '@/model/workouts/session/recordedBy';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRows } from '@/model/workouts/workoutRecords';
 
 /** The server keeps none of these, so a row that comes back without them has not changed. */
@@ -35,7 +35,7 @@ export function replaceSessionSideMarks<State extends WorkoutRows>(
   const exerciseIds = new Set(executionsOfSession(exerciseExecutions, sessionId).map((row) => row.exerciseId));
   const workoutSets = replaceSide(
     state.workoutSets,
-    setsOfSession(state.workoutSets, sessionId),
+    setRowsOfSession(state.workoutSets, sessionId),
     fresh.workoutSets.filter((set) => isOfSide(set) && exerciseIds.has(set.exerciseId)),
     side,
   );

@@ -11,9 +11,8 @@ import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import { conductedExecutions } from '@/model/workouts/console/coachExecutions';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
-import { dedupeSetsByIndex, isSetNotSkipped, performedSets } from '@/model/workouts/session/sessionSets';
+import { dedupeSetsByIndex, isSetNotSkipped, performedSets, setsOfSession } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
 
 // What the plan of a session can be made from.

@@ -4,9 +4,10 @@ import type { ExerciseExecution, OrderKey } from '@/model/records/workout';
 import { appended, findById, replaceRecord, withEntry } from '@/model/slices/listEdits';
 import { removeFromSuperset, renameInOrder } from '@/model/workouts/order/orderEdits';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { dedupeExecutions, isExecutionReplaced } from './executions';
 import { isRecordedByClient } from './recordedBy';
+import { setsOfSession } from './sessionSets';
 
 type Workouts = Pick<AppState, 'exerciseExecutions' | 'workoutSets' | 'sessionExerciseOrders'>;
 

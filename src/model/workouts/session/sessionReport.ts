@@ -8,11 +8,10 @@ import type { ExerciseExecution, TrainingReminder, WorkoutSet } from '@/model/re
 import { previousComparableSession, previousHeldSessions } from '@/model/sessions/heldSessions';
 import { byId, NONE } from '@/model/slices/sliceIndex';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
 import { dedupeExecutions, type ExecutionStatus, executionStatus, sessionExecutions } from './executions';
 import { type ReminderStatus, reminderStatus } from './reminders';
-import { exerciseSetsInSession, isSetNotSkipped, withoutDoubledMarks } from './sessionSets';
+import { exerciseSetsInSession, isSetNotSkipped, setsOfSession } from './sessionSets';
 import {
   type PairedExerciseIds,
   type SessionVolumeMetrics,
@@ -92,7 +91,7 @@ export function buildSessionReport(
   if (!session) return null;
 
   const { program, day } = programDayOfSession(records.programs, session);
-  const sets = withoutDoubledMarks(setsOfSession(records.workoutSets, sessionId));
+  const sets = setsOfSession(records.workoutSets, sessionId);
   const reminders = (records.trainingReminders ?? NONE)
     .filter((reminder) => reminder.sessionId === sessionId)
     .map((reminder) => ({ reminder, status: reminderStatus(reminder) }));

@@ -1,14 +1,19 @@
 import type { WorkoutSet } from '@/model/records/workout';
 import { memoized } from '@/model/slices/memoized';
 import { type Groups, groupBy, NONE } from '@/model/slices/sliceIndex';
-import { setsOfSession } from '@/model/workouts/workoutIndex';
+import { setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { isRecordedByClient } from './recordedBy';
 
 export function isSetNotSkipped(set: Pick<WorkoutSet, 'completionStatus'>): boolean {
   return set.completionStatus !== 'skipped';
 }
 
-/** All rows of both sides, skipped ones too, by index. */
+/** Each set of a workout once, skipped ones too. Every count of work starts here, so no set counts twice. */
+export function setsOfSession(sets: readonly WorkoutSet[], sessionId: string): readonly WorkoutSet[] {
+  return withoutDoubledMarks(setRowsOfSession(sets, sessionId));
+}
+
+/** Those of one exercise, by index. */
 export function exerciseSetsInSession(
   sets: readonly WorkoutSet[],
   sessionId: string,
@@ -28,23 +33,23 @@ export function performedSets(
   return performedSetsByExercise(setsOfSession(sets, sessionId)).get(exerciseId) ?? NONE;
 }
 
-/** What was done in one session, given its sets. Every count of work starts here, so no set counts twice. */
+/** What was done in one session, given its sets. */
 export const performedSetsByExercise = memoized((sessionSets: readonly WorkoutSet[]): Groups<WorkoutSet, string> => {
-  const performed = withoutDoubledMarks(sessionSets).filter(isSetNotSkipped);
-  const groups = groupBy(performed, (set) => set.exerciseId);
+  const groups = groupBy(sessionSets.filter(isSetNotSkipped), (set) => set.exerciseId);
   for (const group of groups.values()) group.sort(bySetIndex);
   return groups;
 });
 
-/** Of one session's sets. Where the client marked a set that the coach recorded too, it was done once: the coach's. */
-export function withoutDoubledMarks(sessionSets: readonly WorkoutSet[]): readonly WorkoutSet[] {
+/** Where the client marked a set that the coach recorded too, it was done once: the coach's. */
+const withoutDoubledMarks = memoized((sessionSets: readonly WorkoutSet[]): readonly WorkoutSet[] => {
+  if (!sessionSets.some(isRecordedByClient)) return sessionSets;
   const coachRecorded = ({ exerciseId, setIndex }: WorkoutSet) =>
     sessionSets.some(
       (set) =>
         set.setIndex === setIndex && set.exerciseId === exerciseId && !isRecordedByClient(set) && isSetNotSkipped(set),
     );
   return sessionSets.filter((set) => !(isRecordedByClient(set) && coachRecorded(set)));
-}
+});
 
 /** Of one exercise's sets, one for each index: the coach's before the client's, else the first. */
 export function dedupeSetsByIndex(sets: readonly WorkoutSet[]): WorkoutSet[] {

@@ -3,9 +3,9 @@ import type { DropSet, PlannedSet } from '@/model/records/setPlan';
 import type { WorkoutSet } from '@/model/records/workout';
 import { NONE } from '@/model/slices/sliceIndex';
 import { roundWeight } from '@/model/workouts/sets/planEdits';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRows } from '@/model/workouts/workoutRecords';
-import { isSetNotSkipped, performedSetsByExercise } from './sessionSets';
+import { isSetNotSkipped, performedSetsByExercise, setsOfSession } from './sessionSets';
 
 /** The exercises done with two dumbbells: their weight is entered for one hand and counts twice. */
 export type PairedExerciseIds = ReadonlySet<string>;

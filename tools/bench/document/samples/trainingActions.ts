@@ -3,7 +3,7 @@ import { createId } from '@/core/ids/createId';
 import { computeSessionDeduction, reverseAndRededuct } from '@/model/money/charges/sessionDeduction';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { anEntry, anExecution, anExercise, aProgram } from '@/model/testing/samples';
-import { executionsOfSession, setsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { stampNow } from '@/state/actions/actionContext';
 import { found, nextSetOf } from '../benchStore';
 import { samplesOf } from './samplesOf';
@@ -19,7 +19,7 @@ export function trainingActions({ state, now, clientId, idleClient, live, planne
   const assignment = found(state.programAssignments[0]);
   const sessionId = live.id;
   const oldExecution = found(executionsOfSession(state.exerciseExecutions, held.id)[0]);
-  const oldSet = found(setsOfSession(state.workoutSets, held.id)[0]);
+  const oldSet = found(setRowsOfSession(state.workoutSets, held.id)[0]);
   const newExecution = anExecution({ id: createId('ee'), sessionId, exerciseId: 'bi-plank', exerciseIndex: 9 });
   const newSet = nextSetOf(state, sessionId);
   const order = found(state.sessionExerciseOrders[sessionId]);
