@@ -18,6 +18,7 @@ test.each<[Training[], object]>([
   ],
   [[once({ weight: 80, effort: 3 }), once({ weight: 80 })], { kind: 'increase', suggestedWeight: 80 }],
   [[once({ weight: 80, effort: 3, reps: 7 })], { kind: 'reduce', suggestedWeight: 77.5, suggestedReps: 10 }],
+  [[once({ weight: 60, effort: 1, techniqueStatus: 'issue' })], { kind: 'reduce', suggestedWeight: 60 }],
   [[once({ effort: 3, reps: 7 })], { kind: 'adjustReps', title: 'Снизь количество повторений', repsRange: '10-12' }],
   [[once({ weight: 2.5, effort: 3, reps: 7 })], { kind: 'adjustReps', suggestedWeight: 0 }],
   [[once({ effort: 1 })], { kind: 'adjustReps', title: 'Попробуй больше повторений' }],

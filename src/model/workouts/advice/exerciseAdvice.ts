@@ -83,7 +83,7 @@ function adviceForEntry(
   const lastSet = newest && performedSets(records.workoutSets, newest.sessionId, exerciseId).at(-1);
   if (!lastSet) return null;
 
-  const suggested = suggestNextSetByEffort(lastSet, plannedReps);
+  const suggested = suggestNextSetByEffort(lastSet, newest.decisionType, plannedReps);
   const streak = pickLoadStreak(exerciseId, exerciseName, evaluations);
   const { kind, title, explanation } = wordingOf(newest.decisionType, (suggested.weight ?? 0) > 0);
   return defined({

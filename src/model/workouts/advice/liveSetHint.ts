@@ -21,6 +21,9 @@ export interface LiveSetHint {
 
 export interface ProgressionHintInput {
   readonly lastSet: WorkoutSet;
+  /** What the plan asked of the last set. */
+  readonly plannedReps?: number | undefined;
+  /** What it asks of the next one. */
   readonly targetReps?: number | undefined;
   readonly targetRepsMax?: number | undefined;
   /** 0 without a plan. */
@@ -28,6 +31,8 @@ export interface ProgressionHintInput {
   readonly completedSetsCount: number;
   /** The sets before the last one. */
   readonly currentExerciseSets: readonly WorkoutSet[];
+  /** The plan asked for fewer repetitions than in the set before, so the two are not compared. */
+  readonly fewerPlanned?: boolean;
   readonly restPlannedSec?: number | undefined;
 }
 
@@ -69,11 +74,16 @@ const TONES = { increaseWeight: 'up', reduceWeight: 'down', keepWeight: 'keep' }
 
 /** One line for the set panel: how the set at `index` should differ from the last one. */
 export function liveSetHint(plan: SetPlan | undefined, sets: readonly WorkoutSet[], index: number): LiveSetHint | null {
-  const performed = inSetOrder(sets).filter(isSetNotSkipped);
+  const ordered = inSetOrder(sets);
+  const performed = ordered.filter(isSetNotSkipped);
   const lastSet = performed.at(-1);
   if (!lastSet) return null;
+  const plannedRepsOf = (set?: WorkoutSet) => set && plan?.sets[ordered.indexOf(set)]?.reps;
+  const plannedReps = plannedRepsOf(lastSet);
   const hint = progressionHint({
     lastSet,
+    plannedReps,
+    fewerPlanned: (plannedReps ?? 0) < (plannedRepsOf(performed.at(-2)) ?? 0),
     targetReps: (plan?.sets[index] ?? plan?.sets.at(-1))?.reps,
     plannedSets: plan?.sets.length ?? 0,
     completedSetsCount: performed.length,
@@ -97,8 +107,8 @@ export function progressionHint(input: ProgressionHintInput): ProgressionHint | 
   const earlier = input.currentExerciseSets.filter(isSetNotSkipped);
   const verdict = recommendNextSet({
     currentSet: lastSet,
-    previousComparableSet: earlier.at(-1),
-    plannedReps: targetReps,
+    previousComparableSet: input.fewerPlanned ? undefined : earlier.at(-1),
+    plannedReps: input.plannedReps ?? targetReps,
     plannedRepsMax: targetRepsMax,
     plannedSets: plannedSets > 0 ? plannedSets : undefined,
     completedSetsCount: input.completedSetsCount,
@@ -110,7 +120,7 @@ export function progressionHint(input: ProgressionHintInput): ProgressionHint | 
   if (type === 'finishExercise') return null;
 
   const wording = wordingOf(type, verdict.explanation.isBodyweight);
-  const suggested = suggestNextSetByEffort(lastSet, targetReps);
+  const suggested = suggestNextSetByEffort(lastSet, type, targetReps);
   const firedSignals = signalsOf(verdict);
   return defined({
     ...wording,

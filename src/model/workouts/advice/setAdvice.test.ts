@@ -16,10 +16,21 @@ it.each<[Partial<WorkoutSet>[], string | null]>([
   [[{ effort: 1 }], 'Повторы ↑ Подход выполнен легко'],
   [[{ weight: 80, effort: 3, techniqueStatus: 'issue' }], 'Вес ↓ 77,5 кг × 10 — замечание по технике'],
   [[{ weight: 20, effort: 1, exerciseId: ASSISTED }], null],
+  [[{ weight: 60, effort: 1, techniqueStatus: 'issue' }], 'Вес ↓ Замечание по технике'],
   [[{}, {}, {}], null],
 ])('the hint after %j', (done, text) => {
   const hint = liveSetHint({ sets: Array(3).fill({ reps: 10 }) }, setsOf(done), done.length);
   expect(hint && `${hint.badge} ${hint.text}`).toBe(text);
+});
+
+it.each([
+  [[12, 10, 8], 1],
+  [[12, 10, 8], 2],
+  [[8, 10, 12], 1],
+  [[8, 10, 12], 2],
+])('a pyramid of %j that goes to plan keeps its weights (%i done)', (reps, count) => {
+  const sets = reps.map((one) => ({ reps: one, weight: 60 }));
+  expect(liveSetHint({ sets }, setsOf(sets.slice(0, count)), count)?.badge).toBe('Повтор');
 });
 
 it.each<[Partial<WorkoutSet>[], number, object | null]>([

@@ -33,6 +33,15 @@ describe('the order of a workout', () => {
     expect(steps).toEqual(['A1', 'B1 rest', 'A2', 'B2 rest', 'A3 rest', 'C1 rest']);
   });
 
+  it('finishes a superset before it turns back to an exercise above it', () => {
+    const executions = [planned('above', 2), planned('A', 1), planned('B', 1)];
+    const sets = [aSet({ exerciseId: 'A' })];
+    const groups = [[1, 2]];
+    expect(nextConsoleTarget(buildConsoleRows(executions, sets), sets, groups)?.executionId).toBe('B');
+    const both = [...sets, aSet({ exerciseId: 'B', completedAt: '2026-03-05T23:00:00Z' })];
+    expect(nextConsoleTarget(buildConsoleRows(executions, both), both, groups)?.executionId).toBe('above');
+  });
+
   it('stays with the exercise of the latest set, and offers to plan one that was added meanwhile', () => {
     const executions = [planned('A', 2), planned('B', 2), planned('C', 2, { addedDuringWorkout: true })];
     const sets = [aSet({ exerciseId: 'B' })];

@@ -19,14 +19,19 @@ type Rows = readonly ConsoleExerciseRow[];
 /** Supersets, each as the positions of its rows. */
 export type RowGroups = readonly (readonly number[])[];
 
-/** The workout goes on where the last set was done; the members of a superset take turns. */
+/** The workout goes on where the last set was done; the members of a superset take turns, to its very last set. */
 export function nextConsoleTarget(rows: Rows, sets: readonly WorkoutSet[], groups: RowGroups): ConsoleTarget | null {
   const latest = sets.reduce<WorkoutSet | undefined>(
     (found, set) => (found && found.completedAt >= set.completedAt ? found : set),
     undefined,
   );
   const open = rows.filter((row) => !row.finished);
-  const candidate = open.find((row) => row.execution.exerciseId === latest?.exerciseId) ?? open[0];
+  const isLatest = (row: ConsoleExerciseRow) => row.execution.exerciseId === latest?.exerciseId;
+  const latestRow = rows.find(isLatest);
+  const candidate =
+    open.find(isLatest) ??
+    (latestRow && membersWith(rows, latestRow, groups).find((member) => !member.finished)) ??
+    open[0];
   if (!candidate) return null;
   const row = membersWith(rows, candidate, groups)
     .filter((member) => !member.finished)

@@ -120,7 +120,7 @@ function judgeExercise(records: ReportRecords, session: Session, exercise: Repor
         isFreeWorkout: !plannedEntry,
       }).type
     : null;
-  const suggestedWeight = suggestNextSetByEffort(last, range?.min).weight ?? null;
+  const suggestedWeight = suggestNextSetByEffort(last, decision, range?.min).weight ?? null;
   const hint: NextWorkoutHint | null =
     decision === 'increaseWeight' || decision === 'reduceWeight'
       ? { exerciseName, action: decision, suggestedWeight, plannedReps: range?.min ?? null }
