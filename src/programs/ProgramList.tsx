@@ -1,3 +1,4 @@
+import { compareNames, compareText } from '@/core/text/compareText';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { Program } from '@/model/records/program';
@@ -27,6 +28,9 @@ interface ProgramListProps {
   readonly onTemplates: () => void;
 }
 
+/** Namesakes keep their places too, in whatever order they were loaded. */
+const byName = (a: Program, b: Program) => compareNames(a.name, b.name) || compareText(a.id, b.id);
+
 export function ProgramList({ programs, onBack, onOpen, onCreate, onTemplates }: ProgramListProps) {
   const clients = useAppSelector((state) => byId(state.clients));
   const deletion = useRecordSheet<Program>();
@@ -55,7 +59,7 @@ export function ProgramList({ programs, onBack, onOpen, onCreate, onTemplates }:
         />
       ) : (
         <ul className="page-columns">
-          {programs.map((program) => (
+          {programs.toSorted(byName).map((program) => (
             <li key={program.id}>
               <ProgramCard
                 program={program}

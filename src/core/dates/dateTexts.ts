@@ -42,6 +42,12 @@ export function formatPastDate(date: string, today: string): string {
   return formatDateRu(date, date.slice(0, 4) === today.slice(0, 4) ? 'day' : 'full');
 }
 
+/** «5 февр», and outside this year «5 февр 2025». */
+export function formatShortPastDate(date: string, today: string): string {
+  const year = date.slice(0, 4);
+  return year === today.slice(0, 4) ? formatShortDayMonth(date) : `${formatShortDayMonth(date)} ${year}`;
+}
+
 /** «5 марта», «3–9 марта», «28 февраля – 6 марта», and outside this year «3–9 марта 2025»; short also «3–9 мар». */
 export function formatDateRange(from: string, to: string, today: string, style: 'day' | 'short' = 'day'): string {
   const [fromYear, toYear, thisYear] = [from, to, today].map((date) => date.slice(0, 4));

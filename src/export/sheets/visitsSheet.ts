@@ -22,6 +22,7 @@ const VISIT_STATUSES = {
   done: { label: 'Проведена', fill: 'E7F7EF', color: '0B7A55' },
   own: { label: 'Своя тренировка', fill: 'EAF0FF', color: '2453C9' },
   cancelled: { label: 'Отменена вовремя', fill: 'EEF1F6', color: '4B5568' },
+  called_off: { label: 'Отменена', fill: 'EEF1F6', color: '4B5568' },
   late: { label: 'Поздняя отмена', fill: 'FFF3DC', color: 'A75A06' },
   no_show: { label: 'Пропуск', fill: 'FFE4E8', color: 'C2253F' },
 };
@@ -50,13 +51,20 @@ export function buildVisitsSheet(data: ExportData, totals: ExportTotals): SheetM
     13,
   );
   const { own, cancelled, missed } = countVisits(data.visits);
+  const allInTime = data.visits.every(({ status }) => status !== 'called_off');
   drawKpiTiles(
     sheet,
     7,
     [
       [2, 4, attendanceTile(totals)],
       [5, 5, { label: 'Свои тренировки', value: own, note: 'записанные в приложении' }],
-      [6, 6, { label: 'Отмены вовремя', value: cancelled, note: 'не списывались с пакета' }],
+      [
+        6,
+        6,
+        allInTime
+          ? { label: 'Отмены вовремя', value: cancelled, note: 'не списывались с пакета' }
+          : { label: 'Отмены', value: cancelled, note: 'списания — у того, кто платит' },
+      ],
       [7, 9, { label: 'Поздно и пропуски', value: missed, note: 'списаны по регламенту' }],
     ],
     SECTION,

@@ -5,7 +5,7 @@ import { buildExportData, type ExportData } from '@/model/export/exportData';
 import { EXPORT_SECTION_IDS, exportSectionsWithData } from '@/model/export/exportSections';
 import type { ExportBundle } from '@/model/export/exportSource';
 import { aBundle } from '@/model/testing/clientBundle';
-import { anExercise, aPayment } from '@/model/testing/samples';
+import { anExercise, aPayment, aSession } from '@/model/testing/samples';
 import { afterTrainings, type Training } from '@/model/testing/trainings';
 import { buildWorkbookModel } from './workbookModel';
 
@@ -62,6 +62,15 @@ test('a set that coach and client both marked is lifted once', async () => {
   const both = [{ weight: 50 }, { weight: 50, setIndex: 0, recordedBy: 'client' as const }];
   const { Тренировки: cells = [] } = await cellsOf(dataOf(trained({ sets: both })));
   expect(cells.filter((cell) => cell === 'С тренером')).toHaveLength(1);
+});
+
+test('a cancellation is in time only when the charges of the package are known', async () => {
+  const sessions = [aSession({ status: 'cancelled', contractId: 'of the payer' })];
+  const { Посещения: unknown } = await cellsOf(dataOf({ sessions }));
+  expect(unknown).toContain('Отменена');
+  expect(unknown).not.toContain('Отмены вовремя');
+  const { Посещения: known } = await cellsOf(dataOf({ sessions: [aSession({ status: 'cancelled' })] }));
+  expect(known).toContain('Отменена вовремя');
 });
 
 test('a falling trend has one sign', async () => {

@@ -34,7 +34,8 @@ export interface ExportVisit {
   readonly date: LocalDate;
   /** Empty for an own workout. */
   readonly time: string;
-  readonly status: 'done' | 'own' | 'cancelled' | 'late' | 'no_show';
+  /** `cancelled` is in time, and `called_off` one of which it isn't known whether it was charged. */
+  readonly status: 'done' | 'own' | 'cancelled' | 'called_off' | 'late' | 'no_show';
   readonly title: string;
   readonly packageNo: number | null;
 }
@@ -96,14 +97,18 @@ function packRow(contract: Contract, no: number, { from, to }: ExportPeriod): Ex
 
 function visitRows(bundle: ExportBundle, period: ExportPeriod, numberOf: NumberOf): ExportVisit[] {
   const events = bundle.contractEvents;
-  function visitOf({ id, date, time, status, planName }: Session): ExportVisit | [] {
+  // Nobody is shown the charges of a package that another pays for.
+  const mayBeChargedElsewhere = (contractId: string | null | undefined) =>
+    bundle.pairPackages.length > 0 || (Boolean(contractId) && numberOf(contractId) === null);
+  function visitOf({ id, date, time, status, planName, contractId }: Session): ExportVisit | [] {
     if (status === 'planned') return [];
     const charge = eventsOfSession(events, id).findLast(({ type }) => type === 'session_deducted');
     const packageNo = sessionDeductedUnits(events, id) > 0 ? numberOf(charge?.contractId) : null;
     const visit = { date, time, title: planName?.trim() ?? '', packageNo };
     if (isHeldStatus(status)) return { ...visit, status: 'done' };
     if (status === 'no_show') return { ...visit, status };
-    return { ...visit, status: packageNo === null ? 'cancelled' : 'late' };
+    if (packageNo !== null) return { ...visit, status: 'late' };
+    return { ...visit, status: mayBeChargedElsewhere(contractId) ? 'called_off' : 'cancelled' };
   }
   const withCoach = bundle.sessions
     .filter(

@@ -11,6 +11,7 @@ export interface ExportBundle
     Pick<
       ClientBundle,
       | 'contracts'
+      | 'pairPackages'
       | 'payments'
       | 'contractEvents'
       | 'bodyCompositionAnalyses'

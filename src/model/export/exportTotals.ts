@@ -59,7 +59,7 @@ export function countVisits(visits: readonly ExportVisit[]) {
   return {
     done: count('done'),
     own: count('own'),
-    cancelled: count('cancelled'),
+    cancelled: count('cancelled') + count('called_off'),
     missed: count('late') + count('no_show'),
   };
 }

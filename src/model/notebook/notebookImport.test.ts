@@ -71,6 +71,12 @@ describe('matching', () => {
   ])('%j is taken for %s', (read, id) => {
     expect(matchNotebookExercise(read, library, learned)?.id).toBe(id);
   });
+
+  it('does not take a hyphen for a shorter name', () => {
+    const squats = ['Приседания-пистолет', 'Фронтальные приседания'].map(builtin);
+    expect(matchNotebookExercise({ name: 'присед' }, squats, new Map())).toBeNull();
+    expect(matchNotebookExercise({ name: 'присед пист.' }, squats, new Map())?.id).toBe('Приседания-пистолет');
+  });
 });
 
 describe('the review', () => {

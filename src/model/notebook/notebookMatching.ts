@@ -38,7 +38,7 @@ const describeCandidates = memoized((exercises: readonly Exercise[]) =>
   notebookCandidates(exercises).map((exercise): Candidate => {
     const name = normalizeNotebookExerciseName(exercise.name);
     const group = normalizeNotebookExerciseName(exercise.muscleGroup);
-    return { exercise, name, group, words: name.split(/[ ()]/).filter(Boolean) };
+    return { exercise, name, group, words: name.split(WORD_BREAK).filter(Boolean) };
   }),
 );
 
@@ -85,8 +85,9 @@ function bestFit(text: string, candidates: readonly Candidate[]): Candidate | un
   return best && second && compare(best, second) === 0 ? undefined : best;
 }
 
+const WORD_BREAK = /[ ()-]/;
 const BRACKETED = /\([^)]*\)/g;
 
 function wordsOf(text: string): string[] {
-  return text.split(/[ ()]/).filter((word) => word.length >= 2);
+  return text.split(WORD_BREAK).filter((word) => word.length >= 2);
 }

@@ -14,6 +14,8 @@ import {
 } from '@/workouts/voice/voiceRecorder';
 
 const SHORTEST_HOLD_MS = 400;
+/** What was said floats over the tiles of the exercise, so it may not stay. */
+const SHOWN_MS = { heard: 8000, problem: 5000 };
 const HOLD_TEXT = 'Держите кнопку, пока говорите';
 
 const FAILURE_TEXTS: Readonly<Partial<Record<TranscriptionErrorCode, string>>> = {
@@ -93,6 +95,12 @@ export function useHoldToTalk({ onPhrase, accessToken }: HoldToTalkOptions) {
       made.cleanup();
     };
   }, []);
+
+  useEffect(() => {
+    if (state.kind !== 'heard' && state.kind !== 'problem') return undefined;
+    const timer = setTimeout(() => setState({ kind: 'idle' }), SHOWN_MS[state.kind]);
+    return () => clearTimeout(timer);
+  }, [state]);
 
   return {
     state,

@@ -163,5 +163,9 @@ export const ConsoleCard = memo(function ConsoleCard(props: ConsoleCardProps) {
 
 function tileNote(set: WorkoutSet, isRecord: boolean): string {
   const parts = [isRecordedByClient(set) && 'клиент', planDifferenceLabel(set), isRecord && '★ рекорд'];
-  return parts.filter(Boolean).join(' · ');
+  // A tile is narrow: «★ рекорд» and «67,5 кг» may not break inside.
+  return parts
+    .filter(Boolean)
+    .join(' · ')
+    .replace(/([★\d]) /g, '$1\u00a0');
 }

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
-import { formatDayMonth, formatShortDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate, formatShortPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { formatExerciseCount } from '@/core/text/plural';
 import type { Session } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
@@ -43,6 +44,7 @@ export function CopySessionSheet({ open, session, onChoose, onClose }: CopySessi
 function People({ session, onChoose }: { readonly session: Session; readonly onChoose: (clientId: string) => void }) {
   const getState = useGetWorkoutState();
   const nameOf = usePersonName();
+  const today = useToday();
   const newest = useMemo(() => newestCopyCandidates(getState(), session), [getState, session]);
   if (newest.length === 0) return <p className="muted">Пока не из чего копировать: нет тренировок с упражнениями.</p>;
   return newest.map((source) => (
@@ -55,7 +57,11 @@ function People({ session, onChoose }: { readonly session: Session; readonly onC
     >
       <RowText
         title={nameOf(source.clientId)}
-        note={compareByDateTime(source, session) === 0 ? 'в этот час' : `последняя ${formatShortDayMonth(source.date)}`}
+        note={
+          compareByDateTime(source, session) === 0
+            ? 'в этот час'
+            : `последняя ${formatShortPastDate(source.date, today)}`
+        }
       />
     </ListRow>
   ));
@@ -64,6 +70,7 @@ function People({ session, onChoose }: { readonly session: Session; readonly onC
 function SessionsOfPerson(props: Pick<CopySessionSheetProps, 'session' | 'onChoose'> & { readonly clientId: string }) {
   const { session, clientId, onChoose } = props;
   const getState = useGetWorkoutState();
+  const today = useToday();
   const candidates = useMemo(() => copyCandidateSessions(getState(), session, clientId), [getState, session, clientId]);
   return (
     <GrowingList items={candidates}>
@@ -77,7 +84,7 @@ function SessionsOfPerson(props: Pick<CopySessionSheetProps, 'session' | 'onChoo
             onClick={() => onChoose(source)}
           >
             <RowText
-              title={`${formatDayMonth(source.date)} · ${source.time}`}
+              title={`${formatPastDate(source.date, today)} · ${source.time}`}
               note={label && <span data-testid="wt-copy-plan">{label}</span>}
             />
           </ListRow>

@@ -1,4 +1,5 @@
-import { formatDayMonth, formatShortDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate, formatShortPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import type { Session } from '@/model/records/session';
 import { previousWorkoutSession } from '@/model/workouts/plan/planSources';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
@@ -19,14 +20,16 @@ export function PlanSourceChoice({ session, source, onChoose, onOpenPrograms }: 
   const programs = useWorkoutSelector((state) => state.programs);
   const previous = useWorkoutSelector((state) => previousWorkoutSession(state, session));
   const nameOf = usePersonName();
+  const today = useToday();
 
   function noteText(): string | null {
     const { program, day } = programDayOfSession(programs, session);
     if (program && day) return `${program.name} · ${day.name}. Вес — по прошлому разу клиента.`;
     if (program) return `${program.name}: дня этой тренировки в программе больше нет.`;
-    if (source?.kind === 'previous') return `Как ${formatDayMonth(source.from.date)}. Вес — по итогам того раза.`;
+    if (source?.kind === 'previous')
+      return `Как ${formatPastDate(source.from.date, today)}. Вес — по итогам того раза.`;
     if (source?.kind !== 'copy') return null;
-    return `Копия: ${nameOf(source.from.clientId)}, ${formatDayMonth(source.from.date)}. Вес — как в той тренировке.`;
+    return `Копия: ${nameOf(source.from.clientId)}, ${formatPastDate(source.from.date, today)}. Вес — как в той тренировке.`;
   }
   const note = noteText();
 
@@ -41,7 +44,7 @@ export function PlanSourceChoice({ session, source, onChoose, onOpenPrograms }: 
               data-testid="wt-source-previous"
               onClick={() => onChoose({ kind: 'previous', from: previous })}
             >
-              Как {formatShortDayMonth(previous.date)}
+              Как {formatShortPastDate(previous.date, today)}
             </Chip>
           )}
           {programs.length > 0 && (

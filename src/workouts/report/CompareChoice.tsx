@@ -1,7 +1,9 @@
 import { useState } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
 import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { historyItemOf, type SessionHistoryItem } from '@/model/workouts/session/sessionReport';
 import { useWorkoutScopedState } from '@/state/CoachWorkoutScope';
@@ -17,14 +19,15 @@ interface CompareChoiceProps {
 }
 
 /** A workout from a notebook has no time. */
-export function sessionWhenText({ date, time, fromNotebook }: Session): string {
-  return `${formatDayMonth(date)} · ${fromNotebook ? 'из тетради' : time}`;
+export function sessionWhenText({ date, time, fromNotebook }: Session, today: LocalDate): string {
+  return `${formatPastDate(date, today)} · ${fromNotebook ? 'из тетради' : time}`;
 }
 
 /** Which earlier workout the report's changes are counted against. */
 export function CompareChoice({ session, compared, onChoose }: CompareChoiceProps) {
   const state = useWorkoutScopedState();
   const [open, setOpen] = useState(false);
+  const today = useToday();
   const candidates = previousHeldSessions(state.sessions, session);
   if (candidates.length === 0) return null;
 
@@ -40,7 +43,8 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
     <div className="row row--wrap">
       <span className="small muted">Сравнение с</span>
       <Chip size="sm" data-testid="report-compare-chip" onClick={() => setOpen(true)}>
-        {compared ? `${formatDayMonth(compared.date)} · ${volumeText(itemOf(compared))}` : 'выбрать тренировку'} ▾
+        {compared ? `${formatPastDate(compared.date, today)} · ${volumeText(itemOf(compared))}` : 'выбрать тренировку'}{' '}
+        ▾
       </Chip>
       <BottomSheet open={open} title="С какой тренировкой сравнить" onClose={() => setOpen(false)}>
         <div data-testid="report-compare-list">
@@ -59,7 +63,7 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
                     setOpen(false);
                   }}
                 >
-                  <RowText title={sessionWhenText(other)} note={noteOf(item)} />
+                  <RowText title={sessionWhenText(other, today)} note={noteOf(item)} />
                 </ListRow>
               );
             }}

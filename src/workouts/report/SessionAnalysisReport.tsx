@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useToday } from '@/core/dates/useClock';
 import { pickPluralRu } from '@/core/text/plural';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import { NONE } from '@/model/slices/sliceIndex';
@@ -20,6 +21,7 @@ interface SessionAnalysisReportProps {
 export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnalysisReportProps) {
   const state = useWorkoutScopedState();
   const scope = useCoachWorkoutContext();
+  const today = useToday();
   const [compareSessionId, setCompareSessionId] = useState<string | null>(null);
   const paired = dumbbellExerciseIds(state.exercises);
   const report = buildSessionReport(state, sessionId, { compareSessionId, paired });
@@ -30,7 +32,7 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
   if (exercisesOnly) return <ReportExercises exercises={exercises} order={order} testId="analysis-exercises" />;
 
   const tonnage = report.volumeMetrics.totalLoadVolume;
-  const facts = [scope?.name ?? report.clientName, sessionWhenText(session), report.programName, report.dayName];
+  const facts = [scope?.name ?? report.clientName, sessionWhenText(session, today), report.programName, report.dayName];
   return (
     <div className="stack report" data-testid="session-report">
       {!session.programId && <PlanNameEditor session={session} />}

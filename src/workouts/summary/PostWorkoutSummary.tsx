@@ -66,12 +66,15 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
   const today = useToday();
   const nameOf = usePersonName();
   const own = useClientOwnWorkouts(session.clientId);
+  // Somebody who trains only with his coach is not kept waiting for workouts that he hasn't got.
+  const trainsAlone = byId(state.clients).get(session.clientId)?.selfWorkouts === true;
+  const waiting = trainsAlone && own.loading;
   const records = useMemo(
     () =>
-      own.loading
+      waiting
         ? []
         : sessionRecordsSummary(session.id, sessions, exerciseExecutions, workoutSets, exercises, own.workouts),
-    [own.loading, own.workouts, session.id, sessions, exerciseExecutions, workoutSets, exercises],
+    [waiting, own.workouts, session.id, sessions, exerciseExecutions, workoutSets, exercises],
   );
 
   const client = byId(state.clients).get(session.clientId);
@@ -110,7 +113,7 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
             <h1>Тренировка завершена</h1>
           </div>
         )}
-        {records.length > 0 && own.failed && (
+        {records.length > 0 && trainsAlone && own.failed && (
           <p className="small muted" data-testid="pws-records-own-failed">
             Свои тренировки клиента не загрузились — рекорды посчитаны по тренировкам с вами
           </p>

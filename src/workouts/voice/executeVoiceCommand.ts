@@ -13,6 +13,7 @@ import { recommendForSets } from '@/model/workouts/advice/recommendationCard';
 import { nextExerciseIndex } from '@/model/workouts/console/coachExecutions';
 import { nextSetIndex } from '@/model/workouts/console/consoleRows';
 import { exerciseSetsInSession } from '@/model/workouts/session/sessionSets';
+import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import { findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import { positiveWeight } from '@/model/workouts/sets/normalizePlan';
 import { listSessionExercises, matchClientByName, matchSessionExercise } from '@/model/workouts/voice/spokenNames';
@@ -85,6 +86,9 @@ function addSet(order: Order<'ADD_WORKOUT_SET'>, session: Session, context: Exec
   if (match === 'ambiguous') return refuse(`Упражнение «${spoken}» неоднозначно — уточните название`);
 
   const { exerciseId } = match;
+  if (isCardioExercise(byId(state.exercises).get(exerciseId))) {
+    return refuse(`«${match.exerciseName}» — кардио: внесите время и дистанцию в карточке упражнения`);
+  }
   const sessionId = session.id;
   const executions = executionsOfSession(state.exerciseExecutions, sessionId);
   const exerciseIndex = Math.max(match.exerciseIndex, nextExerciseIndex(executions));

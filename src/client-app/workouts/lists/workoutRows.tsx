@@ -1,7 +1,8 @@
 /** The rows of a client's lists of workouts. */
 import type { ReactNode } from 'react';
 import { UnreadCount } from '@/client-app/workouts/chat/UnreadCount';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { type ClientSessionRow as SessionRow, workoutSubtitle } from '@/model/client-app/sessionRows';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { LocalDate } from '@/model/records/values';
@@ -23,12 +24,13 @@ interface ClientSessionRowProps {
 }
 
 export function ClientSessionRow({ row, note, unread = 0, testId, onOpen }: ClientSessionRowProps) {
+  const today = useToday();
   const { label, variant } = SESSION_STATUS_LABELS[row.status];
   return (
     <WorkoutRow
       title={
         <b>
-          {formatDayMonth(row.date)} · {row.time}
+          {formatPastDate(row.date, today)} · {row.time}
         </b>
       }
       notes={[workoutSubtitle(row), note]}
@@ -56,7 +58,7 @@ export function ClientOwnWorkoutRow({ workout, today, showTitle, programLabel, o
     <WorkoutRow
       title={
         <span>
-          <b>{formatDayMonth(workout.date)}</b> <span className="small muted">· самостоятельно</span>
+          <b>{formatPastDate(workout.date, today)}</b> <span className="small muted">· самостоятельно</span>
         </span>
       }
       notes={[programLabel, showTitle && summarizeClientWorkout(workout).title]}

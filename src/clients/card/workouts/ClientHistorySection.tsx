@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import { CardSection } from '@/clients/card/CardSection';
 import { useCardFold } from '@/clients/card/cardFolds';
-import { formatDayMonth } from '@/core/dates/dateTexts';
-import { useMinute } from '@/core/dates/useClock';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { useMinute, useToday } from '@/core/dates/useClock';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import { mergedHistoryOrder } from '@/model/sessions/historyOrder';
@@ -88,6 +88,7 @@ export function ClientHistorySection({ client }: { readonly client: Client }) {
 function SessionRow({ session }: { readonly session: Session }) {
   const { id, date, time, status, comment, fromNotebook, fromPastCoach } = session;
   const { openReport } = useCardWorkouts();
+  const day = formatPastDate(date, useToday());
   const program = useAppSelector((state) => programDayLabel(session, state.programs));
   const { label, variant } = SESSION_STATUS_LABELS[status];
   return (
@@ -112,7 +113,7 @@ function SessionRow({ session }: { readonly session: Session }) {
         </>
       }
     >
-      <b>{fromNotebook ? formatDayMonth(date) : `${formatDayMonth(date)} · ${time}`}</b>
+      <b>{fromNotebook ? day : `${day} · ${time}`}</b>
       {fromPastCoach && (
         <span className="small" data-testid="client-history-past-coach">
           У прежнего тренера

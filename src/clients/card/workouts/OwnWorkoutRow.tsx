@@ -1,4 +1,4 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { clientWorkoutBadge, programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
@@ -18,7 +18,8 @@ export function OwnWorkoutRow({ workout, notePrefix = '', testId }: OwnWorkoutRo
   const { openOwn } = useCardWorkouts();
   const name =
     useAppSelector((state) => programDayLabel(workout, state.programs)) ?? summarizeClientWorkout(workout).title;
-  const { label, variant } = clientWorkoutBadge(workout, useToday());
+  const today = useToday();
+  const { label, variant } = clientWorkoutBadge(workout, today);
   return (
     <ListRow
       trailing={
@@ -29,7 +30,7 @@ export function OwnWorkoutRow({ workout, notePrefix = '', testId }: OwnWorkoutRo
       data-testid={testId}
       onClick={() => openOwn(workout)}
     >
-      <RowText title={formatDayMonth(workout.date)} note={notePrefix + name} />
+      <RowText title={formatPastDate(workout.date, today)} note={notePrefix + name} />
     </ListRow>
   );
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { clientWorkoutSourceLabel } from '@/model/workouts/client/clientWorkoutLabels';
 import { isClientWorkoutDone } from '@/model/workouts/client/clientWorkoutStatus';
@@ -22,10 +23,11 @@ export function OwnWorkoutSheet({ open, workout, allWorkouts, onSaved, onClose }
   const { saveClientWorkout } = useAppActions();
   const programs = useAppSelector((state) => state.programs);
   const [editing, setEditing] = useState(false);
+  const today = useToday();
   if (!workout) return null;
   return (
     <>
-      <Modal open={open && !editing} title={formatDayMonth(workout.date)} onClose={onClose}>
+      <Modal open={open && !editing} title={formatPastDate(workout.date, today)} onClose={onClose}>
         <div className="stack">
           <ClientOwnWorkoutView workout={workout} caption={clientWorkoutSourceLabel(workout, programs)} />
           {saveClientWorkout && isClientWorkoutDone(workout) && (
