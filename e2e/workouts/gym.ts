@@ -118,7 +118,7 @@ export const expectTiles = (page: Page, name: string) =>
   expect.poll(() =>
     card(page, name)
       .getByTestId('wt-tile')
-      .evaluateAll((tiles) => tiles.map((tile) => tile.ariaLabel?.replace(/^Подход \d+: /, ''))),
+      .evaluateAll((tiles) => tiles.map((tile) => tile.ariaLabel?.replace(/^Подход \d+: /, '').replace(/\s/g, ' '))),
   );
 
 export const panelOf = (page: Page, name: string) => page.getByRole('region', { name: `Подход: ${name}` });

@@ -15,18 +15,21 @@ interface EffortRowProps {
   readonly techniqueIssue: boolean;
   /** Without a handler, its button is left out. */
   readonly onTechniqueIssue: ((marked: boolean) => void) | undefined;
+  readonly timed: boolean;
+  readonly onTimed: ((timed: boolean) => void) | undefined;
   readonly onAddDrop: (() => void) | undefined;
 }
 
-/** How the set went. */
-export function EffortRow({ effort, onEffort, techniqueIssue, onTechniqueIssue, onAddDrop }: EffortRowProps) {
+/** How the set went, and what kind of set it was. */
+export function EffortRow(props: EffortRowProps) {
+  const { effort, onEffort, techniqueIssue, onTechniqueIssue, timed, onTimed, onAddDrop } = props;
   return (
     <div className="wt-effort">
       <SegmentedControl label="Усилие" className="grow" options={EFFORT_OPTIONS} value={effort} onChange={onEffort} />
       {onTechniqueIssue && (
         <button
           type="button"
-          className="wt-effort__extra"
+          className="wt-effort__extra wt-effort__extra--issue"
           aria-label="Замечания по технике"
           aria-pressed={techniqueIssue}
           data-testid="wt-technique"
@@ -34,6 +37,18 @@ export function EffortRow({ effort, onEffort, techniqueIssue, onTechniqueIssue, 
         >
           <Icon name="warning" size={16} />
           Техника
+        </button>
+      )}
+      {onTimed && (
+        <button
+          type="button"
+          className="wt-effort__extra"
+          aria-pressed={timed}
+          data-testid="wt-measure-time"
+          onClick={() => onTimed(!timed)}
+        >
+          <Icon name="clock" size={16} />
+          На время
         </button>
       )}
       {onAddDrop && (

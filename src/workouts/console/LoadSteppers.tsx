@@ -1,3 +1,4 @@
+import { SegmentedControl } from '@/ui/controls/SegmentedControl';
 import { RepsOrTimeStepper, stepperTestIds, WeightStepper } from './setSteppers';
 import type { SetDraft } from './useSetDraft';
 import './LoadSteppers.css';
@@ -5,10 +6,16 @@ import './LoadSteppers.css';
 interface LoadSteppersProps {
   readonly draft: SetDraft;
   readonly weightLabel?: string | undefined;
+  /** Offers to count the set in seconds. */
   readonly timedSwitch: boolean;
   readonly testIdPrefix: string;
   readonly valueIdSuffix?: string;
 }
+
+const MEASURES = [
+  { value: 'reps', label: 'Повторы', testId: 'wt-measure-reps' },
+  { value: 'time', label: 'На время', testId: 'wt-measure-time' },
+] as const;
 
 /** The weight beside the repetitions or the time. */
 export function LoadSteppers({ draft, weightLabel, timedSwitch, testIdPrefix, valueIdSuffix }: LoadSteppersProps) {
@@ -22,13 +29,21 @@ export function LoadSteppers({ draft, weightLabel, timedSwitch, testIdPrefix, va
       />
       <RepsOrTimeStepper
         timed={draft.timed}
-        onTimed={timedSwitch ? draft.setTimed : undefined}
         reps={draft.reps}
         onReps={draft.setReps}
         seconds={draft.seconds}
         onSeconds={draft.setSeconds}
         testIds={stepperTestIds(`${testIdPrefix}-reps`, valueIdSuffix)}
       />
+      {timedSwitch && (
+        <SegmentedControl
+          label="Как считать подход"
+          className="wt-load__measure"
+          options={MEASURES}
+          value={draft.timed ? 'time' : 'reps'}
+          onChange={(measure) => draft.setTimed(measure === 'time')}
+        />
+      )}
     </div>
   );
 }

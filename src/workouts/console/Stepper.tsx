@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useContext, useRef, useState } from 'react';
+import { type KeyboardEvent, useContext, useRef, useState } from 'react';
 import { useStableCallback } from '@/core/useStableCallback';
 import { classNames } from '@/ui/classNames';
 import { Icon } from '@/ui/icons/Icon';
@@ -16,8 +16,6 @@ export interface StepperTestIds {
 export interface StepperProps<Value> {
   /** Also the name of the field. */
   readonly label: string;
-  /** Stands after the label. */
-  readonly aside?: ReactNode;
   /** Without the label. */
   readonly compact?: boolean | undefined;
   readonly value: Value;
@@ -27,7 +25,7 @@ export interface StepperProps<Value> {
 }
 
 export function Stepper<Value>(props: StepperProps<Value> & StepperRules<Value>) {
-  const { label, aside, compact, value, onChange, testIds, format, parse, step, inputMode, maxLength } = props;
+  const { label, compact, value, onChange, testIds, format, parse, step, inputMode, maxLength } = props;
   const keypadHost = useContext(KeypadHostContext);
   const field = useRef<HTMLInputElement>(null);
   // Typing starts from an empty text, and an unusable text brings back the value that the field had.
@@ -92,12 +90,7 @@ export function Stepper<Value>(props: StepperProps<Value> & StepperRules<Value>)
       <button type="button" className="wt-stepper__btn" aria-label={props.more} data-testid={testIds.plus} {...plus}>
         <Icon name="plus" size={compact ? 20 : 24} />
       </button>
-      {!compact && (
-        <div className="wt-stepper__label">
-          <span>{label}</span>
-          {aside}
-        </div>
-      )}
+      {!compact && <span className="wt-stepper__label">{label}</span>}
     </div>
   );
 }

@@ -100,7 +100,7 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
           <LoadSteppers
             draft={draft}
             weightLabel={paired ? 'Одна гантель, кг' : undefined}
-            timedSwitch={timedSwitch}
+            timedSwitch={timedSwitch && mode === 'plan'}
             testIdPrefix="wt-panel"
           />
         )}
@@ -119,6 +119,8 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
           onEffort={setEffort}
           techniqueIssue={techniqueIssue}
           onTechniqueIssue={showTechnique ? setTechniqueIssue : undefined}
+          timed={draft.timed}
+          onTimed={timedSwitch && !cardio ? draft.setTimed : undefined}
           onAddDrop={quickDrop ? () => draft.setDrops([suggestDropSet(draft.main)]) : undefined}
         />
       )}

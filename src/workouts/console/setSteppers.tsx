@@ -1,7 +1,5 @@
-import { Icon } from '@/ui/icons/Icon';
 import { Stepper, type StepperProps, type StepperTestIds } from './Stepper';
 import { REPS_RULES, SECONDS_RULES, WEIGHT_RULES } from './stepperRules';
-import './setSteppers.css';
 
 type KindProps<Value> = Omit<StepperProps<Value>, 'label'> & { readonly label?: string | undefined };
 
@@ -24,8 +22,6 @@ export function stepperTestIds(name: string, valueSuffix = ''): StepperTestIds {
 
 interface RepsOrTimeStepperProps {
   readonly timed: boolean;
-  /** Without it there is no switch. */
-  readonly onTimed?: ((timed: boolean) => void) | undefined;
   readonly reps: number;
   readonly onReps: StepperProps<number>['onChange'];
   readonly seconds: number;
@@ -33,39 +29,9 @@ interface RepsOrTimeStepperProps {
   readonly testIds: StepperTestIds;
 }
 
-export function RepsOrTimeStepper({
-  timed,
-  onTimed,
-  reps,
-  onReps,
-  seconds,
-  onSeconds,
-  testIds,
-}: RepsOrTimeStepperProps) {
-  const aside = onTimed && (
-    <fieldset className="wt-measure" aria-label="Как считать подход">
-      <button
-        type="button"
-        aria-label="Повторы"
-        aria-pressed={!timed}
-        data-testid="wt-measure-reps"
-        onClick={() => onTimed(false)}
-      >
-        ×
-      </button>
-      <button
-        type="button"
-        aria-label="На время"
-        aria-pressed={timed}
-        data-testid="wt-measure-time"
-        onClick={() => onTimed(true)}
-      >
-        <Icon name="clock" size={14} />
-      </button>
-    </fieldset>
-  );
-  if (!timed) return <RepsStepper value={reps} onChange={onReps} testIds={testIds} aside={aside} />;
+export function RepsOrTimeStepper({ timed, reps, onReps, seconds, onSeconds, testIds }: RepsOrTimeStepperProps) {
+  if (!timed) return <RepsStepper value={reps} onChange={onReps} testIds={testIds} />;
   const ofSeconds = (id: string) => id.replace('reps', 'sec');
   const ids = { minus: ofSeconds(testIds.minus), value: ofSeconds(testIds.value), plus: ofSeconds(testIds.plus) };
-  return <SecondsStepper value={seconds} onChange={onSeconds} testIds={ids} aside={aside} />;
+  return <SecondsStepper value={seconds} onChange={onSeconds} testIds={ids} />;
 }
