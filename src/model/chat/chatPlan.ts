@@ -5,8 +5,7 @@ import type { ExerciseSnapshot } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { byId } from '@/model/slices/sliceIndex';
-import { plannedWeightValue } from '@/model/workouts/prefill/plannedValues';
-import { setsOfSession } from '@/model/workouts/session/sessionSets';
+import { plannedWeightValue, recordsBesides } from '@/model/workouts/prefill/plannedValues';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { cardioPlanText } from './chatExercise';
@@ -28,9 +27,7 @@ type PlanBooks = WorkoutRecords & Pick<AppState, 'programs' | 'exercises' | 'ses
 
 /** The session's program day as the session will run it. */
 export function chatPlanExercises(session: Session, books: PlanBooks): ChatPlanRow[] {
-  // What is lifted in this very session is no plan for it.
-  const hasOwnSets = setsOfSession(books.workoutSets, session.id).length > 0;
-  const earlier = hasOwnSets ? { ...books, sessions: books.sessions.filter(({ id }) => id !== session.id) } : books;
+  const past = recordsBesides(books, session.id);
   return (sessionProgramDay(session, books.programs)?.exercises ?? []).map((stored) => {
     const override = findEntryOverride(books.sessionExerciseOverrides, session.id, stored.id);
     const entry = applyEntryOverride(stored, override);
@@ -44,7 +41,7 @@ export function chatPlanExercises(session: Session, books: PlanBooks): ChatPlanR
       restSec: entry.restSec,
       sets: cardio ? null : entry.sets,
       reps: cardio ?? entry.reps,
-      weight: cardio ? null : (override?.weight ?? plannedWeightValue(earlier, entry, session.clientId)),
+      weight: cardio ? null : (override?.weight ?? plannedWeightValue(past, entry, session.clientId)),
     };
   });
 }

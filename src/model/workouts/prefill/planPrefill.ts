@@ -13,7 +13,7 @@ import { hasPlannedSets, planFromWorkoutSets, planOfEqualSets } from '@/model/wo
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { ClientSession, ExerciseInSession, WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { adjustPlanByHistory } from './planAdjustment';
-import { hasHistorySet, plannedRepsFor, plannedWeightValue } from './plannedValues';
+import { hasHistorySet, plannedRepsFor, plannedWeightValue, recordsBesides } from './plannedValues';
 
 export type PrefillRecords = WorkoutRecords & Pick<AppState, 'sessionExerciseOverrides'>;
 
@@ -35,10 +35,11 @@ export function prefillFromProgramDay(
   session: ClientSession,
   day: ProgramDay,
 ): PlanPrefillItem[] {
+  const past = recordsBesides(records, session.sessionId);
   return day.exercises.map((entry) => ({
     exerciseId: entry.exerciseId,
     programExerciseId: entry.id,
-    plan: planForEntry(records, session, entry),
+    plan: planForEntry(records, past, session, entry),
   }));
 }
 
@@ -70,23 +71,28 @@ export function repairSessionPlans(records: PrefillRecords, session: ClientSessi
   return { add, update };
 }
 
-function planForEntry(records: PrefillRecords, session: ClientSession, entry: ProgramExercise): SetPlan {
+function planForEntry(
+  records: PrefillRecords,
+  past: WorkoutRecords,
+  session: ClientSession,
+  entry: ProgramExercise,
+): SetPlan {
   const { sessionId, clientId } = session;
   const override = findEntryOverride(records.sessionExerciseOverrides, sessionId, entry.id);
   const setsLoad = override?.reps !== undefined || override?.weight !== undefined;
   const isChanged = setsLoad || override?.sets !== undefined;
-  if (hasPlannedSets(entry) && !isChanged && !hasHistorySet(records, entry, clientId)) return entry.plan;
+  if (hasPlannedSets(entry) && !isChanged && !hasHistorySet(past, entry, clientId)) return entry.plan;
 
   const effective = applyEntryOverride(entry, override);
   const exercise = { sessionId, clientId, exerciseId: entry.exerciseId };
-  const weight = override?.weight ?? plannedWeightValue(records, effective, clientId) ?? undefined;
+  const weight = override?.weight ?? plannedWeightValue(past, effective, clientId) ?? undefined;
   const lastCardio =
     override?.reps === undefined ? previousSetsForExercise(records, exercise).at(-1)?.cardio : undefined;
   const cardio = lastCardio ?? parseDurationReps(effective.reps);
   if (cardio) return planOfEqualSets(effective.sets, defined({ reps: 0, weight, cardio }));
 
   // A timed set of last time has no repetitions to plan by.
-  const reps = plannedRepsFor(records, effective, clientId) || (repsToPlan(effective.reps) ?? 1);
+  const reps = plannedRepsFor(past, effective, clientId) || (repsToPlan(effective.reps) ?? 1);
   const plan = planOfEqualSets(effective.sets, defined({ reps, weight }));
   // What the coach has set for this session himself, no advice moves.
   return setsLoad ? plan : adjustPlanByHistory(records, exercise, plan);

@@ -1,12 +1,22 @@
 import type { ProgramExercise } from '@/model/records/program';
 import type { WorkoutSet } from '@/model/records/workout';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
+import { removeById } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
 import { performedSets } from '@/model/workouts/session/sessionSets';
 import { repsToPlan } from '@/model/workouts/sets/repRange';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 
 export type PlannedWeight =
   { readonly weight: number; readonly source: 'history' | 'plan' } | { readonly weight: null; readonly source: null };
+
+/** What was done in the session itself is no plan for it: one done alone counts as held from its first mark. */
+export function recordsBesides<Records extends WorkoutRecords>(records: Records, sessionId: string): Records {
+  const session = byId(records.sessions).get(sessionId);
+  if (!session || !isHeldStatus(session.status)) return records;
+  return { ...records, sessions: removeById(records.sessions, sessionId) };
+}
 
 /**
  * The opening set of the last time that the client did the entry's exercise, in any held session. What stood in for

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import type { ProgramExercise } from '@/model/records/program';
 import type { PlannedSet } from '@/model/records/setPlan';
 import type { SessionExerciseOverride, WorkoutSet } from '@/model/records/workout';
-import { anEntry, anExecution, aSet, aState } from '@/model/testing/samples';
+import { anEntry, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
 import { afterTrainings, TODAY } from '@/model/testing/trainings';
 import type { ExerciseAdvice } from '@/model/workouts/advice/exerciseAdvice';
 import { formatSetText } from '@/model/workouts/sets/setTexts';
@@ -88,6 +88,13 @@ describe('repair', () => {
       add: [{ programExerciseId: 'pe2' }],
       update: [{ executionId: 'ee1', plan: { sets: [{ reps: 10 }, { reps: 10 }] } }],
     });
+  });
+
+  test('what the client did alone is not taken for the plan', () => {
+    const solo = { ...marked, sessions: [aSession({ status: 'solo' })], workoutSets: [aSet({ reps: 5, weight: 90 })] };
+    expect(repairSessionPlans(solo, session, day).update).toEqual([
+      { executionId: 'ee1', plan: { sets: [{ reps: 10 }] } },
+    ]);
   });
 
   test.each([{ workoutSets: [] }, { exerciseExecutions: [anExecution({ plan })] }])('leaves alone %j', (change) => {
