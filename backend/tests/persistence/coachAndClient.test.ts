@@ -239,7 +239,8 @@ test('an own workout keeps its times through an edit, and nobody corrects a vers
     exercises: [{ id: 'cwe-1', exerciseId, name: 'Лестница', sets }],
   };
   await upsertClientWorkoutRow({ ...workout, startedAt: AT }, coach.id, client);
-  await upsertClientWorkoutRow(workout, coach.id, client);
+  const { updatedAt } = await upsertClientWorkoutRow(workout, coach.id, client);
+  expect(await listClientWorkouts(client)).toMatchObject([{ updatedAt }]);
   await group.saveByCoach({ ...workout, date: '2026-03-06' });
 
   const stored = await listClientWorkouts(client);

@@ -14,8 +14,8 @@ import {
 } from '@/workouts/voice/voiceRecorder';
 
 const SHORTEST_HOLD_MS = 400;
-/** What was said floats over the tiles of the exercise, so it may not stay. */
-const SHOWN_MS = { heard: 8000, problem: 5000 };
+/** Both float over the tiles of the exercise, so neither may stay. What was heard can be taken back for longer. */
+const SHOWN_MS = { heard: 15_000, problem: 5000 };
 const HOLD_TEXT = 'Держите кнопку, пока говорите';
 
 const FAILURE_TEXTS: Readonly<Partial<Record<TranscriptionErrorCode, string>>> = {

@@ -72,6 +72,11 @@ it.each<[VoiceOrder, Partial<AppState>, string]>([
   [{ type: 'CONTINUE_WORKOUT' }, {}, 'Нет активной тренировки'],
   [addSet('жим'), RUNNING, 'Упражнение «жим» неоднозначно — уточните название'],
   [addSet('жим лежа', 8.5), RUNNING, 'Некорректное количество повторений'],
+  [
+    addSet('жим стоя'),
+    { ...RUNNING, exercises: [anExercise({ id: 'e2', name: 'Жим стоя', kind: 'cardio' })] },
+    '«Жим стоя» — кардио: внесите время и дистанцию в карточке упражнения',
+  ],
   [{ type: 'START_SESSION', clientName: '' }, RUNNING, 'Тренировка уже идёт'],
   [
     { type: 'END_SESSION' },
