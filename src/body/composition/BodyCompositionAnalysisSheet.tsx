@@ -1,5 +1,4 @@
 import { saveFailureText } from '@/body/parts/failureTexts';
-import { useBusy } from '@/body/parts/useBusy';
 import type { BodyAnalysisInput } from '@/model/body/analyses';
 import { validateBodyCompositionForm } from '@/model/body/analysisForm';
 import type { BodyCompositionAnalysis } from '@/model/records/body';
@@ -21,7 +20,6 @@ interface BodyCompositionAnalysisSheetProps {
 /** One analysis, typed in or read from the analyser's sheet. Give it a new `key` at each opening. */
 export function BodyCompositionAnalysisSheet({ open, editing, onClose, onSave }: BodyCompositionAnalysisSheetProps) {
   const form = useAnalysisForm(editing);
-  const [saving, whileSaving] = useBusy();
   const { attachment } = form;
   const reading = 'reading' in attachment && attachment.reading.state === 'reading';
   const check = validateBodyCompositionForm(form.draft);
@@ -39,15 +37,13 @@ export function BodyCompositionAnalysisSheet({ open, editing, onClose, onSave }:
         submitLabel="Сохранить анализ"
         submitTestId="bodycomp-save"
         submitDisabled={reading}
-        cancelDisabled={saving}
+        locksWhileSaving
         errorTestId="bodycomp-save-error"
         failureText={(error) => saveFailureText(error, 'анализ')}
         onCancel={onClose}
-        onSubmit={() =>
-          check.ok && whileSaving(() => onSave(check.input, attachment.kind === 'pdf' ? attachment.file : null))
-        }
+        onSubmit={() => check.ok && onSave(check.input, attachment.kind === 'pdf' ? attachment.file : null)}
       >
-        <fieldset className="stack" disabled={saving || reading}>
+        <fieldset className="stack" disabled={reading}>
           <AnalysisFileRow attachment={attachment} hasStoredPdf={Boolean(editing?.pdfPath)} onPick={form.attach} />
           <AnalysisFields form={form} problems={problems} />
         </fieldset>

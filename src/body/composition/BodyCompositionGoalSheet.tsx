@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useBusy } from '@/body/parts/useBusy';
 import { parseDecimalInput } from '@/model/body/formFields';
 import { type BodyMetric, isBodyMetricInRange, titleWithUnit } from '@/model/body/metric';
 import { formatBodyGoalValue } from '@/model/goals/bodyGoals';
@@ -29,7 +28,6 @@ export function BodyCompositionGoalSheet(props: BodyCompositionGoalSheetProps) {
   const { metric, initialValue = null, sharedWith, onSave, onRemove, onClose } = props;
   const bare = (value: number) => formatBodyGoalValue({ digits: metric.digits, unit: '' }, value);
   const [text, setText] = useState(initialValue === null ? '' : bare(initialValue));
-  const [saving, whileSaving] = useBusy();
   const value = parseDecimalInput(text);
   const isValid = isBodyMetricInRange(metric, value);
   const problem =
@@ -42,11 +40,11 @@ export function BodyCompositionGoalSheet(props: BodyCompositionGoalSheetProps) {
         testId="bodycomp-goal-sheet"
         submitLabel="Сохранить цель"
         submitTestId="bodycomp-goal-save"
-        cancelDisabled={saving}
+        locksWhileSaving
         errorTestId="bodycomp-goal-save-error"
         failureText={(error) => goalSaveErrorText(error, 'сохранена')}
         onCancel={onRemove ? undefined : onClose}
-        onSubmit={() => isValid && whileSaving(() => onSave(value))}
+        onSubmit={() => isValid && onSave(value)}
       >
         <p className="small muted">
           {sharedWith ? `Цель видят вы и ${sharedWith}: на графике — пунктиром.` : 'Цель на графике — пунктиром.'}{' '}
@@ -66,7 +64,7 @@ export function BodyCompositionGoalSheet(props: BodyCompositionGoalSheetProps) {
           />
         </FormField>
         {onRemove && (
-          <Button variant="danger" disabled={saving} data-testid="bodycomp-goal-remove" onClick={() => onRemove()}>
+          <Button variant="danger" data-testid="bodycomp-goal-remove" onClick={() => onRemove()}>
             Убрать цель
           </Button>
         )}

@@ -1,6 +1,5 @@
 import { Fragment, useLayoutEffect, useRef, useState } from 'react';
 import { saveFailureText } from '@/body/parts/failureTexts';
-import { useBusy } from '@/body/parts/useBusy';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { hasFields } from '@/model/body/formFields';
 import { measurementFormFromRecord, validateMeasurementForm } from '@/model/body/measurementForm';
@@ -91,7 +90,6 @@ function useGuide() {
 function MeasurementEntryForm({ editing, gender, photoNote, onClose, onSave }: MeasurementEntrySheetProps) {
   const [form, setForm] = useState(() => measurementFormFromRecord(editing, todayLocalDate()));
   const slots = usePhotoSlots(editing);
-  const [saving, whileSaving] = useBusy();
   const check = validateMeasurementForm(form, slots.hasPhotos);
   const problems = check.ok ? {} : check.errors;
 
@@ -120,10 +118,11 @@ function MeasurementEntryForm({ editing, gender, photoNote, onClose, onSave }: M
       changed={hasFields(slots.changes)}
       errorTestId="measure-save-error"
       failureText={(error) => saveFailureText(error, 'замер')}
+      locksWhileSaving
       onCancel={onClose}
-      onSubmit={() => check.ok && whileSaving(() => onSave(check.input, slots.changes))}
+      onSubmit={() => check.ok && onSave(check.input, slots.changes)}
     >
-      <fieldset className="ms-form stack" disabled={saving}>
+      <div className="ms-form stack">
         <FormField
           label="Дата замера"
           required
@@ -153,7 +152,7 @@ function MeasurementEntryForm({ editing, gender, photoNote, onClose, onSave }: M
         <h3>Фото — по желанию</h3>
         <MeasurementPhotoSlots slots={slots} gender={gender} />
         <p className="small muted">{photoNote}</p>
-      </fieldset>
+      </div>
       {slots.error && (
         <p ref={bringIntoView} className="error-text" role="alert" data-testid="measure-photo-error">
           {slots.error}

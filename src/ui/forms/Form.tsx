@@ -23,7 +23,8 @@ interface FormProps {
   readonly submitTestId?: string | undefined;
   readonly onCancel?: (() => void) | undefined;
   readonly cancelLabel?: string | undefined;
-  readonly cancelDisabled?: boolean | undefined;
+  /** While it saves, its fields and «Отмена» wait for the answer. */
+  readonly locksWhileSaving?: boolean | undefined;
   readonly cancelTestId?: string | undefined;
   readonly failureText?: FailureText | undefined;
   /** A refusal that belongs to no field. */
@@ -50,6 +51,7 @@ export function Form(props: FormProps) {
   const leaving = useRecordSheet<() => void>();
   const unsaved = typed || props.changed;
   const error = failure ?? props.error;
+  const isLocked = saving && props.locksWhileSaving;
 
   useEffect(() => {
     return unsaved && form.current ? addLeaveGuard(form.current, leaving.show) : undefined;
@@ -79,12 +81,7 @@ export function Form(props: FormProps) {
   const buttons = (
     <>
       {onCancel && (
-        <Button
-          variant="secondary"
-          disabled={props.cancelDisabled}
-          data-testid={props.cancelTestId}
-          onClick={() => onCancel()}
-        >
+        <Button variant="secondary" disabled={isLocked} data-testid={props.cancelTestId} onClick={() => onCancel()}>
           {cancelLabel}
         </Button>
       )}
@@ -111,7 +108,15 @@ export function Form(props: FormProps) {
       onChange={noteChange}
       onSubmit={submit}
     >
-      <ProblemsShownContext value={problemsShown}>{props.children}</ProblemsShownContext>
+      <ProblemsShownContext value={problemsShown}>
+        {props.locksWhileSaving ? (
+          <fieldset className="stack" disabled={isLocked}>
+            {props.children}
+          </fieldset>
+        ) : (
+          props.children
+        )}
+      </ProblemsShownContext>
       {error && (
         <div ref={bringIntoView}>
           <Callout tone="danger" testId={props.errorTestId}>
