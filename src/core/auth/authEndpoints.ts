@@ -53,7 +53,7 @@ export async function updatePassword(session: AuthSession, password: string): Pr
 }
 
 export async function fetchUserMetadata(session: AuthSession): Promise<Record<string, unknown> | null> {
-  const user = await answerOf(await callUser('GET', session, { transport: withTimeLimit }));
+  const user = await answerOf(await callUser('GET', session, {}));
   return isRecord(user) && isRecord(user['user_metadata']) ? user['user_metadata'] : null;
 }
 
@@ -81,7 +81,7 @@ function callUser(method: string, session: AuthSession, call: Call): Promise<Res
   return sendAuthorized(session, (token) => send(method, 'user', { ...call, token }));
 }
 
-function send(method: string, path: string, { body, token, transport = fetch }: Call): Promise<Response> {
+function send(method: string, path: string, { body, token, transport = withTimeLimit }: Call): Promise<Response> {
   return transport(`${BACKEND_URL}/auth/v1/${path}`, {
     method,
     headers: {

@@ -2,8 +2,8 @@
 import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/config/backendSettings';
 import { clientInfoHeader } from '@/core/config/clientInfo';
 import { isOneOf, isRecord, listOf, textOrNull } from '@/core/narrow';
-import { sendAuthorized } from '@/core/rest/restRequest';
-import { readJsonBody, readRefusal } from '@/core/rest/transport';
+import { REST_TIMEOUT_MS, sendAuthorized } from '@/core/rest/restRequest';
+import { fetchWithTimeout, readJsonBody, readRefusal } from '@/core/rest/transport';
 
 /** Made from a server's answer: the message may be shown. Any other failure is the network's, in the browser's words. */
 export class LinkingError extends Error {
@@ -120,8 +120,8 @@ async function post(
   { accessToken, headers }: Caller,
   refusalText: (serverMessage?: string) => string,
 ): Promise<Response> {
-  const send = (token?: string) =>
-    fetch(`${BACKEND_URL}/rest/v1/rpc/${procedure}`, {
+  const send = (token?: string) => {
+    const request = {
       method: 'POST',
       headers: {
         apikey: BACKEND_PUBLISHABLE_KEY,
@@ -130,7 +130,9 @@ async function post(
         ...headers,
       },
       body: JSON.stringify(args),
-    });
+    };
+    return fetchWithTimeout(`${BACKEND_URL}/rest/v1/rpc/${procedure}`, request, REST_TIMEOUT_MS);
+  };
   // Refused for its token alone, a good invite would be called invalid.
   const response = await (accessToken ? sendAuthorized({ accessToken }, send) : send());
   if (!response.ok) throw new LinkingError(refusalText((await readRefusal(response))['message']));

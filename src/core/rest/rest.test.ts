@@ -12,10 +12,11 @@ interface Sent {
   readonly token: string | undefined;
   readonly body: string;
 }
-type Answer = Response | 'network failure' | 'silence';
+type Answer = Response | 'network failure' | 'silence' | 'half an answer';
 
 const session = { accessToken: 'old' };
 const json = (body: unknown, status = 200, headers = {}) => Response.json(body, { status, headers });
+const logInPage = (status: number) => new Response('<html>', { status, headers: { 'Content-Type': 'text/html' } });
 const refusal = (code: string) => json({ code, message: 'refused' }, 409);
 const keys = (count: number) => Array.from({ length: count }, (_, i) => `k${i}`);
 const listed = (query: string, column = 'id') =>
@@ -29,9 +30,18 @@ function serve(answer: (request: Sent, index: number) => Answer | undefined = ()
     const request = { query: url.replace(/.*\/rest\/v1\//, ''), token, body: String(init.body) };
     const result = answer(request, sent.push(request) - 1) ?? new Response(null, { status: 204 });
     if (result === 'silence') return new Promise((_, reject) => init.signal?.addEventListener('abort', reject));
+    if (result === 'half an answer') return Promise.resolve(halfAnAnswer(init.signal));
     return result === 'network failure' ? Promise.reject(new TypeError('Failed to fetch')) : Promise.resolve(result);
   });
   return sent;
+}
+
+function halfAnAnswer(signal: RequestInit['signal']): Response {
+  const start = (body: ReadableStreamDefaultController) => {
+    body.enqueue(new TextEncoder().encode('[{"id":'));
+    signal?.addEventListener('abort', () => body.error(signal.reason));
+  };
+  return new Response(new ReadableStream({ start }));
 }
 
 /** Lets all waits pass and gives the result, or the error. */
@@ -57,6 +67,23 @@ describe('one request', () => {
     ['a table is asked three times', () => requestJson('notes', session), 'network failure', 3, 4000, TypeError],
     ['a procedure once', () => callRpc('buy', {}, session), 'network failure', 1, 0, TypeError],
     ['a silent server once', () => requestJson('notes', session), 'silence', 1, 15_000, FetchTimeoutError],
+    [
+      'so one that stops in the middle',
+      () => requestJson('notes', session),
+      'half an answer',
+      1,
+      15_000,
+      FetchTimeoutError,
+    ],
+    [
+      'a foreign page is no answer to a write',
+      () => insertRows('notes', [{}], session),
+      logInPage(200),
+      3,
+      4000,
+      TypeError,
+    ],
+    ['nor its refusal one of ours', () => callRpc('buy', {}, session), logInPage(403), 1, 0, TypeError],
   ] as const)('%s', async (_, request, answer, attempts, elapsed, error) => {
     const sent = serve(() => answer);
     const start = Date.now();

@@ -49,7 +49,7 @@ async function readAllPages(path: string, session: RestSession): Promise<Row[]> 
 
 /** An answer that is no list (the log-in page of a gym's Wi-Fi) must fail, not read as "the coach has no data". */
 async function readPage(response: Response, { onProgress }: RestSession): Promise<Row[]> {
-  const text = await (onProgress ? readTextReporting(response, onProgress) : response.text());
+  const text = await readTextReporting(response, onProgress);
   const page: unknown = text.trimStart().startsWith('[') ? JSON.parse(text) : text;
   if (page === '') return [];
   if (!Array.isArray(page)) throw new TypeError('Сервер вернул неожиданный ответ');
