@@ -1,6 +1,7 @@
 import { gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { setUpJourneys } from './support/journeys';
+import { startWorker } from './support/offline';
 
 const app = setUpJourneys();
 const SCRIPT_BUDGET_BYTES = 120_000;
@@ -63,10 +64,7 @@ test("the start does not wait for Telegram's script, which may still come later"
 test("with the service worker the shell opens without a network, and the backend's answers are never cached", async () => {
   app.expectErrors(/net::ERR_/);
   const page = await app.open();
-  // A build for tests doesn't register the worker by itself.
-  await page.evaluate(() => navigator.serviceWorker.register('/sw.js').then(() => {}));
-  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
-  await page.reload();
+  await startWorker(page);
   const coach = await app.backend.signUp('coach');
   const headers = { apikey: app.backend.publishableKey, Authorization: `Bearer ${coach.accessToken}` };
   const readCoaches = () =>

@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { AUTH_SESSION_KEY, type AuthSession } from '@/core/auth/authSession';
-import { expectSignedIn } from './support/account';
+import { expectSignedIn, expireStoredSession, storedSession } from './support/account';
 import { setUpJourneys } from './support/journeys';
 
 const app = setUpJourneys();
@@ -20,23 +19,10 @@ async function deviceWithClock(offsetMs: number): Promise<{ page: Page; refreshe
   return { page, refreshes };
 }
 
-async function storedSession(page: Page): Promise<AuthSession> {
-  return JSON.parse(await page.evaluate((key) => localStorage.getItem(key) ?? 'null', AUTH_SESSION_KEY));
-}
-
 async function expectWorkingSession(page: Page): Promise<void> {
   await expectSignedIn(page);
   const user = await app.backend.withToken((await storedSession(page)).accessToken).request('GET', '/auth/v1/user');
   expect(user.status).toBe(200);
-}
-
-/** As if the page had been closed for longer than a token lives. */
-async function expireStoredSession(page: Page): Promise<void> {
-  const expired = { ...(await storedSession(page)), accessToken: 'expired', expiresAt: 1 };
-  await page.evaluate(({ key, text }) => localStorage.setItem(key, text), {
-    key: AUTH_SESSION_KEY,
-    text: JSON.stringify(expired),
-  });
 }
 
 test('a token that expired while the page was closed is renewed at the start', async () => {

@@ -2,10 +2,14 @@
 // The one danger is a phone stuck on an old version: so the start page always comes from the network when there is
 // one, and only built files, whose names change with their content, come from the cache first.
 
-/** Raise the number whenever the rules below change: activation then deletes the older caches. */
+/** Raise the number when what is cached no longer fits the rules below: activation then deletes the older caches. */
 const CACHE = 'kestrova-shell-v2';
 const MAX_ASSETS = 60;
 const START_PAGE = '/';
+/** Every page of this site has it, and no log-in page of a Wi-Fi. */
+const OWN_ICON = 'href="/favicon.svg"';
+/** A line may neither answer nor refuse. The application need not wait for it: all of it is on the device. */
+const PATIENCE_MS = 3000;
 /** So many at a time leave room for the coach's own requests. */
 const FETCHES_AHEAD = 3;
 
@@ -16,7 +20,7 @@ const STRATEGIES = {
 };
 
 self.addEventListener('install', (event) => {
-  const storeStartPage = caches.open(CACHE).then((cache) => cache.add(START_PAGE));
+  const storeStartPage = caches.open(CACHE).then((cache) => fetchAndStore(cache, START_PAGE));
   event.waitUntil(storeStartPage.catch(ignore).then(() => self.skipWaiting()));
 });
 
@@ -27,7 +31,7 @@ self.addEventListener('activate', (event) => {
 self.addEventListener('fetch', (event) => {
   const { request } = event;
   const strategy = STRATEGIES[routeFor(request.url, request.mode, request.method)];
-  if (strategy) event.respondWith(strategy(request));
+  if (strategy) event.respondWith(strategy(request, event));
 });
 
 self.addEventListener('message', (event) => {
@@ -46,15 +50,14 @@ function routeFor(address, mode, method = 'GET') {
   return url.pathname.startsWith('/assets/') ? 'cache-first' : 'stale-while-revalidate';
 }
 
-async function networkFirst(request) {
+async function networkFirst(request, event) {
   const cache = await caches.open(CACHE);
-  try {
-    return await fetchAndStore(cache, request);
-  } catch (error) {
-    const cached = (await cache.match(request)) ?? (await cache.match(START_PAGE));
-    if (!cached) throw error;
-    return cached;
-  }
+  const fromNetwork = fetchAndStore(cache, request);
+  // The next start is to have the new page, however late it comes.
+  event.waitUntil(fromNetwork.catch(ignore));
+  const kept = async () => (await cache.match(request)) ?? (await cache.match(START_PAGE)) ?? fromNetwork;
+  const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
+  return Promise.race([fromNetwork, patience.then(kept)]).catch(kept);
 }
 
 async function cacheFirst(request) {
@@ -79,8 +82,16 @@ async function staleWhileRevalidate(request) {
 
 async function fetchAndStore(cache, request) {
   const response = await fetch(request);
+  if (await isForeignPage(request, response)) throw new TypeError('Somebody else has answered');
   if (response.ok) await cache.put(request, response.clone()).catch(ignore);
   return response;
+}
+
+/** Kept in place of a page or of a script, it would stand there for good. Fails when the page breaks off. */
+async function isForeignPage(request, response) {
+  if (!response.headers.get('Content-Type')?.startsWith('text/html')) return false;
+  const isPage = request === START_PAGE || request.mode === 'navigate';
+  return isPage ? !(await response.clone().text()).includes(OWN_ICON) : response.ok;
 }
 
 async function pruneAssets(cache) {

@@ -13,9 +13,9 @@ import { newDevice } from '../../backend/tests/sync/devices';
 import { AT, contentOf, household, joined, withSets } from '../../backend/tests/sync/everySlice';
 import { returningVisit, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
+import { type Line, openLine, skipRetryPauses } from '../support/line';
 import { allSaved, documentOf, loadWorkbench } from '../support/workbench';
 import { copyForm, type Form, setDatabaseQuota } from './deviceStorage';
-import { type Line, openLine, skipRetryPauses } from './line';
 
 export interface Device {
   readonly page: Page;
@@ -39,13 +39,13 @@ export function setUpSaving(options?: TestBackendOptions) {
     return coach;
   }
 
-  /** Signed in, with nothing loaded yet. */
-  async function blankDevice(coach: TestUser): Promise<Device> {
+  /** With nothing loaded yet, and nobody signed in unless it is a coach's. */
+  async function blankDevice(coach?: TestUser): Promise<Device> {
     const line = await openLine();
     lines.push(line);
     // Without a graphics card, drawing would take most of these journeys' time.
     const context = { proxy: line.proxy, reducedMotion: 'reduce', deviceScaleFactor: 1 } as const;
-    const page = await app.blankPage(returningVisit(coach, { context }));
+    const page = await app.blankPage(coach ? returningVisit(coach, { context }) : { context });
     await skipRetryPauses(page);
     await setDatabaseQuota(page, app.backend.url);
     return { page, line };

@@ -6,10 +6,10 @@ import { aClient, aSession } from '@/model/testing/samples';
 import type { CloudTable } from '@/persistence/save/cloudTable';
 import { TABLES } from '@/persistence/save/cloudTables';
 import { contentOf, everySlice } from '../../backend/tests/sync/everySlice';
+import { type Call, type Cut, LINE_IS_DOWN } from '../support/line';
 import { documentOf, loadWorkbench } from '../support/workbench';
 import { aNote, editInto, saveNow, setUpSaving, trySaving } from './coachAtWork';
 import { type Form, keepsEdits } from './deviceStorage';
-import { type Call, type Cut, LINE_IS_DOWN } from './line';
 
 const { app, atWork, onServer } = setUpSaving();
 beforeEach(() => app.expectErrors(LINE_IS_DOWN));

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { MAX_LISTED_EDITS } from '@/persistence/offline/editParcel';
 import { contentOf, household, joined, withSets } from '../../backend/tests/sync/everySlice';
+import { LINE_IS_DOWN } from '../support/line';
 import { loadWorkbench } from '../support/workbench';
 import { WORKBENCH_PATH } from '../support/workbench/buildWorkbench';
 import {
@@ -27,7 +28,6 @@ import {
   keepsEdits,
   type Store,
 } from './deviceStorage';
-import { LINE_IS_DOWN } from './line';
 import { HOUR_MS, timePassesOnServer } from './serverClock';
 
 const { app, atWork, agreed, blankDevice, coachWith } = setUpSaving();

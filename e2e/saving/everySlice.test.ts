@@ -4,10 +4,10 @@ import type { AppState } from '@/model/records/appState';
 import { COLLECTION_NAMES, COLLECTIONS } from '@/persistence/changes/collections';
 import { AT, BUILTIN_EXERCISE, contentOf, everySlice } from '../../backend/tests/sync/everySlice';
 import { settledCoach } from '../support/coach';
+import { LINE_IS_DOWN } from '../support/line';
 import { allSaved, documentOf, loadWorkbench } from '../support/workbench';
 import { comparable, editInto, setUpSaving, sizedFor, startOffline } from './coachAtWork';
 import { copyForm, FORMS } from './deviceStorage';
-import { LINE_IS_DOWN } from './line';
 
 const { app, deviceOf } = setUpSaving();
 

@@ -2,9 +2,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { contentOf, everySlice } from '../../backend/tests/sync/everySlice';
+import { LINE_IS_DOWN } from '../support/line';
 import { allSaved } from '../support/workbench';
 import { editInto, setUpSaving, shown, signIn } from './coachAtWork';
-import { LINE_IS_DOWN } from './line';
 import { DAY_MS, HOUR_MS, timePassesOnServer } from './serverClock';
 
 const { app, atWork, agreed, onServer } = setUpSaving();

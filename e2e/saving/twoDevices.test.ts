@@ -4,10 +4,10 @@ import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
 import { aPayment, aSession, aSet } from '@/model/testing/samples';
 import { AT, household, joined } from '../../backend/tests/sync/everySlice';
+import { LINE_IS_DOWN } from '../support/line';
 import { allSaved, documentOf, loadWorkbench } from '../support/workbench';
 import { noteTexts, setUpSaving, shown, startOffline, trySaving, writeNote } from './coachAtWork';
 import { FORMS } from './deviceStorage';
-import { LINE_IS_DOWN } from './line';
 import { DAY_MS, timePassesOnServer } from './serverClock';
 
 const { app, atWork, deviceOf, agreed } = setUpSaving();

@@ -1,7 +1,14 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
-/** Starts the service worker, which the build for journeys leaves out, and waits until it holds every screen. */
+/** The build for journeys leaves the service worker out. Afterwards it holds what this page needs to start. */
+export async function startWorker(page: Page): Promise<void> {
+  await page.evaluate(() => navigator.serviceWorker.register('/sw.js').then(() => {}));
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  await page.reload();
+}
+
+/** Starts the service worker and waits until it holds every screen. */
 export async function keepForOffline(page: Page): Promise<void> {
   await page.evaluate(() => navigator.serviceWorker.register('/sw.js').then(() => {}));
   const isKept = async () => {

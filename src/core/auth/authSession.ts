@@ -64,6 +64,8 @@ export interface AuthSessionStore {
   load(): AuthSession | null;
   save(session: AuthSession): void;
   clear(): void;
+  /** Calls back when another tab has changed it. Gives the function that stops that. */
+  watch(onChange: () => void): () => void;
 }
 
 export function createAuthSessionStore(storage: KeyValueStorage = createBrowserStorage()): AuthSessionStore {
@@ -71,6 +73,12 @@ export function createAuthSessionStore(storage: KeyValueStorage = createBrowserS
     load: () => readJson(storage, AUTH_SESSION_KEY, isStoredAuthSession),
     save: (session) => void storeJson(storage, AUTH_SESSION_KEY, session),
     clear: () => removeStorageKey(storage, AUTH_SESSION_KEY),
+    watch(onChange) {
+      // No key: the whole storage has been cleared.
+      const listener = ({ key }: StorageEvent) => (key === AUTH_SESSION_KEY || key === null) && onChange();
+      globalThis.window?.addEventListener('storage', listener);
+      return () => globalThis.window?.removeEventListener('storage', listener);
+    },
   };
 }
 

@@ -19,6 +19,8 @@ export type AuthState =
   | { readonly status: 'refreshing'; readonly session: AuthSession };
 
 const SIGNED_OUT: AuthState = { status: 'unauthenticated' };
+/** A line may neither answer nor refuse. The application need not wait for it: the coach's data is on the device. */
+export const REFRESH_PATIENCE_MS = 4000;
 /** A longer delay overflows the platform's timer, which then fires at once. */
 const MAX_TIMER_MS = 2 ** 31 - 1;
 
@@ -31,6 +33,8 @@ export class SessionKeeper {
   private state: AuthState;
   private refresher: TokenRefresher | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** False on a full storage, which then tells nothing about the other tabs. */
+  private isStored: boolean;
   private readonly listeners = new Set<() => void>();
   private readonly store: AuthSessionStore;
   private readonly refresh: typeof refreshAuthSession;
@@ -39,6 +43,7 @@ export class SessionKeeper {
     this.store = store;
     this.refresh = refresh;
     const session = store.load();
+    this.isStored = session !== null;
     this.state = session
       ? { status: session.expiresAt <= nowInSeconds() ? 'refreshing' : 'authenticated', session }
       : SIGNED_OUT;
@@ -55,13 +60,19 @@ export class SessionKeeper {
   readonly start = (page: VisibilitySource | undefined = globalThis.document): (() => void) => {
     // A phone's timers sleep while the page is hidden.
     const onVisibilityChange = () => {
-      if (page?.visibilityState === 'visible') void this.ensureFresh();
+      if (page?.visibilityState !== 'visible') return;
+      this.endWithOtherTabs();
+      void this.ensureFresh();
     };
     page?.addEventListener('visibilitychange', onVisibilityChange);
+    const stopWatching = this.store.watch(() => this.endWithOtherTabs());
+    const patience = setTimeout(() => this.openUnrefreshed(), REFRESH_PATIENCE_MS);
     setAccessTokenProvider(this.provideToken);
     this.scheduleRefresh(0);
     return () => {
       page?.removeEventListener('visibilitychange', onVisibilityChange);
+      stopWatching();
+      clearTimeout(patience);
       setAccessTokenProvider(null);
       this.stopRefreshing();
     };
@@ -69,6 +80,7 @@ export class SessionKeeper {
 
   readonly signInWith = (session: AuthSession): void => {
     this.store.save(session);
+    this.isStored = this.store.load()?.userId === session.userId;
     this.setState({ status: 'authenticated', session });
     this.scheduleRefresh(0);
   };
@@ -126,10 +138,20 @@ export class SessionKeeper {
     this.scheduleRefresh(MIN_REFRESH_GAP_MS);
   }
 
-  /** Without a network the application opens on its local copy, with the old session. */
   private carryOnUnrefreshed(): void {
-    if (this.state.status === 'refreshing') this.setState({ status: 'authenticated', session: this.state.session });
+    this.openUnrefreshed();
     this.scheduleRefresh(MIN_REFRESH_GAP_MS);
+  }
+
+  /** With the old session the application opens on its local copy. Its requests join a refresh that is under way. */
+  private openUnrefreshed(): void {
+    if (this.state.status === 'refreshing') this.setState({ status: 'authenticated', session: this.state.session });
+  }
+
+  /** On a shared computer nobody may find this tab still open after the coach has signed out in another. */
+  private endWithOtherTabs(): void {
+    const session = currentAuthSession(this.state);
+    if (session && this.isStored && this.store.load()?.userId !== session.userId) this.endSession();
   }
 
   private endSession(): void {

@@ -1,6 +1,6 @@
 /**
- * The line between one device and the backend: a proxy that really drops the connection. The application's own files
- * always come, as they do from its worker.
+ * The line between one device and the backend: a proxy that really drops the connection, or that hangs, breaks off and
+ * lies as the line of a basement does. Cuts spare the application's own files, which come from its worker.
  */
 import { once } from 'node:events';
 import { createServer, request as forward, type IncomingMessage, type ServerResponse } from 'node:http';
@@ -9,6 +9,9 @@ import type { Page } from 'playwright-core';
 import { NETWORK_RETRY_DELAYS_MS } from '@/core/rest/transport';
 
 export type Cut = 'before the request' | 'before the answer';
+
+/** Neither answers nor refuses, falls silent inside the answer, or answers with somebody else's page. */
+export type Trouble = 'silence' | 'half an answer' | 'a foreign page';
 
 export const LINE_IS_DOWN = /net::ERR_(CONNECTION_RESET|EMPTY_RESPONSE)/;
 
@@ -24,6 +27,8 @@ export interface Line {
   /** Sees each call while the line is up, and may hold it back. After a cut nothing gets through. */
   onCall: ((call: Call) => Cut | undefined | Promise<Cut | undefined>) | null;
   cut(): void;
+  /** Until the line is mended, whatever has a matching address meets this. What hangs by then hangs for good. */
+  suffer(trouble: Trouble, addresses?: RegExp): void;
   /** The page is not told. */
   mend(): void;
   /** The page hears of it, as it does when a phone finds its network. */
@@ -37,6 +42,7 @@ const SERVICE = /^\/(\w+\/v1|api)\//;
 
 export async function openLine(): Promise<Line> {
   let up = true;
+  let troubles: { readonly trouble: Trouble; readonly addresses: RegExp }[] = [];
 
   async function carry(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { method, url = '', headers, socket } = request;
@@ -46,13 +52,22 @@ export async function openLine(): Promise<Line> {
     const cut = !SERVICE.test(pathname) ? undefined : up ? await line.onCall?.(call) : 'before the request';
     if (cut) up = false;
     if (cut === 'before the request') return void socket.resetAndDestroy();
+    const trouble = troubles.find(({ addresses }) => addresses.test(url))?.trouble;
+    if (trouble === 'silence') return;
+    if (trouble === 'a foreign page') {
+      return void response.writeHead(200, { 'content-type': 'text/html' }).end('<title>Wi-Fi</title>Введите номер');
+    }
 
     const answer = await new Promise<IncomingMessage>((resolve, reject) => {
       forward(url, { method, headers }, resolve).on('error', reject).end(body);
     });
     const answerBody = await buffer(answer);
     if (cut) socket.resetAndDestroy();
-    else response.writeHead(answer.statusCode ?? 502, answer.headers).end(answerBody);
+    else if (trouble) {
+      const { 'content-length': _, ...headers } = answer.headers;
+      response.writeHead(answer.statusCode ?? 502, headers).flushHeaders();
+      response.write(answerBody.subarray(0, answerBody.length / 2));
+    } else response.writeHead(answer.statusCode ?? 502, answer.headers).end(answerBody);
   }
 
   // A failure on either side reaches the page as a broken connection.
@@ -68,11 +83,15 @@ export async function openLine(): Promise<Line> {
     cut() {
       up = false;
     },
+    suffer(trouble, addresses = /./) {
+      troubles = [...troubles, { trouble, addresses }];
+    },
     mend() {
       up = true;
+      troubles = [];
     },
     async comeBack(page) {
-      up = true;
+      line.mend();
       await page.evaluate(() => void dispatchEvent(new Event('online')));
     },
     before(name, happen) {

@@ -1,0 +1,82 @@
+/**
+ * A phone in a basement gym: full bars and no data, or somebody else's. Each journey meets every trouble on one device,
+ * and the journeys wait side by side.
+ */
+import { expect, test } from 'vitest';
+import { household, joined } from '../backend/tests/sync/everySlice';
+import { noteTexts, saveNow, setUpSaving, shown, trySaving, writeNote } from './saving/coachAtWork';
+import { expireStoredSession } from './support/account';
+import type { Trouble } from './support/line';
+import { startWorker } from './support/offline';
+
+const { app, coachWith, blankDevice, deviceOf, onServer } = setUpSaving();
+const TROUBLES: readonly Trouble[] = ['silence', 'half an answer', 'a foreign page'];
+
+test.concurrent('a save that gets no answer of ours has failed, and the next one brings the work', async () => {
+  const coach = await coachWith(joined(household()(1)));
+  const { page, line } = await deviceOf(coach);
+  for (const trouble of TROUBLES) {
+    line.suffer(trouble, /v1\/notes/);
+    await writeNote(page, trouble);
+    expect(await trySaving(page), trouble).toBe(false);
+    line.mend();
+  }
+  await saveNow(page);
+  expect(noteTexts(await onServer(coach))).toEqual(TROUBLES.toSorted());
+});
+
+test.concurrent('the polling outlives every answer that never ends', async () => {
+  const coach = await coachWith(joined(household()(1)));
+  const { page, line } = await deviceOf(coach);
+  for (const [index, trouble] of TROUBLES.entries()) {
+    const poll = page.waitForRequest(/read_digests/);
+    line.suffer(trouble, /read_digests|booking_requests/);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await poll;
+    await app.backend.sql(
+      `insert into booking_requests (id, coach_id, client_id, kind, requested_date, requested_time, created_at)
+       select gen_random_uuid(), coach_id, id, 'book', current_date + 7, '10:00', now()
+       from clients where coach_id = $1 limit 1`,
+      [coach.id],
+    );
+    line.mend();
+    await page.waitForFunction((count) => workbench.store.getState().bookingRequests.length === count, index + 1, {
+      timeout: 90_000,
+    });
+  }
+});
+
+test.concurrent('a start on an expired token shows what the device has, and goes online when it can', async () => {
+  app.expectErrors(/status of 401/);
+  const { page, line } = await blankDevice(await coachWith(joined(household()(1))));
+  await page.goto('/');
+  await page.locator('.save-plaque[data-has-saved="true"]').first().waitFor({ state: 'attached' });
+  await startWorker(page);
+  await page.getByTestId('coach-shell').waitFor();
+  for (const trouble of TROUBLES) {
+    await expireStoredSession(page);
+    line.suffer(trouble);
+    await page.reload({ waitUntil: 'commit' });
+    await shown(page, 'offline-plaque').waitFor({ timeout: 60_000 });
+    expect(await page.getByTestId('boot-stuck').count(), trouble).toBe(0);
+    await line.comeBack(page);
+    await shown(page, 'offline-plaque').waitFor({ state: 'detached', timeout: 90_000 });
+  }
+});
+
+test.concurrent('a sign-in that gets no answer of ours says so and frees the form', async () => {
+  const { email, password } = await app.backend.signUp('coach');
+  const { page, line } = await blankDevice();
+  await page.goto('/');
+  await page.getByTestId('auth-email').fill(email);
+  await page.getByTestId('auth-password').fill(password);
+  const submit = page.getByTestId('auth-submit');
+  for (const trouble of TROUBLES) {
+    line.suffer(trouble, /auth\/v1/);
+    await submit.click();
+    await page.getByText('Не удалось войти. Проверьте связь и попробуйте ещё раз.').waitFor();
+    line.mend();
+  }
+  await submit.click();
+  await page.getByTestId('auth-form').waitFor({ state: 'detached' });
+});
