@@ -83,6 +83,12 @@ export interface Delivery {
   readonly telegram: number;
 }
 
+export interface ConfirmedBooking {
+  readonly requestId: string;
+  /** As the request makes or changes it. */
+  readonly session: Session;
+}
+
 interface Listed<T> {
   listAll(): Promise<readonly T[]>;
 }
@@ -94,8 +100,9 @@ export interface ServerGroups {
   notifyFreedSlots(slots: readonly FreedSlot[]): Promise<void>;
 
   readonly bookings: Listed<BookingRequest> & {
-    confirm(requestId: string, session: Session, resolvedAt: Instant): Promise<void>;
-    decline(requestId: string, resolvedAt: Instant): Promise<void>;
+    /** All or none, as a series is one answer. */
+    confirm(bookings: readonly ConfirmedBooking[], resolvedAt: Instant): Promise<void>;
+    decline(requestIds: readonly string[], resolvedAt: Instant): Promise<void>;
     counter(requestId: string, date: LocalDate, time: TimeOfDay): Promise<void>;
   };
   readonly paymentClaims: Listed<PaymentClaim> & {

@@ -42,7 +42,7 @@ $$;
 
 call deploy.row_rules('booking_requests',
   reads => '{coach} or {his card}',
-  inserts => $$ {his card} and status = 'pending' and app.is_fit_request_id(id)
+  inserts => $$ {his card} and {card open} and status = 'pending' and app.is_fit_request_id(id)
     and num_nonnulls(resolved_at, session_id, counter_date, counter_time, prior_date, prior_time) = 0
     and (target_session_id is null or app.is_my_session(target_session_id)) $$,
   updates => '{coach} or {his card}',
@@ -100,8 +100,31 @@ begin
   update public.booking_requests set status = 'accepted' where id = p_request and status = 'countered';
 end $$;
 
--- The coach's app moves the session first and marks the request afterwards, so the old time can be
--- caught only here.
+-- The coach's yes to a request, or to a whole series: `[{ request, session }]`, with the session as a row. Nobody may
+-- ever find a session without its answer, or half of a series. May be repeated.
+create or replace function public.confirm_bookings(p_bookings jsonb, p_at timestamptz) returns void
+language plpgsql set search_path = '' as $$
+declare
+  v_request uuid;
+  v_session jsonb;
+begin
+  perform app.require(app.is_coach());
+  for v_request, v_session in select request, session from jsonb_to_recordset(p_bookings) as b (request uuid, session jsonb) loop
+    -- The coach may have moved the session since.
+    continue when exists (
+      select from public.booking_requests
+      where id = v_request and status = 'confirmed' and session_id = (v_session ->> 'id')::uuid);
+    insert into public.sessions
+    select * from jsonb_populate_record(null::public.sessions, '{"from_past_coach": false}' || v_session)
+    on conflict (id) do update set date = excluded.date, time = excluded.time, status = excluded.status;
+    update public.booking_requests
+    set status = 'confirmed', resolved_at = p_at, session_id = (v_session ->> 'id')::uuid
+    where id = v_request;
+    perform app.require(found);
+  end loop;
+end $$;
+
+-- The session is moved first and the request marked afterwards, so the old time can be caught only here.
 create or replace function app.remember_prior_time() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -190,7 +213,7 @@ create unique index if not exists client_slot_watches_once on public.client_slot
   where notified_at is null;
 create index if not exists client_slot_watches_by_card on public.client_slot_watches (coach_id, client_id);
 call deploy.row_rules('client_slot_watches',
-  reads => '{his card}', inserts => '{his card} and notified_at is null', deletes => '{his card}');
+  reads => '{his card}', inserts => '{his card} and {card open} and notified_at is null', deletes => '{his card}');
 
 create or replace function app.limit_slot_watches() returns trigger
 language plpgsql security definer set search_path = '' as $$

@@ -118,6 +118,7 @@ declare
   v_me public.clients := app.require_card();
   v_request uuid;
 begin
+  perform app.require(v_me.status <> 'archived');
   perform from public.clients where id = v_me.id for no key update;
   if exists (select from app.join_states where client_id = v_me.id and slot_date = p_date and status in ('waiting', 'agreed')) then
     raise exception 'На этот день уже ждём ответа';

@@ -11,18 +11,18 @@ import {
   rpcAcceptCounterOffer,
 } from '@/persistence/client/myBookings';
 import {
-  confirmBookingRequest,
+  confirmBookingRequests,
   listClientBookingRequests,
   listCoachBookingRequests,
   markBookingRequestCountered,
-  markBookingRequestDeclined,
+  markBookingRequestsDeclined,
 } from '@/persistence/coach/bookingCalls';
 import { createSessionsRepository } from '@/persistence/coach/tableRepositories';
 import { newSession } from '../support/people';
 import { AT, answerLost, authOf, disturb, neverSent, overtakenBy, setUpApplication } from './application';
 
 const application = setUpApplication();
-const MARKING = /^PATCH .*booking_requests/;
+const CONFIRMATION = /^POST .*confirm_bookings/;
 
 async function asked(kind: 'book' | 'reschedule') {
   const { coach, client, clientId } = await application.people();
@@ -49,7 +49,7 @@ async function asked(kind: 'book' | 'reschedule') {
     booked,
     before: await sessions.list(),
     sessions: sessions.list,
-    confirm: () => confirmBookingRequest(request.id, booked, AT, coach.id, coach),
+    confirm: () => confirmBookingRequests([{ requestId: request.id, session: booked }], AT, coach.id, coach),
     withdraw: () => markBookingRequestWithdrawn(request.id, AT, client),
     status: async () => (await listCoachBookingRequests(coach.id, coach))[0]?.status,
   };
@@ -57,11 +57,13 @@ async function asked(kind: 'book' | 'reschedule') {
 
 describe.each(['book', 'reschedule'] as const)('confirming a request to %s', (kind) => {
   test('stores the session, may be repeated, and ends the right to withdraw', async () => {
-    const { confirm, withdraw, sessions, booked, request, client, clientId } = await asked(kind);
+    const { confirm, withdraw, sessions, before, booked, request, client, clientId } = await asked(kind);
     await confirm();
     await confirm();
     await expect(withdraw()).rejects.toThrow('Заявка уже решена');
-    expect(await sessions()).toEqual([booked]);
+    // Of a session that stands already, what another device has written stays.
+    const [moved] = before;
+    expect(await sessions()).toEqual([moved ? { ...moved, date: booked.date, time: booked.time } : booked]);
     expect(await listClientBookingRequests(clientId, client)).toMatchObject([
       { ...request, status: 'confirmed', resolvedAt: AT, sessionId: booked.id },
     ]);
@@ -70,7 +72,7 @@ describe.each(['book', 'reschedule'] as const)('confirming a request to %s', (ki
   test.each(['before', 'during'])('leaves the schedule as it was when the client withdraws %s it', async (moment) => {
     const { confirm, withdraw, sessions, before, status } = await asked(kind);
     if (moment === 'before') await withdraw();
-    else disturb(MARKING, overtakenBy(withdraw));
+    else disturb(CONFIRMATION, overtakenBy(withdraw));
     await expect(confirm()).rejects.toThrow('Заявка уже решена');
     expect([await status(), await sessions()]).toEqual(['withdrawn', before]);
   });
@@ -85,9 +87,19 @@ test('a series of requests whose answer is lost is a success, or the client woul
   expect(await listCoachBookingRequests(coach.id, coach)).toHaveLength(2);
 });
 
+test('a series of which one request has been withdrawn is confirmed as a whole or not at all', async () => {
+  const { coach, client, clientId } = await application.people();
+  const series = [1, 2].map(() => aBookingRequest({ id: createId('br'), clientId }));
+  await insertBookingRequests(series, coach.id, client);
+  await markBookingRequestWithdrawn(series[1]?.id ?? '', AT, client);
+  const bookings = series.map(({ id }) => ({ requestId: id, session: aSession({ id: createId('se'), clientId }) }));
+  await expect(confirmBookingRequests(bookings, AT, coach.id, coach)).rejects.toThrow('Заявка уже решена');
+  expect(await createSessionsRepository(authOf(coach), coach.id).list()).toEqual([]);
+});
+
 test('a confirmation whose answer is lost is a success; one that never left can be repeated', async () => {
   const { confirm, status, sessions, booked } = await asked('book');
-  disturb(MARKING, neverSent, answerLost);
+  disturb(CONFIRMATION, neverSent, answerLost);
   await expect(confirm()).rejects.toThrow();
   expect(await status()).toBe('pending');
   await confirm();
@@ -100,7 +112,7 @@ test('a counter-offer waits for the client, and a declined request books nothing
   await expect(confirm()).rejects.toThrow();
   await rpcAcceptCounterOffer(request.id, client);
   expect(await status()).toBe('accepted');
-  await markBookingRequestDeclined(request.id, AT, coach);
+  await markBookingRequestsDeclined([request.id], AT, coach);
   await expect(confirm()).rejects.toThrow();
   expect(await sessions()).toEqual([]);
 });

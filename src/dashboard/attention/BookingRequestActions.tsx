@@ -81,10 +81,8 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   const canCounter = !stale && !isSeries && request.status === 'pending' && request.kind !== 'cancel';
   const button = { size: 'sm', disabled: answering.saving } as const;
 
-  const decideAll = (decide: (requestId: string) => Promise<void>) =>
-    answering.save(async () => {
-      for (const { id } of group) await decide(id);
-    });
+  const decideAll = (decide: (...requestIds: string[]) => Promise<void>) =>
+    answering.save(() => decide(...group.map(({ id }) => id)));
 
   return (
     <div className="booking-request" data-row data-testid="booking-request-row">

@@ -25,10 +25,10 @@ import {
   updateClientBodyMeasurement,
 } from './bodyCalls';
 import {
-  confirmBookingRequest,
+  confirmBookingRequests,
   listCoachBookingRequests,
   markBookingRequestCountered,
-  markBookingRequestDeclined,
+  markBookingRequestsDeclined,
 } from './bookingCalls';
 import {
   clearClientJoinedMark,
@@ -113,11 +113,11 @@ export function createServerGroups(
     ...createBroadcastGroups(auth, coachId),
     bookings: {
       ...listed('bookingRequests', listCoachBookingRequests),
-      async confirm(requestId, session, resolvedAt) {
-        await confirmBookingRequest(requestId, session, resolvedAt, coachId, auth.current);
-        shortcuts.stored('sessions', session.id);
+      async confirm(bookings, resolvedAt) {
+        await confirmBookingRequests(bookings, resolvedAt, coachId, auth.current);
+        for (const { session } of bookings) shortcuts.stored('sessions', session.id);
       },
-      decline: signed(markBookingRequestDeclined),
+      decline: signed(markBookingRequestsDeclined),
       counter: signed(markBookingRequestCountered),
     },
     paymentClaims: {

@@ -2,8 +2,10 @@ import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
+import type { BookingRequest } from '@/model/records/schedule';
+import type { Instant } from '@/model/records/values';
 import type { AppAction } from '@/state/appReducer';
-import type { DataStore, ServerGroups } from '@/state/dataStore';
+import type { ConfirmedBooking, DataStore, ServerGroups } from '@/state/dataStore';
 
 /**
  * What the actions need of the store. A member that changes what other people see asks the server first and
@@ -18,6 +20,8 @@ export interface ActionContext {
   readonly dataStore: Partial<ServerGroups> & Pick<DataStore, 'canStore'>;
   /** The accepted booking requests that are being decided, or have been. */
   readonly confirmationsInFlight: Set<string>;
+  /** By request. The server may have confirmed them, and only a refresh will tell. */
+  readonly unansweredBookings: Map<string, Booking>;
   /** Runs `run` once a saved state passes `isFree`. */
   readonly removeFilesWhenSaved: (isFree: (state: AppState) => boolean, run: () => unknown) => void;
   /** Whether the server holds every edit. */
@@ -28,6 +32,12 @@ export interface ActionContext {
   readonly signOut: () => void;
   /** From now on nothing is saved, on the server or on the device. */
   readonly closeDeletedAccount: () => void;
+}
+
+/** What the coach has said yes to. */
+export interface Booking extends ConfirmedBooking {
+  readonly kind: BookingRequest['kind'];
+  readonly resolvedAt: Instant;
 }
 
 /** A record as a form gives it: one that is new has no id and no time of creation yet. */

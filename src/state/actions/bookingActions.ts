@@ -1,32 +1,37 @@
 import { nowInstant } from '@/core/dates/instant';
-import type { AppState } from '@/model/records/appState';
+import { isRefusal } from '@/core/rest/restErrors';
 import type { BookingRequest } from '@/model/records/schedule';
-import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { sessionFromBookingRequest } from '@/model/schedule/booking/requestSession';
 import { isBookingRequestAwaiting } from '@/model/schedule/booking/requestStatus';
 import { findById } from '@/model/slices/listEdits';
 import type { AppAction } from '@/state/appReducer';
-import { type ActionContext, refreshWith } from './actionContext';
+import { type ActionContext, type Booking, refreshWith } from './actionContext';
 import { addPairMirror, updatePairPartner } from './sessionActions';
 
 export function bookingActions(context: ActionContext) {
-  const { dispatch, getState, confirmationsInFlight } = context;
+  const { dispatch, getState, confirmationsInFlight, unansweredBookings } = context;
   const { bookings } = context.dataStore;
   const find = (requestId: string) => findById(getState().bookingRequests, requestId);
 
+  const refresh = refreshWith(context, bookings, (payload) => ({ type: 'MERGE_BOOKING_REQUESTS', payload }));
+  const findAll = (ids: readonly string[]) => ids.flatMap((id) => find(id) ?? []);
+
   return {
-    async confirmBookingRequest(requestId: string): Promise<void> {
-      const request = find(requestId);
-      if (request && isBookingRequestAwaiting(request)) await confirmBooking(context, request);
+    /** Those of a series together: it is one answer. */
+    async confirmBookingRequest(...requestIds: string[]): Promise<void> {
+      await confirmBookings(context, findAll(requestIds).filter(isBookingRequestAwaiting));
     },
 
-    async declineBookingRequest(requestId: string): Promise<void> {
-      const request = find(requestId);
+    async declineBookingRequest(...requestIds: string[]): Promise<void> {
       const resolvedAt = nowInstant();
-      const decline = () => bookings?.decline(requestId, resolvedAt);
-      if (request && (await confirmBookingOnce(confirmationsInFlight, request, decline))) {
-        dispatch({ type: 'DECLINE_BOOKING_REQUEST', payload: { requestId, resolvedAt } });
+      const decline = () => bookings?.decline(requestIds, resolvedAt);
+      if (await decideOnce(confirmationsInFlight, findAll(requestIds), decline)) {
+        dispatch(
+          ...requestIds.map(
+            (requestId) => ({ type: 'DECLINE_BOOKING_REQUEST', payload: { requestId, resolvedAt } }) as const,
+          ),
+        );
       }
     },
 
@@ -36,48 +41,62 @@ export function bookingActions(context: ActionContext) {
       dispatch({ type: 'COUNTER_BOOKING_REQUEST', payload: { requestId, counterDate, counterTime } });
     },
 
-    refreshBookingRequests: refreshWith(context, bookings, (payload) => ({ type: 'MERGE_BOOKING_REQUESTS', payload })),
+    async refreshBookingRequests(): Promise<void> {
+      await refresh();
+      for (const [id, booking] of unansweredBookings) {
+        if (find(id)?.status === 'confirmed') takeOver(context, booking);
+      }
+    },
   };
 }
 
-/** Does nothing when the request's session is gone or no longer planned. */
-export async function confirmBooking(context: ActionContext, request: BookingRequest): Promise<void> {
-  const { dispatch, getState, dataStore, confirmationsInFlight } = context;
-  const session = sessionFromBookingRequest(request, getState());
-  if (!session) return;
+/** Leaves out those whose session is gone or no longer planned. */
+export async function confirmBookings(context: ActionContext, requests: readonly BookingRequest[]): Promise<void> {
+  const { getState, dataStore, confirmationsInFlight, unansweredBookings } = context;
   const resolvedAt = nowInstant();
-  const confirm = () => dataStore.bookings?.confirm(request.id, session, resolvedAt);
-  if (!(await confirmBookingOnce(confirmationsInFlight, request, confirm))) return;
-
-  const state = getState();
-  // A refresh may have brought the confirmed request first; no refresh brings its session.
-  const overtaken = findById(state.bookingRequests, request.id)?.status === 'confirmed';
-  const own: AppAction = overtaken
-    ? { type: findById(state.sessions, session.id) ? 'UPDATE_SESSION' : 'ADD_SESSION', payload: session }
-    : { type: 'CONFIRM_BOOKING_REQUEST', payload: { requestId: request.id, session, resolvedAt } };
-  dispatch(own, ...applyBookingRequestToSessions(request, session, state));
+  const bookings = requests.flatMap((request): Booking[] => {
+    const session = sessionFromBookingRequest(request, getState());
+    return session ? [{ requestId: request.id, kind: request.kind, session, resolvedAt }] : [];
+  });
+  if (bookings.length === 0) return;
+  const confirm = () => dataStore.bookings?.confirm(bookings, resolvedAt);
+  try {
+    if (!(await decideOnce(confirmationsInFlight, requests, confirm))) return;
+  } catch (error) {
+    if (!isRefusal(error)) for (const booking of bookings) unansweredBookings.set(booking.requestId, booking);
+    throw error;
+  }
+  for (const booking of bookings) takeOver(context, booking);
 }
 
-/** The partner's session follows; `state` is the document before the confirmation. */
-function applyBookingRequestToSessions({ kind }: BookingRequest, session: Session, state: AppState): AppAction[] {
-  return kind === 'book' ? addPairMirror(session, state) : updatePairPartner(session, state);
+/** The server has the session: now the document gets it too. */
+function takeOver({ dispatch, getState, unansweredBookings }: ActionContext, booking: Booking): void {
+  const { requestId, kind, session, resolvedAt } = booking;
+  unansweredBookings.delete(requestId);
+  const state = getState();
+  // A refresh may have brought the confirmed request first; no refresh brings its session.
+  const overtaken = findById(state.bookingRequests, requestId)?.status === 'confirmed';
+  const own: AppAction = overtaken
+    ? { type: findById(state.sessions, session.id) ? 'UPDATE_SESSION' : 'ADD_SESSION', payload: session }
+    : { type: 'CONFIRM_BOOKING_REQUEST', payload: { requestId, session, resolvedAt } };
+  // The partner's session follows; `state` is the document before the confirmation.
+  dispatch(own, ...(kind === 'book' ? addPairMirror(session, state) : updatePairPartner(session, state)));
 }
 
 /** An accepted request is also confirmed without the coach, at the start: only one of the two calls may run. */
-async function confirmBookingOnce(
+async function decideOnce(
   inFlight: Set<string>,
-  { id, status }: BookingRequest,
+  requests: readonly BookingRequest[],
   call: () => Promise<void> | undefined,
 ): Promise<boolean> {
-  if (status === 'accepted') {
-    if (inFlight.has(id)) return false;
-    inFlight.add(id);
-  }
+  const accepted = requests.filter(({ status }) => status === 'accepted').map(({ id }) => id);
+  if (requests.length === 0 || accepted.some((id) => inFlight.has(id))) return false;
+  for (const id of accepted) inFlight.add(id);
   try {
     await call();
     return true;
   } catch (error) {
-    inFlight.delete(id);
+    for (const id of accepted) inFlight.delete(id);
     throw error;
   }
 }

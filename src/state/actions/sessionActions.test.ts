@@ -127,6 +127,18 @@ describe('booking requests', () => {
     await pass(1000);
     expect(agenda(state())).toEqual(['c1 10:00 planned']);
   });
+
+  it('gets its session from a refresh when the answer never came', async () => {
+    const bookings = group('bookings', {
+      confirm: () => Promise.reject(noConnection()),
+      listAll: async () => [aBookingRequest({ status: 'confirmed' })],
+    });
+    const { actions, state } = await settledStore(aState({ clients, bookingRequests: [aBookingRequest()] }), bookings);
+    await expect(actions.confirmBookingRequest('br1')).rejects.toThrow();
+    expect(agenda(state())).toEqual([]);
+    await actions.refreshBookingRequests();
+    expect(agenda(state())).toEqual(['c1 10:00 planned']);
+  });
 });
 
 describe('a workout', () => {

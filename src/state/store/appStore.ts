@@ -109,6 +109,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     saveError,
     dataStore,
     confirmationsInFlight: new Set(),
+    unansweredBookings: new Map(),
     getState: document.get,
     dispatch,
     start,

@@ -3,7 +3,7 @@ import { newContractEvent } from '@/model/money/contracts/contractEvents';
 import { expiredPackagesToBurn, expiryBurnReason } from '@/model/money/packages/packageExpiry';
 import { findById } from '@/model/slices/listEdits';
 import { type ActionContext, stampNow } from '@/state/actions/actionContext';
-import { confirmBooking } from '@/state/actions/bookingActions';
+import { confirmBookings } from '@/state/actions/bookingActions';
 
 // What fell due while the coach was away. Neither is decided on an offline copy.
 
@@ -24,6 +24,6 @@ export async function confirmAcceptedRequests(context: ActionContext, isOpen: ()
     if (!isOpen()) return;
     const request = findById(context.getState().bookingRequests, id);
     // One that fails stays in the coach's list, where he can confirm it by hand.
-    if (request?.status === 'accepted') await confirmBooking(context, request).catch(() => {});
+    if (request?.status === 'accepted') await confirmBookings(context, [request]).catch(() => {});
   }
 }

@@ -19,7 +19,7 @@ import {
   requestMonthsNewestFirst,
 } from './requestLists';
 import { sessionFromBookingRequest } from './requestSession';
-import { isRequestDecidedOtherwise, mergeBookingRequestLists } from './requestStatus';
+import { mergeBookingRequestLists } from './requestStatus';
 import { bookingRequestSummary, bookingRequestSummaryParts, pairJoinConsentText } from './requestSummary';
 
 const aMove: typeof aBookingRequest = (fields) =>
@@ -82,17 +82,6 @@ describe('two sides deciding', () => {
       [aBookingRequest({ status: there })],
     );
     expect(merged).toEqual([aBookingRequest({ status })]);
-  });
-
-  it.each<[BookingStatus, string | null, boolean]>([
-    ['pending', null, false],
-    ['accepted', null, false],
-    ['withdrawn', null, true],
-    ['declined', null, true],
-    ['confirmed', 'se1', false],
-    ['confirmed', 'se2', true],
-  ])('a stored %s with session %s stops a confirmation: %s', (status, sessionId, stops) => {
-    expect(isRequestDecidedOtherwise({ status, sessionId }, 'se1')).toBe(stops);
   });
 });
 

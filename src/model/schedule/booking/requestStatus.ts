@@ -29,17 +29,6 @@ export function canWithdrawBookingRequest({ status }: WithStatus): boolean {
   return status === 'pending' || status === 'countered';
 }
 
-/**
- * For the request as the server has it now: the coach confirms from a list that may be half a minute old.
- * Confirming again with the same session is harmless.
- */
-export function isRequestDecidedOtherwise(
-  stored: Pick<BookingRequest, 'status' | 'sessionId'>,
-  sessionId: string,
-): boolean {
-  return stored.status === 'confirmed' ? stored.sessionId !== sessionId : !isBookingRequestOpen(stored);
-}
-
 /** The other time that the coach proposed. */
 export function offeredRequestTime({ counterDate, counterTime }: BookingRequest): When | null {
   return counterDate && counterTime ? { date: counterDate, time: counterTime } : null;
