@@ -28,6 +28,8 @@ export interface ActionContext {
   readonly isSettled: () => boolean;
   /** Completes once the server holds every edit. */
   readonly whenSettled: () => Promise<void>;
+  /** Reads the document anew while the coach works on. For what no poll brings. */
+  readonly reload: () => void;
   /** The device forgets its copy, unless that holds unsaved edits. */
   readonly signOut: () => void;
   /** From now on nothing is saved, on the server or on the device. */

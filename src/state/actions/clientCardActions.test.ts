@@ -1,30 +1,38 @@
-import { expect, it } from 'vitest';
-import { aClient, aState } from '@/model/testing/samples';
+import { expect, it, vi } from 'vitest';
+import { aClient, aSession, aState } from '@/model/testing/samples';
 import { after, group, pass, settledStore, withFakeClock } from '@/state/testing/runningStore';
 
 withFakeClock();
 
 const clientJoinedAt = '2026-03-02T08:00:00.000Z';
 const known = aClient({ id: 'c1', clientJoinedAt });
-const newcomer = aClient({ id: 'c2', clientJoinedAt });
+const invited = aClient({ id: 'c2' });
+const newcomer = aClient({ id: 'c3', clientJoinedAt });
 
 async function storeWithSlowList() {
-  const listAll = () => after(100).then(() => [known, newcomer]);
-  const { actions, state } = await settledStore(aState({ clients: [known] }), group('clientJoined', { listAll }));
-  return { actions, clientIds: () => state().clients.map(({ id }) => id) };
+  const first = aState({ clients: [known, invited] });
+  const clients = [known, { ...invited, clientJoinedAt }, newcomer];
+  const later = aState({ clients, sessions: [aSession({ clientId: 'c3' })] });
+  const load = vi.fn(async () => later).mockResolvedValueOnce(first);
+  const listAll = () => after(100).then(() => clients);
+  return { load, ...(await settledStore(first, { ...group('clientJoined', { listAll }), load })) };
 }
 
-it('takes over the card of a newcomer, once', async () => {
-  const { actions, clientIds } = await storeWithSlowList();
+it('takes over the card of a newcomer with all that he brings, and the news of an invited one, by one load', async () => {
+  const { actions, state, load } = await storeWithSlowList();
   await Promise.all([actions.refreshJoinedClients(), actions.refreshJoinedClients(), pass(100)]);
-  expect(clientIds()).toEqual(['c2', 'c1']);
+  await pass();
+  expect(state().clients.map((client) => client.clientJoinedAt)).toEqual(Array(3).fill(clientJoinedAt));
+  expect(state().sessions).toHaveLength(1);
+  await Promise.all([actions.refreshJoinedClients(), pass(100)]);
+  expect(load).toHaveBeenCalledTimes(2);
 });
 
 it.each(['before', 'during'])('does not bring back a card that was deleted %s the request', async (when) => {
-  const { actions, clientIds } = await storeWithSlowList();
+  const { actions, state } = await storeWithSlowList();
   if (when === 'before') await actions.removeClient('c1');
   const refreshed = actions.refreshJoinedClients();
   if (when === 'during') await actions.removeClient('c1');
   await Promise.all([refreshed, pass(100)]);
-  expect(clientIds()).not.toContain('c1');
+  expect(state().clients.map(({ id }) => id)).not.toContain('c1');
 });

@@ -1,10 +1,11 @@
 import { normalizeHealthNotes } from '@/model/clients/healthNotes';
+import type { Client } from '@/model/records/client';
 import type { TimeOfDay } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
 import type { ActionContext } from './actionContext';
 
 /** The parts of a card that the client sees or writes too: no save carries them. */
-export function clientCardActions({ dispatch, getState, dataStore, isSettled }: ActionContext) {
+export function clientCardActions({ dispatch, getState, dataStore, isSettled, reload }: ActionContext) {
   const { clientHealth, clientJoined, clientWorkouts } = dataStore;
   return {
     async setClientHealthNotes(clientId: string, text: string): Promise<void> {
@@ -19,15 +20,15 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled }: 
       dispatch({ type: 'ACKNOWLEDGE_CLIENT_HEALTH_NOTES', payload: { clientId } });
     },
 
-    /** Whoever follows the general link gets his card from the server, and his requests can't be shown without it. */
+    /** A client who joins may bring a card, and the workouts of years with it. */
     async refreshJoinedClients(): Promise<void> {
-      // A card that has been deleted here is on the server until the save is through, and would pass for a new one.
       if (!clientJoined || !isSettled()) return;
       const before = getState().clients;
-      for (const client of await clientJoined.listAll()) {
-        const isKnown = findById(before, client.id) ?? findById(getState().clients, client.id);
-        if (!isKnown) dispatch({ type: 'ADD_CLIENT', payload: client });
-      }
+      const joined = await clientJoined.listAll();
+      const isNews = ({ id, clientJoinedAt }: Client) =>
+        [before, getState().clients].every((cards) => findById(cards, id)?.clientJoinedAt !== clientJoinedAt);
+      // A card that has been deleted here is on the server until the save is through, and would pass for a new one.
+      if (isSettled() && joined.some(isNews)) reload();
     },
 
     async acknowledgeClientJoined(clientId: string): Promise<void> {

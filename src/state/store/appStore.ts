@@ -115,6 +115,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     start,
     isSettled,
     whenSettled,
+    reload,
     retryLoad() {
       if (loadState.get().status !== 'error') return;
       loadState.set({ status: 'loading' });
@@ -245,6 +246,11 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     const { revision } = saveStatus.get();
     if (reloadedAtRevision === revision) return;
     reloadedAtRevision = revision;
+    reload();
+  }
+
+  function reload(): void {
+    if (!saver) return;
     keepUnsaved();
     stopWork();
     reloading = true;
