@@ -250,7 +250,7 @@ onBothEngines((backend) => {
     expect(await statusOf(insert(client, 'body_measurements', measurement))).toBe(403);
   });
 
-  test('an archived client reads, books and talks, but changes neither body data nor money', async () => {
+  test('an archived client reads and talks, but asks for no times and changes neither body data nor money', async () => {
     const client = await make.newClient(backend(), coach, { shop_enabled: true, self_workouts: true });
     const { card } = client;
     const goal = { key: `${card.client_id}:bmi`, ...card, metric: 'bmi', value: 22 };
@@ -265,10 +265,18 @@ onBothEngines((backend) => {
       ['package_purchases', { variant_id: await make.newPackage(coach) }],
       ['program_purchases', { program_id: await make.newProgramOnSale(coach, 1) }],
       ['client_workouts', { date: day(0) }],
+      ['booking_requests', { kind: 'book', requested_date: day(1), requested_time: '10:00', created_at: NOW }],
+      ['client_slot_watches', { slot_date: day(1), start_time: '10:00', end_time: '11:00' }],
     ];
     for (const [table, row] of attempts) {
       expect(await statusOf(insert(client, table, { id: randomUUID(), ...card, ...row })), table).toBe(403);
     }
+    const askToJoin = client.rest('POST', 'rpc/join_request_create', {
+      p_date: day(1),
+      p_start: '10:00',
+      p_end: '11:00',
+    });
+    expect(await statusOf(askToJoin)).toBe(403);
     for (const user of [client, coach]) {
       expect(await statusOf(upsert(user, 'body_composition_goals?on_conflict=key', goal))).toBe(403);
       expect(await statusOf(user.rest('DELETE', `body_composition_goals?key=eq.${goal.key}`))).toBe(403);
@@ -276,7 +284,6 @@ onBothEngines((backend) => {
     expect(await read(client, 'body_composition_goals')).toHaveLength(1);
     // So his application offers none of them.
     expect(await call(client, 'my_self_workouts_enabled')).toBe(false);
-    await make.newBooking(client);
     await add(client, 'workout_messages', {
       ...card,
       session_id: await make.newSession(coach, card),

@@ -41,12 +41,20 @@ export function DayDetails({ date, busy, hasOwnWorkout, tools, failure, onMove }
       {sessions.map((session) => (
         <MySessionRow key={session.id} session={session} tools={tools} onMove={onMove} />
       ))}
-      <BookingCard
-        day={bookingDay(data, date, busy, booking.terms, booking.choice)}
-        joinTimes={joinTimes}
-        tools={tools}
-      />
-      <JoinCard date={date} times={joinTimes} joins={joins} />
+      {data.client.status === 'archived' ? (
+        <p className="muted" data-testid="cs-archived">
+          Запись закрыта: тренер перенёс вашу карточку в архив. Напишите ему, если хотите вернуться.
+        </p>
+      ) : (
+        <>
+          <BookingCard
+            day={bookingDay(data, date, busy, booking.terms, booking.choice)}
+            joinTimes={joinTimes}
+            tools={tools}
+          />
+          <JoinCard date={date} times={joinTimes} joins={joins} />
+        </>
+      )}
       {failure && <div className="cs-day-failure">{failure}</div>}
     </div>
   );

@@ -37,7 +37,7 @@ export function MySessionRow({ session, tools: { data, booking, answers }, onMov
           )}
         </div>
       )}
-      {!request && canChange && (
+      {!request && canChange && data.client.status !== 'archived' && (
         <div className="form-row">
           <Button {...action} data-testid="cs-reschedule-btn" onClick={() => onMove(session)}>
             Перенести
