@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { expectSignedIn, expireStoredSession, storedSession } from './support/account';
+import { expectSignedIn, expireStoredSession, signOut, storedSession } from './support/account';
 import { setUpJourneys } from './support/journeys';
 
 const app = setUpJourneys();
@@ -109,4 +109,14 @@ test('a session that was ended on the server leads back to the sign-in form', as
   await page.clock.fastForward(HOUR_MS);
   await page.getByTestId('auth-form').waitFor();
   expect(await storedSession(page)).toBeNull();
+});
+
+test('a sign-out in one tab ends the others', async () => {
+  const { page } = await deviceWithClock(0);
+  await page.goto('/');
+  await expectSignedIn(page);
+  const other = await page.context().newPage();
+  await other.goto('/');
+  await signOut(other);
+  await page.getByTestId('auth-form').waitFor();
 });

@@ -117,3 +117,25 @@ test("a client's claims and purchases are answered, and a double tap or a lost a
   expect(await column('package_purchases', 'status')).toEqual(['confirmed', 'rejected']);
   expect(await read(coach, 'payments?order=amount')).toMatchObject([{ amount: 2000 }, { amount: 3000 }]);
 });
+
+test('a failure goes with the claim that it was about, though others still wait', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const coach = await settledCoach(app.backend);
+  const cardId = await add(coach, 'clients', { coach_id: coach.id, name: 'Анна Смирнова' });
+  await app.backend.sql(
+    `insert into payment_claims (id, coach_id, client_id, amount, paid_on)
+     select gen_random_uuid(), $1, $2, amount, current_date from unnest(array[700, 2000]) amount`,
+    [coach.id, cardId],
+  );
+  const page = await openAsCoach(app, { user: coach });
+  await openCard(page, 'Анна Смирнова');
+  await page.route('**/rpc/reject_payment_claim', (route) => route.abort(), { times: 1 });
+  const claims = page.getByTestId('payment-claim-row');
+  await tap(claims.filter({ hasText: /^700/ }), 'payment-claim-reject');
+  await page.getByText(NOT_SAVED).waitFor();
+
+  await app.backend.sql("update payment_claims set status = 'rejected', resolved_at = now() where amount = 700");
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await page.getByText(NOT_SAVED).waitFor({ state: 'detached' });
+  expect(await claims.count()).toBe(1);
+});

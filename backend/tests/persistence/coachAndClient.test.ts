@@ -304,6 +304,7 @@ test("body data that the client added is seen once, corrected and removed by the
     deleteBodyMeasurementRow(measurement.id, client),
   ]);
   expect(await stored()).toEqual([]);
+  await expect(updateClientBodyMeasurement(measurement, coach)).rejects.toMatchObject({ noRows: true });
 });
 
 test('messages, announcements and polls reach the client, each once', async () => {

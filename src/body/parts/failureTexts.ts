@@ -1,9 +1,13 @@
+import { UpdateNotConfirmedError } from '@/core/rest/restErrors';
+
 /** The words of an error, unless they are the browser's own about the network, which are English. */
 export function ownMessageOf(error: unknown): string | null {
   return error instanceof Error && !(error instanceof TypeError) ? error.message.replace(/\.$/, '') || null : null;
 }
 
 export function saveFailureText(error: unknown, what: 'анализ' | 'замер'): string {
+  if (error instanceof UpdateNotConfirmedError)
+    return `Клиент только что удалил этот ${what}: изменить его уже нельзя.`;
   const reason = ownMessageOf(error) ?? `Не удалось сохранить ${what}`;
   return `${reason}. Проверьте интернет и нажмите «Сохранить ${what}» ещё раз — введённое на месте.`;
 }

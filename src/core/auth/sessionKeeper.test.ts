@@ -68,6 +68,18 @@ test('an expired session opens without a network, and is renewed when that is ba
   expect(tokenOf(tab)).toBe('access-1');
 });
 
+test('an expired session opens although its refresh hangs, and takes what that brings in the end', async () => {
+  const { refresh, openTab } = device(-10);
+  refresh.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 14_000, session(1, 3600))));
+  const tab = openTab();
+  await wait(3.9);
+  expect(tab.getState().status).toBe('refreshing');
+  await wait(0.1);
+  expect([tab.getState().status, tokenOf(tab)]).toEqual(['authenticated', 'access-0']);
+  await wait(10);
+  expect([tokenOf(tab), refresh.mock.calls.length]).toEqual(['access-1', 1]);
+});
+
 test('a refused refresh signs out', async () => {
   const { store, refresh, openTab } = device(200);
   refresh.mockRejectedValue(new AuthRefreshRejectedError('revoked'));

@@ -34,9 +34,10 @@ export function BookingRequestKindText({ clientId }: { readonly clientId: string
 /** One answer at a time: while it is on its way, all buttons wait. */
 export function BookingRequestActions({ clientId }: { readonly clientId: string }) {
   const { bookingRequests } = useAppSlices(REVIEW_SLICES);
-  const answering = useSaving('Не удалось сохранить решение. Проверьте связь и попробуйте ещё раз.');
+  const requests = awaitingRequestsOfClient(bookingRequests, clientId);
+  const answering = useSaving('Не удалось сохранить решение. Проверьте связь и попробуйте ещё раз.', requests);
   const [counteredId, setCounteredId] = useState<string | null>(null);
-  const groups = groupBookingSeries(awaitingRequestsOfClient(bookingRequests, clientId));
+  const groups = groupBookingSeries(requests);
   if (groups.length === 0) return null;
   return (
     <div className="stack stack--tight" data-testid="booking-actions">

@@ -20,8 +20,8 @@ const SLICES = [
 export function PackagePurchasesBlock({ clientId }: { readonly clientId: string }) {
   const books = useAppSlices(SLICES);
   const { confirmPackagePurchase, rejectPackagePurchase } = useAppActions();
-  const { list, busy, error, decide } = useDecision();
   const purchases = pendingPurchasesOfClient(books.packagePurchases, clientId);
+  const { list, busy, error, decide } = useDecision(purchases);
   if (purchases.length === 0) return null;
 
   return (

@@ -15,7 +15,7 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
   const claims = openClaims(useAppSelector((state) => state.paymentClaims)).filter((it) => it.clientId === clientId);
   const { confirmPaymentClaim, rejectPaymentClaim } = useAppActions();
   const receipts = usePaymentReceiptStorage(useAuthSession().userId);
-  const { list, busy, error, setError, decide } = useDecision();
+  const { list, busy, error, setError, decide } = useDecision(claims);
   if (claims.length === 0) return null;
 
   function openReceipt(path: string) {

@@ -4,9 +4,9 @@ import { useSaving } from '@/ui/forms/useSaving';
 
 const DECISION_FAILED = 'Не удалось сохранить решение. Проверьте связь и попробуйте ещё раз.';
 
-/** One decision at a time for the rows of one list. */
-export function useDecision() {
-  const { saving, error, setError, save } = useSaving(DECISION_FAILED);
+/** One decision at a time for these rows of one list. */
+export function useDecision(records: readonly { readonly id: string }[]) {
+  const { saving, error, setError, save } = useSaving(DECISION_FAILED, records);
   const list = useRef<HTMLDivElement>(null);
 
   async function decide(work: () => Promise<void>): Promise<void> {

@@ -1,10 +1,10 @@
 /** Analyses and measurements. Those that a client added are no part of the coach's save: he handles them one by one. */
 
 import { toDbId, toDbIds } from '@/core/ids/dbIds';
-import { eqFilter, inFilter } from '@/core/rest/filters';
+import { inFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
-import { patchWhere } from '@/core/rest/writeRows';
+import { patchByIdConfirmed, patchWhere } from '@/core/rest/writeRows';
 import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
 import type { Instant } from '@/model/records/values';
 import {
@@ -24,15 +24,16 @@ export const listBodyCompositionAnalyses = coachLoader(
 );
 export const listBodyMeasurements = coachLoader('body_measurements', BY_DATE, fromBodyMeasurementRow);
 
+/** Fails when the client has deleted it meanwhile. */
 export function updateClientBodyCompositionAnalysis(
   analysis: BodyCompositionAnalysis,
   session: RestSession,
 ): Promise<void> {
-  return correctClientRow('body_composition_analyses', analysis.id, bodyCompositionValues(analysis), session);
+  return patchByIdConfirmed('body_composition_analyses', toDbId(analysis.id), bodyCompositionValues(analysis), session);
 }
 
 export function updateClientBodyMeasurement(measurement: BodyMeasurement, session: RestSession): Promise<void> {
-  return correctClientRow('body_measurements', measurement.id, bodyMeasurementValues(measurement), session);
+  return patchByIdConfirmed('body_measurements', toDbId(measurement.id), bodyMeasurementValues(measurement), session);
 }
 
 export function setBodyCompositionAnalysesSeenAt(
@@ -57,10 +58,6 @@ export function removeClientBodyCompositionAnalysis(id: string, session: RestSes
 
 export function removeClientBodyMeasurement(id: string, session: RestSession): Promise<void> {
   return callRpcVoid('delete_client_body_measurement', { p_id: toDbId(id) }, session);
-}
-
-function correctClientRow(table: string, id: string, values: object, session: RestSession) {
-  return patchWhere(table, `${eqFilter('id', toDbId(id))}&added_by=eq.client`, values, session);
 }
 
 async function markSeen(table: string, ids: readonly string[], seenAt: Instant, session: RestSession) {

@@ -38,7 +38,7 @@ export function ClientProgramsPanel(props: ClientProgramsPanelProps) {
   });
   const refundAsk = useRecordSheet<ProgramPurchase>();
   const takeBackAsk = useRecordSheet<{ id: string; program: Program }>();
-  const refund = useSaving('Не удалось вернуть — проверьте связь и нажмите «Вернуть» ещё раз.');
+  const refund = useSaving('Не удалось вернуть — проверьте связь и нажмите «Вернуть» ещё раз.', bought);
   const enabling = useSaving('Не удалось включить — проверьте связь и нажмите «Включить» ещё раз.');
   const refunded = refundAsk.record;
   const takenBack = takeBackAsk.record;

@@ -13,11 +13,19 @@ export interface Saving {
 
 export const NOT_SAVED = 'Не удалось сохранить. Проверьте связь и попробуйте снова.';
 
-/** The state of a control that sends something: busy, failed, and never twice at a time. `Form` has its own. */
-export function useSaving(usualText: FailureText = NOT_SAVED): Saving {
+/**
+ * The state of a control that sends something: busy, failed, and never twice at a time. `Form` has its own. For a list
+ * that a poll refreshes, `records` are its rows: once another of them is gone or new, an old failure says nothing.
+ */
+export function useSaving(
+  usualText: FailureText = NOT_SAVED,
+  records: readonly { readonly id: string }[] = [],
+): Saving {
   const [saving, setSaving] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const [failure, setFailure] = useState<{ text: string | null; about: string } | null>(null);
   const running = useRef(false);
+  const about = records.map(({ id }) => id).join();
+  const setError = (text: string | null) => setFailure({ text, about });
 
   async function save(work: () => unknown, failureText = usualText) {
     if (running.current) return false;
@@ -31,9 +39,9 @@ export function useSaving(usualText: FailureText = NOT_SAVED): Saving {
         await result;
       }
       return true;
-    } catch (failure) {
-      console.warn('[form] not saved:', failure);
-      setError(typeof failureText === 'string' ? failureText : failureText(failure));
+    } catch (cause) {
+      console.warn('[form] not saved:', cause);
+      setError(typeof failureText === 'string' ? failureText : failureText(cause));
       return false;
     } finally {
       running.current = false;
@@ -41,5 +49,5 @@ export function useSaving(usualText: FailureText = NOT_SAVED): Saving {
     }
   }
 
-  return { saving, error, setError, save };
+  return { saving, error: failure?.about === about ? failure.text : null, setError, save };
 }
