@@ -34,3 +34,18 @@ test.each(['js', 'css'])(
     expect(await offer.count()).toBe(0);
   },
 );
+
+test('the offer never covers a start that waits for the server: that ends in words of its own', async () => {
+  const page = await journeys.blankPage({ user: await journeys.backend.signUp('client') });
+  await page.route(/\/(auth|rest)\/v1\//, () => {});
+  await page.clock.install();
+  const secondCheck = page.waitForRequest(/rest\/v1\/coaches/);
+  await page.goto('/');
+  await page.locator('[data-boot="loading"]').waitFor();
+  await page.clock.runFor(15_000);
+  await secondCheck;
+  await page.clock.runFor(14_000);
+  expect(await page.getByTestId('boot-stuck').count()).toBe(0);
+  await page.clock.runFor(1000);
+  await page.getByTestId('role-error').waitFor();
+});

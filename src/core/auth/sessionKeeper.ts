@@ -99,7 +99,7 @@ export class SessionKeeper {
     this.signOutLocally();
   };
 
-  /** For a session that the server has ended itself, as it does with a deleted account. */
+  /** For a session that has been ended elsewhere: by the server, with the account, or in another tab. */
   readonly signOutLocally = (): void => {
     void clearAvatarCache();
     this.endSession();
@@ -151,7 +151,7 @@ export class SessionKeeper {
   /** On a shared computer nobody may find this tab still open after the coach has signed out in another. */
   private endWithOtherTabs(): void {
     const session = currentAuthSession(this.state);
-    if (session && this.isStored && this.store.load()?.userId !== session.userId) this.endSession();
+    if (session && this.isStored && this.store.load()?.userId !== session.userId) this.signOutLocally();
   }
 
   private endSession(): void {
