@@ -51,7 +51,7 @@ test.concurrent('a start on an expired token shows what the device has, and goes
   await page.locator('.save-plaque[data-has-saved="true"]').first().waitFor({ state: 'attached' });
   await startWorker(page);
   await page.getByTestId('coach-shell').waitFor();
-  for (const trouble of ['half an answer', 'a foreign page'] as const) {
+  for (const trouble of TROUBLES) {
     await expireStoredSession(page);
     line.suffer(trouble);
     await page.reload({ waitUntil: 'commit' });

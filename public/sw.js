@@ -10,6 +10,8 @@ const START_PAGE = '/';
 const OWN_ICON = 'href="/favicon.svg"';
 /** A line may neither answer nor refuse. The application need not wait for it: all of it is on the device. */
 const PATIENCE_MS = 3000;
+const HEADERS_LIMIT_MS = 15000;
+const BODY_LIMIT_MS = 60000;
 /** So many at a time leave room for the coach's own requests. */
 const FETCHES_AHEAD = 3;
 
@@ -81,10 +83,26 @@ async function staleWhileRevalidate(request) {
 }
 
 async function fetchAndStore(cache, request) {
-  const response = await fetch(request);
+  const response = await fetchWithTimeout(request);
   if (await isForeignPage(request, response)) throw new TypeError('Somebody else has answered');
   if (response.ok) await cache.put(request, response.clone()).catch(ignore);
   return response;
+}
+
+/** A browser has six connections to a server: as many requests that hang for good would shut the application out. */
+async function fetchWithTimeout(request) {
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), HEADERS_LIMIT_MS);
+  const { signal } = limit;
+  try {
+    // A navigation's own request can't be given a signal. Its redirects are the browser's business.
+    return await (request.mode === 'navigate'
+      ? fetch(request.url, { signal, redirect: 'manual' })
+      : fetch(request, { signal }));
+  } finally {
+    clearTimeout(timer);
+    setTimeout(() => limit.abort(), BODY_LIMIT_MS);
+  }
 }
 
 /** Kept in place of a page or of a script, it would stand there for good. Fails when the page breaks off. */
