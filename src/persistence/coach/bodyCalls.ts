@@ -25,15 +25,15 @@ export const listBodyCompositionAnalyses = coachLoader(
 export const listBodyMeasurements = coachLoader('body_measurements', BY_DATE, fromBodyMeasurementRow);
 
 /** Fails when the client has deleted it meanwhile. */
-export function updateClientBodyCompositionAnalysis(
+export async function updateClientBodyCompositionAnalysis(
   analysis: BodyCompositionAnalysis,
   session: RestSession,
 ): Promise<void> {
-  return patchByIdConfirmed('body_composition_analyses', toDbId(analysis.id), bodyCompositionValues(analysis), session);
+  await patchByIdConfirmed('body_composition_analyses', toDbId(analysis.id), bodyCompositionValues(analysis), session);
 }
 
-export function updateClientBodyMeasurement(measurement: BodyMeasurement, session: RestSession): Promise<void> {
-  return patchByIdConfirmed('body_measurements', toDbId(measurement.id), bodyMeasurementValues(measurement), session);
+export async function updateClientBodyMeasurement(measurement: BodyMeasurement, session: RestSession): Promise<void> {
+  await patchByIdConfirmed('body_measurements', toDbId(measurement.id), bodyMeasurementValues(measurement), session);
 }
 
 export function setBodyCompositionAnalysesSeenAt(
