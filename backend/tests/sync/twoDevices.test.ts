@@ -17,6 +17,7 @@ import {
   anEvent,
   anExecution,
   aPayment,
+  aProgram,
   aSession,
   aSet,
   aState,
@@ -186,6 +187,29 @@ describe.each([
   });
 });
 
+test.each([
+  ['clients', { goal: 'бег' }, { phone: '+7 000' }],
+  ['sessions', { comment: 'колено' }, { time: '18:00' }],
+  ['notes', { text: 'позвонить' }, { done: true }],
+  ['programs', { name: 'Сила' }, { durationWeeks: 4 }],
+] as const)('two devices edit different fields of one record of %s: both edits stay', async (slice, one, other) => {
+  const { coach, device } = await gym(() => ({
+    notes: [aNote({ id: createId('n') })],
+    programs: [aProgram({ id: createId('p') })],
+  }));
+  const edit = ({ state, importState }: Running, changes: object) => {
+    const [first, ...others]: readonly object[] = state()[slice];
+    importState({ ...state(), [slice]: [{ ...first, ...changes }, ...others] });
+  };
+  const laptop = await launch(device);
+  const phone = await launch(newDevice(coach));
+  edit(phone, one);
+  await phone.saved();
+  edit(laptop, other);
+  await laptop.saved();
+  expect((await onServer(coach))[slice]).toContainEqual(expect.objectContaining({ ...one, ...other }));
+});
+
 test('a set that was pushed before the page was killed is not sent again over a correction', async () => {
   const { coach, device, first } = await gym();
   const page = device.open();
@@ -232,7 +256,7 @@ describe.each([
   });
 
   test.each([
-    ['moves', [{ status: 'planned', time: '18:00' }], 10],
+    ['moves', [offline ? { status: 'planned', time: '18:00' } : { status: 'done', time: '18:00' }], offline ? 10 : 9],
     ['deletes', [{ status: 'done' }], 9],
     ['holds and deletes', [{ status: 'done' }], 9],
   ])('%s a session that the phone has held: status and charge agree', async (deed, sessions, sessionsLeft) => {
@@ -459,7 +483,7 @@ test('a reset asked for in the middle of a save leaves nothing, on the server or
     reset = tablet.resetAllData();
     tablet.mark(second, 'done');
   }
-  disturb(/POST .*sessions/, overtakenBy(interrupt));
+  disturb(/POST .*update_rows/, overtakenBy(interrupt));
   tablet.mark(first, 'done');
   tablet.saveNow();
   await vi.waitUntil(() => reset !== undefined);

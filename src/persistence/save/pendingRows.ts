@@ -8,14 +8,8 @@ export interface PendingRow {
   /** For a deletion: the record as it was last seen. */
   readonly record: object;
   readonly deleted: boolean;
-  /** What the server is known to have held; null when it had no such row. */
-  readonly stored: object | null;
-  /** Nothing but its balance has changed. */
-  readonly recount?: boolean;
-  /** No change since it was last saved has touched its balance. */
-  readonly keepsBalance?: boolean;
-  /** A request that carried it has been sent since, so the server may hold that version as well. */
-  sent: boolean;
+  /** The versions that the server may hold. Null: it may have no such row. */
+  readonly versions: Set<object | null>;
   /** The server refused this very version in an earlier save. */
   refused: boolean;
 }

@@ -7,15 +7,7 @@ import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn } from './guard
 import { recordLabel } from './recordLabel';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
-import {
-  deletePending,
-  pendingWrites,
-  upsertClients,
-  upsertClientsWithoutLinks,
-  upsertContracts,
-  upsertPayments,
-  upsertPending,
-} from './tableWrites';
+import { deletePending, pendingWrites, upsertClientsWithoutLinks, upsertPending } from './tableWrites';
 
 /** What a data store adds to the steps. */
 export interface SaveHooks {
@@ -45,17 +37,17 @@ const STEPS = {
   upsertBodyMeasurements: upsert(TABLES.measurements),
   upsertProgramFamily: upsert(TABLES.programs, TABLES.programDays, TABLES.programEntries),
   restoreGoals: upsert(TABLES.bodyGoals, TABLES.exerciseGoals),
-  linkClientPrograms: upsertClients,
+  linkClientPrograms: upsert(TABLES.clients),
   upsertProgramAssignments: upsert(TABLES.assignments),
   upsertServices: upsert(TABLES.services),
   upsertServiceVariants: upsert(TABLES.serviceVariants),
-  upsertActiveContracts: upsertContracts,
+  upsertActiveContracts: upsert(TABLES.contracts),
   upsertSessions: upsert(TABLES.sessions),
   upsertNotes: upsert(TABLES.notes),
   upsertContractEvents: upsert(TABLES.contractEvents),
   // Before the payments, or a client could spend the same money again in between.
   restorePurchases: restore(TABLES.programPurchases, TABLES.packagePurchases),
-  upsertPayments,
+  upsertPayments: upsert(TABLES.payments),
   upsertRewardGrants: upsert(TABLES.rewardGrants),
   restoreRequests: restore(TABLES.paymentClaims, TABLES.bookingRequests, TABLES.friendRequests),
   upsertExerciseExecutions: upsert(TABLES.executions),

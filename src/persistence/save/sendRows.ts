@@ -14,11 +14,12 @@ export interface Shipment {
   readonly table: CloudTable;
   readonly rows: readonly PendingRow[];
   readonly toRow: (pending: PendingRow) => Row;
-  /** The rows of one batch have the same columns. */
+  /** The rows of one batch have the same columns, unless they are `mixed`. */
   readonly send: (batch: readonly OutgoingRow[]) => Promise<void>;
+  readonly mixed?: boolean;
   readonly maxRows?: number;
-  /** A later step has more to write of the same rows. */
-  readonly unfinished?: boolean;
+  /** Those of which more has to be written. */
+  readonly unfinished?: ReadonlySet<PendingRow>;
 }
 
 /**
@@ -26,7 +27,7 @@ export interface Shipment {
  * one broke off. A row that the server refuses stays pending, with all that hangs on it, and the others are sent.
  */
 export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> {
-  const { table, rows, toRow, send, maxRows = Infinity, unfinished = false } = shipment;
+  const { table, rows, toRow, send, mixed = false, maxRows = Infinity, unfinished } = shipment;
   if (rows.length === 0) return;
   const refusalLimit = run.refusals.length + MAX_REFUSALS_OF_A_STEP;
   const batches = new Map<string, { rows: OutgoingRow[]; length: number }>();
@@ -43,7 +44,7 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
     const isOrphan = !pending.deleted && table.parents?.some((column) => run.missingIds.has(row[column]));
     if (isOrphan || run.skipped.has(pending)) return void skip(pending, row);
 
-    const columns = Object.keys(row).join();
+    const columns = mixed ? '' : Object.keys(row).join();
     const batch = batches.get(columns) ?? { rows: [], length: 0 };
     const text = JSON.stringify(row);
     batches.set(columns, batch);
@@ -59,7 +60,7 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
       for (const { pending, row } of batch) skip(pending, row);
       return;
     }
-    for (const { pending } of batch) pending.sent = true;
+    for (const { pending } of batch) pending.versions.add(pending.deleted ? null : pending.record);
     try {
       await send(batch);
     } catch (error) {
@@ -78,11 +79,11 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
       await deliver(batch.slice(0, half));
       return deliver(batch.slice(half));
     }
-    if (!unfinished) for (const { pending } of batch) run.ledger.pending(table).delete(pending.key);
+    for (const { pending } of batch) if (!unfinished?.has(pending)) run.ledger.pending(table).delete(pending.key);
   }
 
   function skip(pending: PendingRow, row: Row): void {
     run.skipped.add(pending);
-    if (pending.stored === null && row['id'] !== undefined) run.missingIds.add(row['id']);
+    if (pending.versions.has(null) && row['id'] !== undefined) run.missingIds.add(row['id']);
   }
 }

@@ -11,7 +11,6 @@ import {
   type OutsideWrite,
   textField,
 } from '@/persistence/changes/documentEdits';
-import { hasSameBalance, isRecount } from '@/persistence/changes/recount';
 import { catchUpCopy } from '@/persistence/offline/mergeEdits';
 import { type CloudDocument, toCloudDocument, toCloudState, touchedSessionIds } from './cloudState';
 import type { CloudTable } from './cloudTable';
@@ -61,18 +60,19 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
   function note(table: CloudTable, change: RecordChange<object>, state: AppState): void {
     const rows = pending(table);
     const { key, after } = change;
-    const earlier = rows.get(key) ?? { stored: change.before, sent: false, deleted: false };
-    // A row that comes back after a save has tried to delete it, or its parent, may have to be created anew.
-    const { stored, sent } = earlier.deleted ? { stored: null, sent: true } : earlier;
+    const earlier = rows.get(key);
+    const versions = earlier?.versions ?? new Set([change.before]);
+    // A save may have tried to delete it, or its parent.
+    if (earlier?.deleted) versions.add(null);
     const rowOf = (record: object) => table.toRow(record, coachId, state);
     // Not every field has a column, and an edit may be taken back before it is sent.
-    const agrees = after && stored ? sameValue(rowOf(after), rowOf(stored)) : after === stored;
+    const isStored = [...versions].every((version) =>
+      version && after ? sameValue(rowOf(after), rowOf(version)) : version === after,
+    );
     const record = change.after === null ? change.before : change.after;
-    const recount = isRecount(change.before, after) && (!rows.has(key) || rows.get(key)?.recount === true);
-    const keepsBalance = hasSameBalance(change.before, after) && (rows.get(key)?.keepsBalance ?? !rows.has(key));
     if (after === null) noteDropped(table, key, record);
-    if ((agrees && !sent) || (after === null && !table.deletion)) rows.delete(key);
-    else rows.set(key, { key, record, deleted: after === null, recount, keepsBalance, stored, sent, refused: false });
+    if (isStored || (after === null && !table.deletion)) rows.delete(key);
+    else rows.set(key, { key, record, deleted: after === null, versions, refused: false });
   }
 
   function noteDirect(table: CloudTable, change: DocumentChange, restored: boolean, state: AppState): void {
@@ -82,7 +82,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     // Whoever has changed or deleted it since has told the server himself.
     if (record === null) rows.delete(key);
     else if ((restored || rows.has(key)) && table.takesRestored?.(record, state)) {
-      rows.set(key, { key, record, deleted: false, stored: null, sent: false, refused: false });
+      rows.set(key, { key, record, deleted: false, versions: new Set([null]), refused: false });
     }
   }
 
@@ -99,7 +99,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
       for (const row of rows.values()) {
         const sources = sourcesOf(table, row).map((address) => byAddress.get(address));
         if (sources.every((write) => write?.spent)) rows.delete(row.key);
-        else if (sources.some(Boolean)) row.sent = true;
+        else if (sources.some(Boolean)) row.versions.add(row.deleted ? null : row.record);
       }
     }
   }

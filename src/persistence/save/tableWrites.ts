@@ -1,96 +1,56 @@
 /** How the pending rows of a table are written and deleted. */
-import { isRecord, listOf } from '@/core/narrow';
+import { listOf } from '@/core/narrow';
 import { createKnownDeleteMode, syncDeleteMissing } from '@/core/rest/deleteMissing';
 import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
-import { requestJson } from '@/core/rest/restRequest';
+import { callRpc, requestVoid } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
-import { patchById } from '@/core/rest/writeRows';
+import { UPSERT_KEYS_BY_TABLE } from '@/core/rest/tableKeys';
+import { changedColumns, isFollowing } from '@/persistence/changes/changedFields';
 import { textField } from '@/persistence/changes/documentEdits';
-import { contractMutableColumns, fromContractRow } from '@/persistence/rows/contractRows';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { PendingRow } from './pendingRows';
 import type { OutgoingRow, SaveRun } from './saveRun';
 import { sendRows } from './sendRows';
 
-export function upsertPending(run: SaveRun, table: CloudTable, rows = pendingWrites(run, table)): Promise<void> {
-  return sendRows(run, {
-    table,
-    rows,
-    toRow: (pending) => wholeRow(run, table, pending),
-    send: async (batch) => void (await post(run, table, batch)),
-  });
+/** Of a row that the server has, only the columns that have changed are sent. One that is gone there goes whole again. */
+export async function upsertPending(
+  run: SaveRun,
+  table: CloudTable,
+  rows = pendingWrites(run, table),
+  firstPartOf = (row: Row, _pending: PendingRow) => row,
+): Promise<void> {
+  const isKnown = ({ versions }: PendingRow) => !table.insertOnly && !versions.has(null);
+  const unfinished = new Set<PendingRow>();
+  function toRow(pending: PendingRow): Row {
+    const row = isKnown(pending) ? changedPart(run, table, pending) : wholeRow(run, table, pending);
+    const part = firstPartOf(row, pending);
+    if (part === row) unfinished.delete(pending);
+    else unfinished.add(pending);
+    return part;
+  }
+  async function update(batch: readonly OutgoingRow[]): Promise<void> {
+    for (const { pending, row } of await updateRows(run, table, batch)) {
+      const edited = Object.keys(row).filter((column) => !keysOf(table, row).includes(column));
+      if (edited.length > 0 && edited.every((column) => isFollowing(table.collection, column))) continue;
+      pending.versions.add(null);
+      unfinished.add(pending);
+    }
+  }
+  await sendRows(run, { table, rows: rows.filter(isKnown), toRow, unfinished, send: update, mixed: true });
+  const send = (batch: readonly OutgoingRow[]) => post(run, table, batch);
+  await sendRows(run, { table, rows: rows.filter((row) => !isKnown(row)), toRow, unfinished, send });
 }
 
 /** A card names its program and its payer, and a program names its client: the links follow in a second write. */
 export function upsertClientsWithoutLinks(run: SaveRun): Promise<void> {
-  const table = TABLES.clients;
   const goals = [TABLES.bodyGoals, TABLES.exerciseGoals].flatMap((goalTable) => pendingWrites(run, goalTable));
   const awaitingGoals = new Set(goals.map(({ record }) => textField(record, 'clientId')));
-  return sendRows(run, {
-    table,
-    rows: pendingEdits(run, table),
-    toRow(pending) {
-      const { program_id, payer_client_id, guardian_view, ...baseRow } = wholeRow(run, table, pending);
-      // An archived card takes no goals: one that a backup brings back is archived by the second write.
-      const staysOpen = baseRow['status'] === 'archived' && awaitingGoals.has(pending.key);
-      return staysOpen ? { ...baseRow, status: 'finished' } : baseRow;
-    },
-    send: async (batch) => void (await post(run, table, batch)),
-    unfinished: true,
-  });
-}
-
-export async function upsertClients(run: SaveRun): Promise<void> {
-  await upsertPending(run, TABLES.clients, pendingEdits(run, TABLES.clients));
-  await patchRecounts(run, TABLES.clients, 'sessions_left');
-}
-
-export async function upsertPayments(run: SaveRun): Promise<void> {
-  await upsertPending(run, TABLES.payments, pendingEdits(run, TABLES.payments));
-  await patchRecounts(run, TABLES.payments, 'contract_id');
-}
-
-/** What was sold is written once; of a contract that exists only its balance, its state and its dates change. */
-export async function upsertContracts(run: SaveRun): Promise<void> {
-  const table: CloudTable = TABLES.contracts;
-  const toRow = ({ record }: Pick<PendingRow, 'record'>) => table.toRow(record, run.coachId, run.state);
-  const mutablePart = (row: Row) => contractMutableColumns(fromContractRow(row));
-  const patch = ({ row }: OutgoingRow) => patchById(table.name, String(row['id']), mutablePart(row), run.auth.current);
-  const differs = ({ pending: { stored }, row }: OutgoingRow) =>
-    !stored || JSON.stringify(mutablePart(toRow({ record: stored }))) !== JSON.stringify(mutablePart(row));
-  const rows = pendingEdits(run, table);
-  const sentBefore = new Set(rows.filter((row) => row.sent));
-
-  await sendRows(run, {
-    table,
-    rows,
-    toRow,
-    async send(batch) {
-      const fresh = batch.filter(({ pending }) => pending.stored === null);
-      const answer = fresh.length > 0 ? await post(run, { ...table, insertOnly: true }, fresh, 'select=id') : [];
-      const created = new Set(listOf(answer).map((row) => isRecord(row) && row['id']));
-      for (const contract of batch) {
-        if (!created.has(contract.row['id']) && (sentBefore.has(contract.pending) || differs(contract))) {
-          await patch(contract);
-        }
-      }
-    },
-  });
-  await patchRecounts(run, table, 'sessions_left');
-}
-
-function patchRecounts(run: SaveRun, table: CloudTable, column: string): Promise<void> {
-  return sendRows(run, {
-    table,
-    rows: pendingWrites(run, table).filter((row) => row.recount),
-    toRow: (pending) => wholeRow(run, table, pending),
-    maxRows: 1,
-    async send(batch) {
-      for (const { row } of batch) {
-        await patchById(table.name, String(row['id']), { [column]: row[column] }, run.auth.current);
-      }
-    },
+  return upsertPending(run, TABLES.clients, undefined, (row, { key }) => {
+    const { program_id, payer_client_id, guardian_view, ...unlinked } = row;
+    const first = program_id || payer_client_id ? unlinked : row;
+    // An archived card takes no goals: one that a backup brings back is archived by the second write.
+    return row['status'] === 'archived' && awaitingGoals.has(key) ? { ...first, status: 'finished' } : first;
   });
 }
 
@@ -121,26 +81,36 @@ export function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] 
   return [...run.ledger.pending(table).values()].filter((row) => row.deleted);
 }
 
-function pendingEdits(run: SaveRun, table: CloudTable): PendingRow[] {
-  return pendingWrites(run, table).filter((row) => !row.recount);
+function wholeRow(run: SaveRun, table: CloudTable, { record }: PendingRow): Row {
+  return { ...table.toRow(record, run.coachId, run.state), ...table.firstColumns?.(record) };
 }
 
-function wholeRow(run: SaveRun, table: CloudTable, { record, stored, keepsBalance }: PendingRow): Row {
-  const row = table.toRow(record, run.coachId, run.state);
-  if (stored !== null && keepsBalance) {
-    const { sessions_left, ...edited } = row;
-    return edited;
-  }
-  return stored === null && table.firstColumns ? { ...row, ...table.firstColumns(record) } : row;
+function changedPart(run: SaveRun, table: CloudTable, { record, versions }: PendingRow): Row {
+  const rowOf = (version: object) => table.toRow(version, run.coachId, run.state);
+  const row = rowOf(record);
+  const changed = [...versions].flatMap((version) =>
+    version ? changedColumns(table.collection, rowOf(version), row) : [],
+  );
+  return Object.fromEntries([...keysOf(table, row), ...changed].map((column) => [column, row[column]]));
+}
+
+function keysOf({ name }: CloudTable, row: Row): string[] {
+  return ['coach_id', ...(UPSERT_KEYS_BY_TABLE[name] ?? ['id'])].filter((column) => column in row);
+}
+
+/** Gives those of them that the server doesn't have. */
+async function updateRows(run: SaveRun, { name }: CloudTable, batch: readonly OutgoingRow[]): Promise<OutgoingRow[]> {
+  const args = { p_table: name, p_rows: batch.map(({ row }) => row) };
+  const gone = listOf(await callRpc('update_rows', args, run.auth.current));
+  return batch.filter((_, place) => gone.includes(place));
 }
 
 /** Past the REST client's own memory of sent rows: the ledger knows better, and keeps no text of them. */
-function post(run: SaveRun, table: CloudTable, batch: readonly OutgoingRow[], returning = ''): Promise<unknown> {
-  const query = joinQuery(table.conflict ? `on_conflict=${table.conflict}` : '', returning);
+function post(run: SaveRun, table: CloudTable, batch: readonly OutgoingRow[]): Promise<void> {
   const resolution = table.insertOnly ? 'resolution=ignore-duplicates' : 'resolution=merge-duplicates';
-  return requestJson(query ? `${table.name}?${query}` : table.name, run.auth.current, {
+  return requestVoid(table.conflict ? `${table.name}?on_conflict=${table.conflict}` : table.name, run.auth.current, {
     method: 'POST',
-    headers: { Prefer: returning ? `${resolution},return=representation` : resolution },
+    headers: { Prefer: resolution },
     body: `[${batch.map(({ text }) => text).join()}]`,
   });
 }

@@ -1,0 +1,54 @@
+/**
+ * Two devices may work on one record. Of an edit, only the fields that it has changed are laid over what the other has
+ * written, on the server as on the device.
+ */
+import { sameValue } from '@/core/fields';
+import type { CollectionName } from './collections';
+
+type FieldsOf<T> = Partial<Record<CollectionName, T>>;
+
+/** They mean something only together: where one has changed, all of them travel. */
+const TOGETHER: FieldsOf<readonly (readonly string[])[]> = {
+  // The column `no_deduction` is a part of the field `contractId`.
+  sessions: [
+    ['status', 'contractId', 'noDeduction'],
+    ['date', 'time'],
+  ],
+  activeContracts: [
+    ['status', 'activatedAt', 'expiryDate', 'pausedAt', 'completedAt', 'cancelledAt', 'completionReason'],
+  ],
+};
+
+/** It changes because of other edits, and so brings back no record that another device has deleted. */
+const FOLLOWING: FieldsOf<string> = {
+  clients: 'sessionsLeft',
+  activeContracts: 'sessionsLeft',
+  payments: 'contractId',
+};
+
+export function changedFields(collection: CollectionName, before: object, after: object): string[] {
+  return changedNames(before, after, TOGETHER[collection]);
+}
+
+/** The same of two rows. */
+export function changedColumns(collection: CollectionName, before: object, after: object): string[] {
+  const together = TOGETHER[collection]?.map((fields) => fields.map(toColumn));
+  return changedNames(before, after, together).filter((column) => column in after);
+}
+
+export function isFollowing(collection: CollectionName, name: string): boolean {
+  const field = FOLLOWING[collection];
+  return field !== undefined && (name === field || name === toColumn(field));
+}
+
+function changedNames(before: object, after: object, together: readonly (readonly string[])[] = []): string[] {
+  const names = Object.keys({ ...before, ...after });
+  const changed = new Set(names.filter((name) => !sameValue(Reflect.get(before, name), Reflect.get(after, name))));
+  for (const group of together)
+    if (group.some((name) => changed.has(name))) for (const name of group) changed.add(name);
+  return [...changed];
+}
+
+function toColumn(field: string): string {
+  return field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+}
