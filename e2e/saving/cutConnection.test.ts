@@ -27,6 +27,7 @@ const EVERY_WRITE = [
     deletion ? [`POST ${name}`, name === 'sessions' ? 'POST rpc/delete_sessions' : `DELETE ${name}`] : [],
   ),
   'POST rpc/delete_clients',
+  'POST rpc/update_rows',
 ];
 
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
@@ -76,7 +77,7 @@ test.concurrent.for(CASES)(
 /** Every write of a table, and the two reads that only the history of the rules makes. */
 function isOfASave({ name, url }: Call): boolean {
   if (name.startsWith('GET')) return /regulation_versions/.test(url);
-  return /\/rest\/v1\/(?!rpc\/(?!delete_))/.test(url);
+  return /\/rest\/v1\/(?!rpc\/(?!delete_|update_rows))/.test(url);
 }
 
 /** The history of the rules gets new versions with every change of mind, so the numbers are left out. */

@@ -1,7 +1,7 @@
 /** The device fails, not the line: its storage is full, forbidden or damaged, or the page dies. */
 import type { Page } from 'playwright-core';
 import { beforeEach, describe, expect, test } from 'vitest';
-import { MAX_LISTED_EDITS } from '@/persistence/offline/editParcel';
+import { MAX_LISTED_EDITS } from '@/persistence/offline/outbox';
 import { contentOf, household, joined, withSets } from '../../backend/tests/sync/everySlice';
 import { LINE_IS_DOWN } from '../support/line';
 import { loadWorkbench } from '../support/workbench';

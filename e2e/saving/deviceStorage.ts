@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { COPY_DATABASE } from '@/persistence/cloudDataStore';
 import { PIECEWISE_COPY_KEY } from '@/persistence/offline/documentCopy';
-import { UNSAVED_EDITS_KEY } from '@/persistence/offline/parcelShelf';
+import { UNSAVED_EDITS_KEY } from '@/persistence/offline/outboxStorage';
 import { UNSAVED_SNAPSHOT_KEY } from '@/persistence/offline/unsavedSnapshot';
 
 /** The offline copy is one text in local storage, or pieces in the browser's database. */

@@ -65,11 +65,11 @@ export function createCloudDataStore(
       await inTurn(async () => clearUpsertCache());
       const reporting = withSessionFields(auth, { onProgress });
       const reading = withSessionFields(reporting, { rowSource: rowCache.forLoad(reporting, own.signal) });
-      const [cloud, largeParcels] = await Promise.all([
+      const [cloud, largeOutboxes] = await Promise.all([
         readCloudDocument(createRepositories(reading, coachId), coachId, reading, own.signal),
-        device.readLargeParcels(),
+        device.readLargeOutboxes(),
       ]);
-      const opening = { cloud, device, largeParcels, storage, coachId };
+      const opening = { cloud, device, largeOutboxes, storage, coachId };
       const copy = await copyIfNeeded(opening);
       own.signal.throwIfAborted();
 

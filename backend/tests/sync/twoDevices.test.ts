@@ -187,27 +187,33 @@ describe.each([
   });
 });
 
-test.each([
-  ['clients', { goal: 'бег' }, { phone: '+7 000' }],
-  ['sessions', { comment: 'колено' }, { time: '18:00' }],
-  ['notes', { text: 'позвонить' }, { done: true }],
-  ['programs', { name: 'Сила' }, { durationWeeks: 4 }],
-] as const)('two devices edit different fields of one record of %s: both edits stay', async (slice, one, other) => {
-  const { coach, device } = await gym(() => ({
-    notes: [aNote({ id: createId('n') })],
-    programs: [aProgram({ id: createId('p') })],
-  }));
-  const edit = ({ state, importState }: Running, changes: object) => {
-    const [first, ...others]: readonly object[] = state()[slice];
-    importState({ ...state(), [slice]: [{ ...first, ...changes }, ...others] });
-  };
-  const laptop = await launch(device);
-  const phone = await launch(newDevice(coach));
-  edit(phone, one);
-  await phone.saved();
-  edit(laptop, other);
-  await laptop.saved();
-  expect((await onServer(coach))[slice]).toContainEqual(expect.objectContaining({ ...one, ...other }));
+describe.each([
+  ['both online', false],
+  ['one of them offline', true],
+])('two devices edit different fields, %s', (_, offline) => {
+  test.each([
+    ['clients', { goal: 'бег' }, { phone: '+7 000' }],
+    ['sessions', { comment: 'колено' }, { time: '18:00' }],
+    ['notes', { text: 'позвонить' }, { done: true }],
+    ['programs', { name: 'Сила' }, { durationWeeks: 4 }],
+  ] as const)('of one record of %s: both edits stay', async (slice, one, other) => {
+    const { coach, device } = await gym(() => ({
+      notes: [aNote({ id: createId('n') })],
+      programs: [aProgram({ id: createId('p') })],
+    }));
+    const laptop = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    const id = phone.state()[slice][0]?.id;
+    const edit = ({ state, importState }: Running, changes: object) => {
+      const records: readonly { readonly id: string }[] = state()[slice];
+      importState({ ...state(), [slice]: records.map((it) => (it.id === id ? { ...it, ...changes } : it)) });
+    };
+    edit(phone, one);
+    await phone.saved();
+    edit(laptop, other);
+    await laptop.saved();
+    expect((await onServer(coach))[slice]).toContainEqual(expect.objectContaining({ id, ...one, ...other }));
+  });
 });
 
 test('a set that was pushed before the page was killed is not sent again over a correction', async () => {
@@ -256,7 +262,7 @@ describe.each([
   });
 
   test.each([
-    ['moves', [offline ? { status: 'planned', time: '18:00' } : { status: 'done', time: '18:00' }], offline ? 10 : 9],
+    ['moves', [{ status: 'done', time: '18:00' }], 9],
     ['deletes', [{ status: 'done' }], 9],
     ['holds and deletes', [{ status: 'done' }], 9],
   ])('%s a session that the phone has held: status and charge agree', async (deed, sessions, sessionsLeft) => {

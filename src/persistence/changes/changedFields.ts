@@ -5,10 +5,14 @@
 import { sameValue } from '@/core/fields';
 import type { CollectionName } from './collections';
 
-type FieldsOf<T> = Partial<Record<CollectionName, T>>;
+/** For each field that an edit has changed, when: a version number, in milliseconds that never go back. */
+export type ChangeTimes = Readonly<Record<string, number>>;
+
+/** Stands among the fields when the record is new, deleted or replaced as a whole. */
+export const WHOLE = '';
 
 /** They mean something only together: where one has changed, all of them travel. */
-const TOGETHER: FieldsOf<readonly (readonly string[])[]> = {
+const TOGETHER: Partial<Record<CollectionName, readonly (readonly string[])[]>> = {
   // The column `no_deduction` is a part of the field `contractId`.
   sessions: [
     ['status', 'contractId', 'noDeduction'],
@@ -20,14 +24,14 @@ const TOGETHER: FieldsOf<readonly (readonly string[])[]> = {
 };
 
 /** It changes because of other edits, and so brings back no record that another device has deleted. */
-const FOLLOWING: FieldsOf<string> = {
+const FOLLOWING: Partial<Record<CollectionName, string>> = {
   clients: 'sessionsLeft',
   activeContracts: 'sessionsLeft',
   payments: 'contractId',
 };
 
-export function changedFields(collection: CollectionName, before: object, after: object): string[] {
-  return changedNames(before, after, TOGETHER[collection]);
+export function changedFields(collection: CollectionName, before: object | null, after: object | null): string[] {
+  return before && after ? changedNames(before, after, TOGETHER[collection]) : [WHOLE];
 }
 
 /** The same of two rows. */
@@ -36,9 +40,17 @@ export function changedColumns(collection: CollectionName, before: object, after
   return changedNames(before, after, together).filter((column) => column in after);
 }
 
+/** Of a field or of its column. */
 export function isFollowing(collection: CollectionName, name: string): boolean {
   const field = FOLLOWING[collection];
   return field !== undefined && (name === field || name === toColumn(field));
+}
+
+/** The record with these fields of another version of it. */
+export function withFieldsOf<T extends object>(record: T, other: object, fields: readonly string[]): T {
+  const taken = fields.filter((field) => field in other).map((field) => [field, Reflect.get(other, field)]);
+  const kept = Object.entries(record).filter(([field]) => !fields.includes(field));
+  return Object.fromEntries([...kept, ...taken]) as T;
 }
 
 function changedNames(before: object, after: object, together: readonly (readonly string[])[] = []): string[] {

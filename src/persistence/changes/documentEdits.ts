@@ -1,5 +1,6 @@
 import type { AppState } from '@/model/records/appState';
 import { byId } from '@/model/slices/sliceIndex';
+import type { ChangeTimes } from './changedFields';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName } from './collections';
 import { diffRecords } from './diffRecords';
 
@@ -8,16 +9,14 @@ export interface Edit {
   readonly key: string;
   /** Null: deleted. */
   readonly record: object | null;
-  /** Nothing but its balance has changed; of a payment, nothing but its package. */
-  readonly recount?: boolean;
-  /** A card of which anything but the balance has changed: that stays as the server has it. */
-  readonly keepsBalance?: boolean;
+  /** Without it the edit is about the record as a whole. */
+  readonly changed?: ChangeTimes;
 }
 
 /** A version of a record that was another's to write: a second tab's, or that of a call outside the save. */
 export interface OutsideWrite extends Edit {
-  /** It must not be sent again. Otherwise the server may hold it or not. */
-  readonly spent: boolean;
+  /** What of it must not be sent again. Of the rest the server may hold this version or not. */
+  readonly superseded: readonly string[];
 }
 
 export interface DocumentChange extends Edit {

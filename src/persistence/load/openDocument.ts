@@ -11,14 +11,13 @@ import { byId } from '@/model/slices/sliceIndex';
 import { setsBySession } from '@/model/workouts/workoutIndex';
 import { recordAddress } from '@/persistence/changes/collections';
 import { documentChanges } from '@/persistence/changes/documentEdits';
-import { isRecount } from '@/persistence/changes/recount';
 import type { DeviceMemory } from '@/persistence/offline/deviceMemory';
 import { hasLostOwners, lostOwners, settleDeletions } from '@/persistence/offline/editConflicts';
-import type { EditParcel } from '@/persistence/offline/editParcel';
 import { withStoredPackageIds } from '@/persistence/offline/legacyPackageIds';
 import { withMergedCards } from '@/persistence/offline/mergedCards';
 import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
 import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
+import type { Outbox } from '@/persistence/offline/outbox';
 import { userStorage } from '@/persistence/offline/userStorage';
 import type { CloudDocument } from '@/persistence/save/cloudState';
 import {
@@ -32,23 +31,23 @@ import { withMirrors } from './withMirrors';
 export interface Opening {
   readonly cloud: CloudDocument;
   readonly device: DeviceMemory;
-  readonly largeParcels: readonly EditParcel[];
+  readonly largeOutboxes: readonly Outbox[];
   readonly storage: KeyValueStorage;
   readonly coachId: string;
 }
 
 /** The device's copy, when the kept edits stand on records that only it may still have. Reads and changes nothing else. */
-export async function copyIfNeeded({ cloud, device, largeParcels }: Opening): Promise<AppState | null> {
-  const edits = device.keptWork(largeParcels).edits.filter((edit) => !edit.saved);
+export async function copyIfNeeded({ cloud, device, largeOutboxes }: Opening): Promise<AppState | null> {
+  const edits = device.keptWork(largeOutboxes).edits.filter((edit) => !edit.saved);
   if (edits.length === 0) return null;
   return hasLostOwners(cloud.state, mergeUnsavedEdits(cloud.state, edits), edits) ? device.readCopy() : null;
 }
 
 /** Never waits, so that no edit can be made between the last look at the kept ones and the answer. */
 export function openDocument(opening: Opening, copy: AppState | null): { state: AppState; restoredAt: Instant | null } {
-  const { cloud, device, largeParcels } = opening;
+  const { cloud, device, largeOutboxes } = opening;
   const loaded = withLocalSlices(opening);
-  const work = device.keptWork(largeParcels);
+  const work = device.keptWork(largeOutboxes);
   const kept = work.edits.filter((edit) => !edit.saved);
   const edits = settleDeletions(loaded, withMergedCards(loaded, withStoredPackageIds(loaded, kept)));
   const merged = mergeUnsavedEdits(loaded, edits);
@@ -58,15 +57,12 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
     whole.exercises === loaded.exercises ? whole : { ...whole, exercises: mergeBuiltinExercises(whole.exercises) };
 
   // What the server turns out to have is saved, but the old copy on the device may still lack it.
-  const unsaved = documentChanges(cloud.state, state).map((change) => ({
-    ...change,
-    recount: isRecount(change.before, change.record),
-  }));
+  const unsaved = documentChanges(cloud.state, state);
   const open = new Set(unsaved.map(({ collection, key }) => recordAddress(collection, key)));
-  const arrived = [...work.edits.filter((edit) => edit.saved), ...edits]
-    .filter(({ collection, key }) => !open.has(recordAddress(collection, key)))
-    .map((edit) => ({ ...edit, saved: true }));
-  device.open(state, work, [...arrived, ...unsaved]);
+  const arrived = [...work.edits.filter((edit) => edit.saved), ...edits].filter(
+    ({ collection, key }) => !open.has(recordAddress(collection, key)),
+  );
+  device.open(state, work, unsaved, arrived);
   // Made now, behind the loading screen, the index only has to follow the first set that is marked.
   setsBySession(state.workoutSets);
   return { state, restoredAt: edits.length > 0 ? work.savedAt : null };

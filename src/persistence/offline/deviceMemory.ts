@@ -9,17 +9,18 @@ import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
+import { changedFields, WHOLE } from '@/persistence/changes/changedFields';
 import { type CollectionName, recordAddress } from '@/persistence/changes/collections';
-import type { OutsideWrite } from '@/persistence/changes/documentEdits';
+import type { DocumentChange, Edit, OutsideWrite } from '@/persistence/changes/documentEdits';
 import type { OfflineCopy } from '@/state/dataStore';
 import { createDocumentCopy } from './documentCopy';
 import { createEditJournal } from './editJournal';
 import { createEditKeeper } from './editKeeper';
-import { type EditParcel, type KeptEdit, latestEdits } from './editParcel';
 import { catchUpCopy } from './mergeEdits';
-import { createParcelShelf } from './parcelShelf';
-import { createSpentEdits, isSpent } from './spentEdits';
-import { readUnsavedSnapshot, snapshotAsParcel } from './unsavedSnapshot';
+import { type KeptEdit, latestEdits, type Outbox } from './outbox';
+import { createOutboxStorage } from './outboxStorage';
+import { createSupersededEdits, notSuperseded } from './supersededEdits';
+import { readUnsavedSnapshot, snapshotAsOutbox } from './unsavedSnapshot';
 
 export interface DeviceStores {
   readonly storage: KeyValueStorage;
@@ -29,9 +30,9 @@ export interface DeviceStores {
 
 /** The edits of this tab and of all others, whether these are still open or not. */
 export interface KeptWork {
-  readonly parcels: readonly EditParcel[];
+  readonly outboxes: readonly Outbox[];
   /** Those of them that lie in the database. */
-  readonly largeParcels: readonly EditParcel[];
+  readonly largeOutboxes: readonly Outbox[];
   readonly edits: readonly KeptEdit[];
   /** When the last of them was made. */
   readonly savedAt: Instant | null;
@@ -44,8 +45,8 @@ export type DeviceMemory = ReturnType<typeof createDeviceMemory>;
 
 export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: DeviceStores) {
   const writer = randomUuid();
-  const shelf = createParcelShelf(storage, editsDatabase);
-  const spentEdits = createSpentEdits(storage);
+  const outboxStorage = createOutboxStorage(storage, editsDatabase);
+  const supersededEdits = createSupersededEdits(storage);
   const copy = createDocumentCopy(storage, copyDatabase, (written) => {
     heedOtherTabs();
     // A load's copy has the number 0, yet it holds every version before it.
@@ -54,7 +55,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     keep();
   });
   const keeper = createEditKeeper(
-    shelf,
+    outboxStorage,
     () => ({ writer, seq, savedAt, entries: journal.entries() }),
     copy.moveToDatabase,
   );
@@ -82,30 +83,31 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     const before = state ?? offered?.state ?? createEmptyAppState();
     offered = null;
     stamp();
-    keeper.park(journal.note(before, next, seq));
+    keeper.moveToDatabase(journal.note(before, next, seq));
     state = next;
   }
 
-  /** Comes before every write of this tab's parcel, whose absence is the only sign that it has been taken over. */
+  /** Comes before every write of this tab's outbox, whose absence is the only sign that it has been taken over. */
   function heedOtherTabs(): void {
-    if (!shelf.has(writer)) journal.share();
-    const marks = spentEdits.read();
-    journal.dropSpent(marks);
+    if (!outboxStorage.has(writer)) journal.share();
+    const marks = supersededEdits.read();
+    journal.dropSuperseded(marks);
     seq = Math.max(seq, ...marks.values());
   }
 
   /** Other tabs are told to drop an edit only after the one that replaces it is stored. */
   function keep(): void {
     keeper.keep();
-    spentEdits.add(journal.takeSpent());
+    supersededEdits.add(journal.takeSuperseded());
   }
 
-  /** A parcel that has changed since the copy was handed out belongs to a tab that is at work, and stays with it. */
+  /** An outbox that has changed since the copy was handed out belongs to a tab that is at work, and stays with it. */
   function adoptOffered(shown: KeptWork): void {
-    const wasShown = (parcel: EditParcel) =>
-      shown.parcels.some((one) => one.writer === parcel.writer && one.seq === parcel.seq);
-    const parcels = keptWork(shown.largeParcels).parcels.filter(wasShown);
-    adopt({ ...shown, parcels }, latestEdits(parcels));
+    const wasShown = (outbox: Outbox) =>
+      shown.outboxes.some((one) => one.writer === outbox.writer && one.seq === outbox.seq);
+    const outboxes = keptWork(shown.largeOutboxes).outboxes.filter(wasShown);
+    takeOver(outboxes);
+    adopt(latestEdits(outboxes));
   }
 
   /** A clock that has been put back must not make new edits look older than those they replace. */
@@ -114,36 +116,42 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     savedAt = nowInstant();
   }
 
-  function adopt(work: KeptWork, edits: readonly KeptEdit[]): void {
-    seq = Math.max(seq, ...work.parcels.map((parcel) => parcel.seq));
+  function takeOver(outboxes: readonly Outbox[]): void {
+    seq = Math.max(seq, ...outboxes.map((outbox) => outbox.seq));
     stamp();
+    keeper.takeOver(outboxes.filter((outbox) => outbox.writer !== writer));
+  }
+
+  function adopt(edits: readonly KeptEdit[]): void {
     journal.adopt(edits, seq);
-    keeper.park(journal.entries());
-    keeper.takeOver(work.parcels.filter((parcel) => parcel.writer !== writer));
+    keeper.moveToDatabase(journal.entries());
   }
 
   function persist(confirmed: boolean, snapshotSeq = seq): void {
     if (!state) return;
-    const unsaved = journal.entries().filter((entry) => !entry.saved);
+    const unsaved = journal.entries().filter(isUnsaved);
     const uncopied = journal.entries().filter((entry) => entry.seq > copiedSeq).length;
     if (uncopied > 0 && uncopied < MARKS_PER_COPY && copy.lacksOnlyMarks(state)) journal.copied(copiedSeq);
     else if (copy.write({ writer, seq: snapshotSeq, savedAt, state, confirmed, unsaved })) journal.copied(seq);
     keep();
   }
 
-  /** The large parcels have to be read beforehand, so that this can answer at once. */
-  function keptWork(largeParcels: readonly EditParcel[]): KeptWork {
-    const stored = [...largeParcels, ...shelf.read()];
-    const others = [...stored, ...snapshotAsParcel(readUnsavedSnapshot(storage), stored)];
+  /** The large outboxes have to be read beforehand, so that this can answer at once. */
+  function keptWork(largeOutboxes: readonly Outbox[]): KeptWork {
+    const stored = [...largeOutboxes, ...outboxStorage.read()];
+    const others = [...stored, ...snapshotAsOutbox(readUnsavedSnapshot(storage), stored)];
     const own = { writer, seq, savedAt, edits: journal.entries() };
-    const marks = spentEdits.read();
-    const unlessSpent = (edit: KeptEdit) => (isSpent(edit, marks) ? { ...edit, saved: true } : edit);
-    const parcels = [...others.filter((parcel) => parcel.writer !== writer), own].map((parcel) => ({
-      ...parcel,
-      edits: parcel.edits.map(unlessSpent),
+    const marks = supersededEdits.read();
+    const withoutSuperseded = (edit: KeptEdit): KeptEdit => {
+      const changed = notSuperseded(edit, marks);
+      return { ...edit, changed, saved: edit.saved === true || Object.keys(changed).length === 0 };
+    };
+    const outboxes = [...others.filter((outbox) => outbox.writer !== writer), own].map((outbox) => ({
+      ...outbox,
+      edits: outbox.edits.map(withoutSuperseded),
     }));
-    const times = parcels.filter(({ edits }) => edits.some((edit) => !edit.saved)).map((parcel) => parcel.savedAt);
-    return { parcels, largeParcels, edits: latestEdits(parcels), savedAt: times.sort().at(-1) ?? null };
+    const times = outboxes.filter(({ edits }) => edits.some(isUnsaved)).map((outbox) => outbox.savedAt);
+    return { outboxes, largeOutboxes, edits: latestEdits(outboxes), savedAt: times.sort().at(-1) ?? null };
   }
 
   return {
@@ -153,7 +161,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       keep();
     },
     keptWork,
-    readLargeParcels: shelf.readLarge,
+    readLargeOutboxes: outboxStorage.readLarge,
     hasCopy: () => state !== null || copy.exists(),
     /** Whether the kept edits are all that the device has and the server may lack. */
     knowsItsEdits: () => state !== null || copy.isSound(),
@@ -164,35 +172,43 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     readCopy: async () => state ?? offered?.state ?? (await copy.read())?.state ?? null,
 
     async loadOffline(): Promise<OfflineCopy | null> {
-      const [stored, largeParcels] = state ? [] : await Promise.all([copy.read(), shelf.readLarge()]);
+      const [stored, largeOutboxes] = state ? [] : await Promise.all([copy.read(), outboxStorage.readLarge()]);
       if (state) return { state, savedAt };
       if (!stored) return null;
-      const work = keptWork(largeParcels ?? []);
+      const work = keptWork(largeOutboxes ?? []);
       offered = { state: catchUpCopy(stored.state, work.edits), work };
-      const times = [stored, ...work.parcels.filter(({ edits }) => edits.length > 0)].map((it) => it.savedAt);
+      const times = [stored, ...work.outboxes.filter(({ edits }) => edits.length > 0)].map((it) => it.savedAt);
       return { state: offered.state, savedAt: times.sort().at(-1) ?? stored.savedAt };
     },
 
     /** A load has answered: of the kept work, `edits` are laid over it in `opened`. */
-    open(opened: AppState, work: KeptWork, edits: readonly KeptEdit[]): void {
-      const confirmed = edits.every((edit) => edit.saved);
-      const kept = new Map(work.edits.map((edit) => [recordAddress(edit.collection, edit.key), edit]));
-      const dated = edits.map((edit) => {
-        const address = recordAddress(edit.collection, edit.key);
-        const earlier = kept.get(address);
-        if (!edit.saved) kept.delete(address);
-        if (earlier?.madeAt === undefined || earlier.saved) return edit;
-        return { ...edit, madeAt: earlier.madeAt, keepsBalance: earlier.keepsBalance === true };
-      });
+    open(opened: AppState, work: KeptWork, unsaved: readonly DocumentChange[], arrived: readonly Edit[]): void {
+      const confirmed = unsaved.length === 0;
+      const kept = new Map(
+        work.edits.filter(isUnsaved).map((edit) => [recordAddress(edit.collection, edit.key), edit]),
+      );
       journal = createEditJournal();
       heedOtherTabs();
-      adopt(work, dated);
+      takeOver(work.outboxes);
+      adopt([
+        ...arrived.map((edit) => ({ ...edit, changed: {}, saved: true })),
+        ...unsaved.map((change) => {
+          const address = recordAddress(change.collection, change.key);
+          const times = kept.get(address)?.changed ?? {};
+          kept.delete(address);
+          const fields = changedFields(change.collection, change.before, change.record);
+          return {
+            ...change,
+            changed: Object.fromEntries(fields.map((field) => [field, times[field] ?? times[WHOLE] ?? seq])),
+          };
+        }),
+      ]);
       if (!confirmed) savedAt = work.savedAt ?? savedAt;
       state = opened;
       offered = null;
       persist(confirmed, confirmed ? 0 : seq);
       // What the server had already, or the merge has turned down.
-      spentEdits.add([...kept.values()].filter((edit) => !edit.saved));
+      supersededEdits.add([...kept.values()]);
     },
 
     /** A call outside the save has stored this record, which the document is about to get. */
@@ -231,8 +247,12 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       offered = null;
       copy.remove();
       keeper.keep();
-      spentEdits.clear();
-      if (everywhere) shelf.clear();
+      supersededEdits.clear();
+      if (everywhere) outboxStorage.clear();
     },
   };
+}
+
+function isUnsaved({ saved }: KeptEdit): boolean {
+  return !saved;
 }

@@ -1,5 +1,6 @@
 import { sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
+import { type ChangeTimes, changedFields, WHOLE } from '@/persistence/changes/changedFields';
 import { recordAddress } from '@/persistence/changes/collections';
 import {
   type DocumentChange,
@@ -9,21 +10,18 @@ import {
   isRestoredWithItsOwner,
   type OutsideWrite,
 } from '@/persistence/changes/documentEdits';
-import { hasSameBalance, isRecount } from '@/persistence/changes/recount';
-import type { KeptEdit } from './editParcel';
-import { isSpent, type SpentMarks } from './spentEdits';
+import type { KeptEdit } from './outbox';
+import { notSuperseded, type SupersededMarks } from './supersededEdits';
 
 export interface JournalEntry extends KeptEdit {
   /** The number of the document's version in which it was last changed. */
   readonly seq: number;
-  readonly madeAt: number;
-  /** The record as the coach typed it at `madeAt`; `record` may have a newer balance. */
-  readonly made: object | null;
+  changed: ChangeTimes;
   /** What the server holds; undefined once that can't be told. */
   original: object | null | undefined;
   saved: boolean;
-  /** It is stored in IndexedDB (the large parcel) and not in local storage. */
-  parked: boolean;
+  /** It is stored in IndexedDB and not in local storage. */
+  inDatabase: boolean;
 }
 
 /** The records that have changed on this device, each until both the server and the device's copy hold it. */
@@ -35,10 +33,10 @@ export interface EditJournal {
   share(): void;
   /** The edit of this record that comes next is on the server already. */
   expect(address: string): void;
-  /** Gives up the edits that another tab has saved or replaced. */
-  dropSpent(marks: SpentMarks): void;
-  /** The edits that other tabs may hold and that this one has saved or replaced. Tells each once. */
-  takeSpent(): KeptEdit[];
+  /** Gives up what another tab has saved. */
+  dropSuperseded(marks: SupersededMarks): void;
+  /** The edits that other tabs may hold and that this one has saved. Tells each once. */
+  takeSuperseded(): KeptEdit[];
   /** Versions that another tab or a direct call has sent, which the save can't see in the document. Tells each once. */
   takeOutsideWrites(): OutsideWrite[];
   /** Records the difference between two versions, and gives the new entries. */
@@ -58,34 +56,29 @@ export function createEditJournal(): EditJournal {
   /** The addresses of unsaved edits that may reach the server without a save of this tab. */
   const shared = new Set<string>();
   const outsideWrites = new Map<string, OutsideWrite>();
-  let spent: KeptEdit[] = [];
+  let superseded: KeptEdit[] = [];
 
   function noteChange(change: DocumentChange, before: AppState, after: AppState, seq: number): JournalEntry[] {
     const { collection, key, record } = change;
     const address = recordAddress(collection, key);
     const earlier = journal.get(address);
-    const isOpen = earlier !== undefined && !earlier.saved;
-    if (isDirectChange(change) && !isOpen && !isRestoredWithItsOwner(change, before, after)) {
-      if (!isDeletedWithItsSession(change, after)) return [];
-      // The edit tells that the coach has seen the record. No save need have: a poll may just have brought it.
-      outsideWrites.set(address, { collection, key, record: change.before, spent: false });
-    }
+    const open = earlier?.saved === false ? earlier : undefined;
+    const isDirect = isDirectChange(change) && !open && !isRestoredWithItsOwner(change, before, after);
+    if (isDirect && !isDeletedWithItsSession(change, after)) return [];
     const isShared = shared.has(address);
-    const original = isShared ? undefined : isOpen ? earlier.original : change.before;
-    const movesBalance = isRecount(change.before, record);
-    const saved = sameValue(original, record);
-    // When typing is undone and only the balance still differs, the edit is a recount again.
-    const isRecountAgain = !saved && isRecount(original ?? null, record);
-    const recount = isRecountAgain || (movesBalance && (!isOpen || earlier.recount === true));
-    // A moved balance keeps the edit's time, or an old phone number here would beat a newer one in another tab.
-    const { madeAt, made } = isOpen && movesBalance && !recount ? earlier : { madeAt: seq, made: record };
-    if (isOpen && isShared && !movesBalance) {
-      spent.push(earlier);
-      outsideWrites.set(address, { collection, key, record: change.before, spent: false });
+    // The server may hold the last version, though no save of this tab has sent it: a poll has brought it, or a call.
+    if (isDirect || (open && isShared)) {
+      outsideWrites.set(address, { collection, key, record: change.before, superseded: [] });
     }
-    const keepsBalance =
-      collection === 'clients' && hasSameBalance(change.before, record) && (!isOpen || earlier.keepsBalance === true);
-    const entry = { collection, key, record, recount, keepsBalance, seq, madeAt, made, original, saved, parked: false };
+    const original = isShared ? undefined : open ? open.original : change.before;
+    const now = Object.fromEntries(changedFields(collection, change.before, record).map((field) => [field, seq]));
+    const times: ChangeTimes = { ...open?.changed, ...now };
+    const changed =
+      original && record
+        ? Object.fromEntries(changedFields(collection, original, record).map((field) => [field, times[field] ?? seq]))
+        : times;
+    const saved = sameValue(original, record);
+    const entry = { collection, key, record, changed, seq, original, saved, inDatabase: false };
     journal.set(address, entry);
     return [entry];
   }
@@ -96,7 +89,7 @@ export function createEditJournal(): EditJournal {
       if (entry.saved || !isSaved(entry, address)) continue;
       entry.saved = true;
       any = true;
-      if (shared.delete(address)) spent.push(entry);
+      if (shared.delete(address)) superseded.push(entry);
     }
     return any;
   }
@@ -108,47 +101,33 @@ export function createEditJournal(): EditJournal {
   return {
     entries: () => [...journal.values()],
     adopt(edits, seq) {
-      for (const {
-        collection,
-        key,
-        record,
-        recount = false,
-        keepsBalance = false,
-        saved = false,
-        madeAt = seq,
-      } of edits) {
-        const entry = {
-          collection,
-          key,
-          record,
-          recount,
-          keepsBalance,
-          seq,
-          madeAt,
-          made: record,
-          saved,
-          parked: false,
-        };
-        journal.set(recordAddress(collection, key), { ...entry, original: undefined });
+      for (const { collection, key, record, changed, saved = false } of edits) {
+        const entry = { collection, key, record, changed, seq, original: undefined, saved, inDatabase: false };
+        journal.set(recordAddress(collection, key), entry);
       }
       share();
     },
     share,
     expect: (address) => void shared.add(address),
-    dropSpent(marks) {
+    dropSuperseded(marks) {
       for (const address of shared) {
         const entry = journal.get(address);
-        if (!entry || entry.saved || !isSpent(entry, marks)) continue;
-        const { collection, key, record, made } = entry;
-        outsideWrites.set(address, { collection, key, record: made, spent: true });
-        shared.delete(address);
-        if (record === made) entry.saved = true;
-        else journal.set(address, { ...entry, recount: true, original: undefined });
+        if (!entry || entry.saved) continue;
+        const changed = notSuperseded(entry, marks);
+        const gone = Object.keys(entry.changed).filter((field) => !(field in changed));
+        if (gone.length === 0) continue;
+        const { collection, key, record } = entry;
+        entry.changed = changed;
+        entry.saved = Object.keys(changed).length === 0;
+        entry.original = undefined;
+        if (entry.saved) shared.delete(address);
+        const write = outsideWrites.get(address) ?? { collection, key, record };
+        outsideWrites.set(address, { ...write, superseded: entry.saved ? [WHOLE] : gone });
       }
     },
-    takeSpent() {
-      const edits = spent;
-      spent = [];
+    takeSuperseded() {
+      const edits = superseded;
+      superseded = [];
       return edits;
     },
     takeOutsideWrites() {

@@ -8,8 +8,8 @@ import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { isAppStateShape } from '@/model/document/storedDocument';
 import type { OfflineCopy } from '@/state/dataStore';
+import { parseOrNull } from './outboxStorage';
 import { packRecords, unpackRecords } from './packedRecords';
-import { parseOrNull } from './parcelShelf';
 import { type CutList, cutIntoPieces, ORDERS, type Piece, pieceKey, splitDocument, untouchedHead } from './pieces';
 
 /** Its calls must not overlap. */

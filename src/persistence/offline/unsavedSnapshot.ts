@@ -7,10 +7,11 @@ import { ensureSessionIds, isAppStateShape } from '@/model/document/storedDocume
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import { groupBy } from '@/model/slices/sliceIndex';
+import { WHOLE } from '@/persistence/changes/changedFields';
 import { COLLECTION_NAMES, COLLECTIONS } from '@/persistence/changes/collections';
 import type { Edit } from '@/persistence/changes/documentEdits';
 import { documentText } from './documentText';
-import type { EditParcel } from './editParcel';
+import type { Outbox } from './outbox';
 
 export const UNSAVED_SNAPSHOT_KEY = 'kestrova:unsaved-snapshot:v1';
 
@@ -53,10 +54,11 @@ export function readUnsavedSnapshot(storage: KeyValueStorage): UnsavedSnapshot |
   }
 }
 
-/** Its edits, unless the parcel of the tab that wrote it says the same or something newer. */
-export function snapshotAsParcel(snapshot: UnsavedSnapshot | null, parcels: readonly EditParcel[]): EditParcel[] {
-  if (!snapshot || parcels.some(({ writer, seq }) => writer === snapshot.writer && seq >= snapshot.seq)) return [];
-  const { writer, seq, savedAt, unsaved: edits } = snapshot;
+/** Its edits, unless the outbox of the tab that wrote it says the same or something newer. */
+export function snapshotAsOutbox(snapshot: UnsavedSnapshot | null, outboxes: readonly Outbox[]): Outbox[] {
+  if (!snapshot || outboxes.some(({ writer, seq }) => writer === snapshot.writer && seq >= snapshot.seq)) return [];
+  const { writer, seq, savedAt, unsaved } = snapshot;
+  const edits = unsaved.map((edit) => ({ ...edit, changed: { [WHOLE]: seq } }));
   return edits.length > 0 ? [{ writer, seq, savedAt, edits }] : [];
 }
 

@@ -11,8 +11,8 @@ import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createTaskPool } from '@/core/taskQueue';
 import { groupBy } from '@/model/slices/sliceIndex';
 import type { RowSource } from '@/persistence/coach/tableReads';
+import { parseOrNull } from '@/persistence/offline/outboxStorage';
 import { packRecords, unpackRecords } from '@/persistence/offline/packedRecords';
-import { parseOrNull } from '@/persistence/offline/parcelShelf';
 import { askDigests, type Digests, rowCount, type Stretch, type TableDigest, versionOf } from './digests';
 import { isDescending, type PlanStep, readPlan } from './readPlan';
 

@@ -1,5 +1,6 @@
 import { sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
+import { WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
 import { COLLECTIONS, recordAddress } from '@/persistence/changes/collections';
 import { diffRecords, type RecordChange } from '@/persistence/changes/diffRecords';
 import {
@@ -64,15 +65,18 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     const versions = earlier?.versions ?? new Set([change.before]);
     // A save may have tried to delete it, or its parent.
     if (earlier?.deleted) versions.add(null);
-    const rowOf = (record: object) => table.toRow(record, coachId, state);
-    // Not every field has a column, and an edit may be taken back before it is sent.
-    const isStored = [...versions].every((version) =>
-      version && after ? sameValue(rowOf(after), rowOf(version)) : version === after,
-    );
     const record = change.after === null ? change.before : change.after;
     if (after === null) noteDropped(table, key, record);
-    if (isStored || (after === null && !table.deletion)) rows.delete(key);
+    if (isStored(table, after, versions, state) || (after === null && !table.deletion)) rows.delete(key);
     else rows.set(key, { key, record, deleted: after === null, versions, refused: false });
+  }
+
+  /** Not every field has a column, and an edit may be taken back before it is sent. */
+  function isStored(table: CloudTable, record: object | null, versions: PendingRow['versions'], state: AppState) {
+    const rowOf = (version: object) => table.toRow(version, coachId, state);
+    return [...versions].every((version) =>
+      version && record ? sameValue(rowOf(record), rowOf(version)) : version === record,
+    );
   }
 
   function noteDirect(table: CloudTable, change: DocumentChange, restored: boolean, state: AppState): void {
@@ -97,9 +101,16 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     const byAddress = new Map(writes.map((write) => [recordAddress(write.collection, write.key), write]));
     for (const [table, rows] of pendingByTable) {
       for (const row of rows.values()) {
+        const { key, record, deleted, versions } = row;
         const sources = sourcesOf(table, row).map((address) => byAddress.get(address));
-        if (sources.every((write) => write?.spent)) rows.delete(row.key);
-        else if (sources.some(Boolean)) row.versions.add(row.deleted ? null : row.record);
+        const superseded = sources.flatMap((write) => write?.superseded ?? []);
+        if (sources.some(Boolean)) versions.add(deleted ? null : record);
+        for (const version of superseded.length > 0 ? [...versions] : []) {
+          versions.delete(version);
+          versions.add(version && withFieldsOf(version, record, superseded));
+        }
+        const isDone = sources.every((write) => write?.superseded.includes(WHOLE));
+        if (isDone || isStored(table, deleted ? null : record, versions, document.state)) rows.delete(key);
       }
     }
   }
