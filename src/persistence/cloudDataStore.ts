@@ -1,5 +1,4 @@
 import { type AuthSessionRef, isClockRight } from '@/core/auth/authSession';
-import { clearUpsertCache } from '@/core/rest/upsertCache';
 import { createBrowserStorage, type KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { userScopedKey } from '@/core/storage/scopedKeys';
 import { type OpenTextDatabase, openBrowserDatabase } from '@/core/storage/textDatabase';
@@ -52,7 +51,6 @@ export function createCloudDataStore(
   let generation = 0;
   let runningLoad = new AbortController();
   let restoredAt: Instant | null = null;
-  clearUpsertCache();
 
   async function load(outerSignal?: AbortSignal, onProgress?: (bytes: number) => void): Promise<AppState> {
     runningLoad.abort();
@@ -62,7 +60,8 @@ export function createCloudDataStore(
     if (outerSignal?.aborted) abort();
     outerSignal?.addEventListener('abort', abort);
     try {
-      await inTurn(async () => clearUpsertCache());
+      // What a running save writes belongs into the answer.
+      await inTurn(async () => {});
       const reporting = withSessionFields(auth, { onProgress });
       const reading = withSessionFields(reporting, { rowSource: rowCache.forLoad(reporting, own.signal) });
       const [cloud, largeOutboxes] = await Promise.all([

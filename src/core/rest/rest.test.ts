@@ -4,8 +4,7 @@ import { inFilter } from './filters';
 import { callRpc, requestJson, setAccessTokenProvider } from './restRequest';
 import { selectAll } from './selectAll';
 import { FetchTimeoutError } from './transport';
-import { clearUpsertCache } from './upsertCache';
-import { deleteById, insertRows, patchByIdConfirmed, upsertRows } from './writeRows';
+import { insertRows, patchByIdConfirmed, upsertRows } from './writeRows';
 
 interface Sent {
   readonly query: string;
@@ -53,7 +52,6 @@ async function outcome(request: Promise<unknown>): Promise<unknown> {
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-  clearUpsertCache();
 });
 
 afterEach(() => {
@@ -120,47 +118,14 @@ describe('one request', () => {
   });
 });
 
-describe('upserts', () => {
-  test('send only what changed or has no key, and everything again after another write', async () => {
-    const sent = serve();
-    const rows = [
-      { id: 'a', n: 1 },
-      { id: 'b', n: 1 },
-    ];
-    await upsertRows('notes', rows, session);
-    await upsertRows('notes', rows, session);
-    await upsertRows('notes', [{ id: 'a', n: 1 }, { id: 'b', n: 2 }, { id: null }], session);
-    await upsertRows('notes', [{ id: null }], session);
-    await deleteById('notes', 'c', session);
-    await upsertRows('notes', rows, session);
-    expect(sent.map(({ body }) => body)).toEqual([
-      JSON.stringify(rows),
-      '[{"id":"b","n":2},{"id":null}]',
-      '[{"id":null}]',
-      'undefined',
-      JSON.stringify(rows),
-    ]);
-  });
-
-  test('know a row by the conflict columns of the path', async () => {
-    const sent = serve();
-    for (const id of ['a', 'b', 'a']) await upsertRows('links?on_conflict=from,to', [{ id, from: 1, to: 2 }], session);
-    expect(sent).toHaveLength(3);
-  });
-
-  test('send an undone edit, because the failed request may have been stored after all', async () => {
-    const sent = serve((_, i) => (i === 1 ? 'silence' : undefined));
-    for (const n of [1, 2, 1]) await outcome(upsertRows('notes', [{ id: 'a', n }], session));
-    expect(sent).toHaveLength(3);
-  });
-
-  test('of many rows go in batches, and a second try continues where the first failed', async () => {
-    const sent = serve((_, i) => (i === 1 ? json({}, 500) : undefined));
-    const rows = keys(2500).map((id) => ({ id }));
-    await expect(upsertRows('notes', rows, session)).rejects.toMatchObject({ status: 500 });
-    await upsertRows('notes', rows, session);
-    expect(sent.map(({ body }) => JSON.parse(body)[0].id)).toEqual(['k0', 'k1000', 'k1000', 'k2000']);
-  });
+test('an upsert of many rows goes in batches', async () => {
+  const sent = serve();
+  await upsertRows(
+    'notes',
+    keys(2500).map((id) => ({ id })),
+    session,
+  );
+  expect(sent.map(({ body }) => JSON.parse(body).length)).toEqual([1000, 1000, 500]);
 });
 
 describe('selectAll', () => {

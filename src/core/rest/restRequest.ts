@@ -2,7 +2,6 @@ import { BACKEND_PUBLISHABLE_KEY, BACKEND_URL } from '@/core/config/backendSetti
 import { clientInfoHeader } from '@/core/config/clientInfo';
 import { RestRequestError, UNIQUE_VIOLATION } from './restErrors';
 import { discardBody, fetchWithRetry, NETWORK_RETRY_DELAYS_MS, readJsonBody, readRefusal } from './transport';
-import { clearUpsertCache } from './upsertCache';
 
 export const REST_TIMEOUT_MS = 15_000;
 
@@ -35,8 +34,6 @@ export function setAccessTokenProvider(provider: AccessTokenProvider | null): vo
 export async function restRequest(path: string, session: RestSession, options: RestOptions = {}): Promise<Response> {
   const method = options.method ?? 'GET';
   const isUpsert = options.headers?.['Prefer']?.startsWith('resolution=') ?? false;
-  // Any other write may change rows behind the cache's back.
-  if (method !== 'GET' && !isUpsert) clearUpsertCache();
 
   let repeated = false;
   const response = await sendAuthorized(session, async (token) => {

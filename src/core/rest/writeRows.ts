@@ -3,7 +3,6 @@ import { eqFilter, inGroupsOf, joinQuery, splitLongLists } from './filters';
 import { UpdateNotConfirmedError } from './restErrors';
 import { type RestSession, requestJson, requestVoid } from './restRequest';
 import type { Row } from './selectAll';
-import { rememberSent, takeUnsentRows } from './upsertCache';
 
 /** A restored backup holds a quarter of a million sets; one request must fit the time limit on a poor connection. */
 export const MAX_UPSERT_ROWS = 1000;
@@ -12,13 +11,12 @@ export async function insertRows(path: string, rows: readonly object[], session:
   if (rows.length > 0) await requestVoid(path, session, { method: 'POST', body: JSON.stringify(rows) });
 }
 
-/** Rows that were already sent unchanged are left out. */
 export function upsertRows(path: string, rows: readonly object[], session: RestSession): Promise<void> {
-  return sendUnsentRows(path, rows, session, 'resolution=merge-duplicates');
+  return sendInBatches(path, rows, session, 'resolution=merge-duplicates');
 }
 
 export function insertRowsIgnoreDuplicates(path: string, rows: readonly object[], session: RestSession): Promise<void> {
-  return sendUnsentRows(path, rows, session, 'resolution=ignore-duplicates');
+  return sendInBatches(path, rows, session, 'resolution=ignore-duplicates');
 }
 
 export async function patchWhere(table: string, filter: string, body: object, session: RestSession): Promise<void> {
@@ -76,10 +74,8 @@ export function deleteById(table: string, id: string, session: RestSession): Pro
   return deleteByColumn(table, 'id', id, session);
 }
 
-async function sendUnsentRows(path: string, rows: readonly object[], session: RestSession, prefer: string) {
-  for (const batch of inGroupsOf(MAX_UPSERT_ROWS, takeUnsentRows(path, rows))) {
-    const body = `[${batch.map((row) => row.text).join()}]`;
-    await requestVoid(path, session, { method: 'POST', headers: { Prefer: prefer }, body });
-    rememberSent(batch);
+async function sendInBatches(path: string, rows: readonly object[], session: RestSession, prefer: string) {
+  for (const batch of inGroupsOf(MAX_UPSERT_ROWS, rows)) {
+    await requestVoid(path, session, { method: 'POST', headers: { Prefer: prefer }, body: JSON.stringify(batch) });
   }
 }

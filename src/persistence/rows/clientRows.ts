@@ -15,8 +15,8 @@ import {
   textIfFilled,
 } from './columns';
 
-/** Without the links, so that it can be stored before the program and the payer that it names. */
-export function toClientBaseRow(client: Client, coachId: string) {
+/** Health notes, marks and switches are not here: each is written by its own call, so that no save puts an old one back. */
+export function toClientRow(client: Client, coachId: string) {
   // Sent as the coach's, an entry of the client's would hide what he has changed in it since it was read.
   const { phone, gender, birthDate, ownEntries: own = {} } = client;
   return {
@@ -33,13 +33,6 @@ export function toClientBaseRow(client: Client, coachId: string) {
     sessions_left: client.sessionsLeft,
     joined_at: client.joinedAt || null,
     tags: client.tags,
-  };
-}
-
-/** Health notes, marks and switches are not here: each is written by its own call, so that no save puts an old one back. */
-export function toClientRow(client: Client, coachId: string) {
-  return {
-    ...toClientBaseRow(client, coachId),
     program_id: toDbIdOrNull(client.programId),
     payer_client_id: toDbIdOrNull(client.payerClientId),
     guardian_view: client.guardianView === true,

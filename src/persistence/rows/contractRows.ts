@@ -23,7 +23,6 @@ import {
 } from './columns';
 import { asSessionType } from './serviceRows';
 
-/** The whole row is inserted once; from then on only `contractMutableColumns` change. */
 export function toContractRow(contract: Contract, coachId: string) {
   return {
     id: toDbId(contract.id),
@@ -37,13 +36,7 @@ export function toContractRow(contract: Contract, coachId: string) {
     created_at: contract.createdAt || null,
     last_event_id: toDbIdOrNull(contract.lastEventId),
     carried_sessions: contract.carriedSessions ?? null,
-    ...contractMutableColumns(contract),
-  };
-}
-
-export function contractMutableColumns(contract: Contract) {
-  // A contract from an old backup may lack a field, and rows that travel together must have the same columns.
-  return {
+    // A contract from an old backup may lack a field, and rows that travel together must have the same columns.
     sessions_left: contract.sessionsLeft,
     status: contract.status,
     activated_at: contract.activatedAt ?? null,

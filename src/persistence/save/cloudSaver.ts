@@ -1,5 +1,4 @@
 import { toDbId } from '@/core/ids/dbIds';
-import { clearUpsertCache } from '@/core/rest/upsertCache';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -51,8 +50,6 @@ export function createCloudSaver(
   let syncVersions = createRegulationVersionSync(auth, coachId);
 
   function startRun(state: AppState): SaveRun {
-    // Rows that were upserted by other calls may be written over now.
-    clearUpsertCache();
     ledger.advance(state);
     return { auth, coachId, ledger, state, line, skipped: new Set(), missingIds: new Set(), refusals: [] };
   }

@@ -7,7 +7,7 @@ import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn } from './guard
 import { recordLabel } from './recordLabel';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
-import { deletePending, pendingWrites, upsertClientsWithoutLinks, upsertPending } from './tableWrites';
+import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
 
 /** What a data store adds to the steps. */
 export interface SaveHooks {
@@ -24,7 +24,7 @@ const remove = (...tables: CloudTable[]) => forEachTable(tables, deletePending);
 const STEPS = {
   upsertRegulation: upsert(TABLES.regulation),
   upsertExercises: upsert(TABLES.exercises),
-  upsertClientsWithoutProgramLink: upsertClientsWithoutLinks,
+  upsertClientsWithoutProgramLink: upsertClientsBeforeGoals,
   upsertClientPolicyOverrides: upsert(TABLES.policyOverrides),
   syncClientRegulationVersions: (run, hooks) => hooks.syncRegulationVersions(run),
   upsertCoachLeavePeriods: upsert(TABLES.leavePeriods),

@@ -18,8 +18,6 @@ export interface Shipment {
   readonly send: (batch: readonly OutgoingRow[]) => Promise<void>;
   readonly mixed?: boolean;
   readonly maxRows?: number;
-  /** Those of which more has to be written. */
-  readonly unfinished?: ReadonlySet<PendingRow>;
 }
 
 /**
@@ -27,7 +25,7 @@ export interface Shipment {
  * one broke off. A row that the server refuses stays pending, with all that hangs on it, and the others are sent.
  */
 export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> {
-  const { table, rows, toRow, send, mixed = false, maxRows = Infinity, unfinished } = shipment;
+  const { table, rows, toRow, send, mixed = false, maxRows = Infinity } = shipment;
   if (rows.length === 0) return;
   const refusalLimit = run.refusals.length + MAX_REFUSALS_OF_A_STEP;
   const batches = new Map<string, { rows: OutgoingRow[]; length: number }>();
@@ -79,7 +77,9 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
       await deliver(batch.slice(0, half));
       return deliver(batch.slice(half));
     }
-    for (const { pending } of batch) if (!unfinished?.has(pending)) run.ledger.pending(table).delete(pending.key);
+    const open = run.ledger.pending(table);
+    // One that has been replaced meanwhile has more to be written.
+    for (const { pending } of batch) if (open.get(pending.key) === pending) open.delete(pending.key);
   }
 
   function skip(pending: PendingRow, row: Row): void {

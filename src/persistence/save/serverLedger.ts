@@ -103,12 +103,11 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
       for (const row of rows.values()) {
         const { key, record, deleted, versions } = row;
         const sources = sourcesOf(table, row).map((address) => byAddress.get(address));
+        if (!sources.some(Boolean)) continue;
         const superseded = sources.flatMap((write) => write?.superseded ?? []);
-        if (sources.some(Boolean)) versions.add(deleted ? null : record);
-        for (const version of superseded.length > 0 ? [...versions] : []) {
-          versions.delete(version);
-          versions.add(version && withFieldsOf(version, record, superseded));
-        }
+        const held = [...versions, deleted ? null : record];
+        versions.clear();
+        for (const version of held) versions.add(version && withFieldsOf(version, record, superseded));
         const isDone = sources.every((write) => write?.superseded.includes(WHOLE));
         if (isDone || isStored(table, deleted ? null : record, versions, document.state)) rows.delete(key);
       }

@@ -17,41 +17,45 @@ import { sendRows } from './sendRows';
 export async function upsertPending(
   run: SaveRun,
   table: CloudTable,
-  rows = pendingWrites(run, table),
-  firstPartOf = (row: Row, _pending: PendingRow) => row,
+  rows: readonly PendingRow[] = pendingWrites(run, table),
 ): Promise<void> {
   const isKnown = ({ versions }: PendingRow) => !table.insertOnly && !versions.has(null);
-  const unfinished = new Set<PendingRow>();
-  function toRow(pending: PendingRow): Row {
-    const row = isKnown(pending) ? changedPart(run, table, pending) : wholeRow(run, table, pending);
-    const part = firstPartOf(row, pending);
-    if (part === row) unfinished.delete(pending);
-    else unfinished.add(pending);
-    return part;
-  }
-  async function update(batch: readonly OutgoingRow[]): Promise<void> {
-    for (const { pending, row } of await updateRows(run, table, batch)) {
-      const edited = Object.keys(row).filter((column) => !keysOf(table, row).includes(column));
-      if (edited.length > 0 && edited.every((column) => isFollowing(table.collection, column))) continue;
-      pending.versions.add(null);
-      unfinished.add(pending);
-    }
-  }
-  await sendRows(run, { table, rows: rows.filter(isKnown), toRow, unfinished, send: update, mixed: true });
-  const send = (batch: readonly OutgoingRow[]) => post(run, table, batch);
-  await sendRows(run, { table, rows: rows.filter((row) => !isKnown(row)), toRow, unfinished, send });
+  const gone: PendingRow[] = [];
+  await sendRows(run, {
+    table,
+    rows: rows.filter(isKnown),
+    toRow: (pending) => ({ ...keysOf(run, table, pending), ...changesOf(run, table, pending) }),
+    mixed: true,
+    async send(batch) {
+      const args = { p_table: table.name, p_rows: batch.map(({ row }) => row) };
+      for (const place of listOf(await callRpc('update_rows', args, run.auth.current))) {
+        const pending = batch[Number(place)]?.pending;
+        const isFollowingUp = (column: string) => isFollowing(table.collection, column);
+        if (!pending || Object.keys(changesOf(run, table, pending)).every(isFollowingUp)) continue;
+        const anew = { ...pending, versions: new Set([null]) };
+        run.ledger.pending(table).set(pending.key, anew);
+        gone.push(anew);
+      }
+    },
+  });
+  await sendRows(run, {
+    table,
+    rows: [...rows.filter((row) => !isKnown(row)), ...gone],
+    toRow: ({ record }) => ({ ...table.toRow(record, run.coachId, run.state), ...table.firstColumns?.(record) }),
+    send: (batch) => post(run, table, batch),
+  });
 }
 
-/** A card names its program and its payer, and a program names its client: the links follow in a second write. */
-export function upsertClientsWithoutLinks(run: SaveRun): Promise<void> {
-  const goals = [TABLES.bodyGoals, TABLES.exerciseGoals].flatMap((goalTable) => pendingWrites(run, goalTable));
+/** An archived card takes no goals: one that a backup brings back with some is archived by a second write. */
+export function upsertClientsBeforeGoals(run: SaveRun): Promise<void> {
+  const goals = [TABLES.bodyGoals, TABLES.exerciseGoals].flatMap((table) => pendingWrites(run, table));
   const awaitingGoals = new Set(goals.map(({ record }) => textField(record, 'clientId')));
-  return upsertPending(run, TABLES.clients, undefined, (row, { key }) => {
-    const { program_id, payer_client_id, guardian_view, ...unlinked } = row;
-    const first = program_id || payer_client_id ? unlinked : row;
-    // An archived card takes no goals: one that a backup brings back is archived by the second write.
-    return row['status'] === 'archived' && awaitingGoals.has(key) ? { ...first, status: 'finished' } : first;
-  });
+  const staysOpen = ({ key, record }: PendingRow) =>
+    awaitingGoals.has(key) && textField(record, 'status') === 'archived';
+  const rows = pendingWrites(run, TABLES.clients).map((pending) =>
+    staysOpen(pending) ? { ...pending, record: { ...pending.record, status: 'finished' } } : pending,
+  );
+  return upsertPending(run, TABLES.clients, rows);
 }
 
 export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
@@ -81,28 +85,19 @@ export function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] 
   return [...run.ledger.pending(table).values()].filter((row) => row.deleted);
 }
 
-function wholeRow(run: SaveRun, table: CloudTable, { record }: PendingRow): Row {
-  return { ...table.toRow(record, run.coachId, run.state), ...table.firstColumns?.(record) };
-}
-
-function changedPart(run: SaveRun, table: CloudTable, { record, versions }: PendingRow): Row {
-  const rowOf = (version: object) => table.toRow(version, run.coachId, run.state);
-  const row = rowOf(record);
-  const changed = [...versions].flatMap((version) =>
-    version ? changedColumns(table.collection, rowOf(version), row) : [],
+function keysOf({ coachId, state }: SaveRun, table: CloudTable, { record }: PendingRow): Row {
+  const keys = ['coach_id', ...(UPSERT_KEYS_BY_TABLE[table.name] ?? ['id'])];
+  return Object.fromEntries(
+    Object.entries(table.toRow(record, coachId, state)).filter(([name]) => keys.includes(name)),
   );
-  return Object.fromEntries([...keysOf(table, row), ...changed].map((column) => [column, row[column]]));
 }
 
-function keysOf({ name }: CloudTable, row: Row): string[] {
-  return ['coach_id', ...(UPSERT_KEYS_BY_TABLE[name] ?? ['id'])].filter((column) => column in row);
-}
-
-/** Gives those of them that the server doesn't have. */
-async function updateRows(run: SaveRun, { name }: CloudTable, batch: readonly OutgoingRow[]): Promise<OutgoingRow[]> {
-  const args = { p_table: name, p_rows: batch.map(({ row }) => row) };
-  const gone = listOf(await callRpc('update_rows', args, run.auth.current));
-  return batch.filter((_, place) => gone.includes(place));
+function changesOf({ coachId, state }: SaveRun, table: CloudTable, { record, versions }: PendingRow): Row {
+  const row = table.toRow(record, coachId, state);
+  const changed = [...versions].flatMap((version) =>
+    version ? changedColumns(table.collection, table.toRow(version, coachId, state), row) : [],
+  );
+  return Object.fromEntries(changed.map((column) => [column, row[column]]));
 }
 
 /** Past the REST client's own memory of sent rows: the ledger knows better, and keeps no text of them. */

@@ -1,5 +1,5 @@
 import type { AppState } from '@/model/records/appState';
-import { toClientBaseRow } from '@/persistence/rows/clientRows';
+import { toClientRow } from '@/persistence/rows/clientRows';
 import { toSessionRow } from '@/persistence/rows/sessionRows';
 import { toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { startTestBackend, type TestUser } from '../../../backend/local/testBackend';
@@ -35,7 +35,7 @@ async function measureSaving(coach: TestUser, state: AppState): Promise<void> {
   await save(
     'Saving new',
     'clients',
-    state.clients.map((client) => toClientBaseRow(client, coach.id)),
+    state.clients.map((client) => toClientRow(client, coach.id)),
   );
   await save('Saving new', 'sessions', sessions);
   await save('Saving unchanged', 'sessions', sessions);
