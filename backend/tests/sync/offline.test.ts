@@ -299,6 +299,28 @@ test('a snapshot without a list of changes is laid over the load whole; mirrors 
   expect(await loadWith(mirrors)).toMatchObject({ payments: [], activeContracts: [], clientPolicyOverrides: [] });
 });
 
+test('unsaved edits in their older form, with one time for a whole record, are still taken in', async () => {
+  const state = joined(household()(1));
+  const { coach, device, page } = await coachWith(app.backend(), state);
+  const [[card], [contract], [payment]] = [state.clients, state.activeContracts, state.payments];
+  const edits = [
+    { collection: 'clients', key: card?.id, record: { ...card, goal: 'бег', sessionsLeft: 5 }, keepsBalance: true },
+    { collection: 'activeContracts', key: contract?.id, record: { ...contract, sessionsLeft: 7 }, recount: true },
+    { collection: 'payments', key: payment?.id, record: null },
+  ].map((edit) => ({ ...edit, madeAt: 1 }));
+  const outbox = { writer: 'older', seq: 1, savedAt: AT, edits };
+  await page.save({
+    ...state,
+    activeContracts: state.activeContracts.map((it) => ({ ...it, expiryDate: '2999-01-01' })),
+  });
+  device.items.set(`kestrova:unsaved-edits:v1::v2::${coach.id}`, JSON.stringify([outbox]));
+  expect(await backOnline(device, coach)).toMatchObject({
+    clients: [{ goal: 'бег', sessionsLeft: card?.sessionsLeft }],
+    activeContracts: [{ sessionsLeft: 7, expiryDate: '2999-01-01' }],
+    payments: [],
+  });
+});
+
 test('a reminder that an older version kept on the device alone is taken in once', async () => {
   const state = joined(household()(1));
   const { coach } = await coachWith(app.backend(), { ...state, trainingReminders: [] });

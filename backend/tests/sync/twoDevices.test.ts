@@ -214,6 +214,22 @@ describe.each([
     await laptop.saved();
     expect((await onServer(coach))[slice]).toContainEqual(expect.objectContaining({ id, ...one, ...other }));
   });
+
+  test('of a card that the other has deleted: it comes back whole', async () => {
+    const whole = { goal: 'бег', healthNotes: 'колено', tags: ['утро'] };
+    const { coach, device } = await coachWith(
+      app.backend(),
+      aState({ clients: [aClient({ id: createId('c'), ...whole })] }),
+    );
+    const laptop = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    const [card = aClient()] = phone.state().clients;
+    await phone.removeClient(card.id);
+    await phone.saved();
+    laptop.updateClient({ ...card, phone: '+7 000' });
+    await laptop.saved();
+    expect((await onServer(coach)).clients).toMatchObject([{ ...whole, phone: '+7 000' }]);
+  });
 });
 
 test('a set that was pushed before the page was killed is not sent again over a correction', async () => {

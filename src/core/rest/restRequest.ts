@@ -19,6 +19,8 @@ export interface RestOptions {
   readonly headers?: Readonly<Record<string, string>>;
   /** JSON text. */
   readonly body?: string;
+  /** Of a procedure: that it runs twice does no harm. */
+  readonly repeatable?: true;
 }
 
 /** Gives a token that is valid now; with `force`, one newer than `staleToken` if there is any to be had. */
@@ -92,7 +94,7 @@ function send(path: string, token: string, options: RestOptions) {
     ...options.headers,
   };
   // A procedure may have run although its answer was lost: only the user may ask for it again.
-  const retryDelays = path.startsWith('rpc/') ? [] : NETWORK_RETRY_DELAYS_MS;
+  const retryDelays = path.startsWith('rpc/') && !options.repeatable ? [] : NETWORK_RETRY_DELAYS_MS;
   const request = { ...options, headers, ...(options.body && { body: storable(options.body) }) };
   return fetchWithRetry(`${BACKEND_URL}/rest/v1/${path}`, request, REST_TIMEOUT_MS, retryDelays);
 }

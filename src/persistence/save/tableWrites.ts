@@ -2,7 +2,7 @@
 import { listOf } from '@/core/narrow';
 import { createKnownDeleteMode, syncDeleteMissing } from '@/core/rest/deleteMissing';
 import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
-import { callRpc, requestVoid } from '@/core/rest/restRequest';
+import { requestJson, requestVoid } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { UPSERT_KEYS_BY_TABLE } from '@/core/rest/tableKeys';
 import { changedColumns, isFollowing } from '@/persistence/changes/changedFields';
@@ -27,8 +27,9 @@ export async function upsertPending(
     toRow: (pending) => ({ ...keysOf(run, table, pending), ...changesOf(run, table, pending) }),
     mixed: true,
     async send(batch) {
-      const args = { p_table: table.name, p_rows: batch.map(({ row }) => row) };
-      for (const place of listOf(await callRpc('update_rows', args, run.auth.current))) {
+      const body = JSON.stringify({ p_table: table.name, p_rows: batch.map(({ row }) => row) });
+      const options = { method: 'POST', body, repeatable: true } as const;
+      for (const place of listOf(await requestJson('rpc/update_rows', run.auth.current, options))) {
         const pending = batch[Number(place)]?.pending;
         const isFollowingUp = (column: string) => isFollowing(table.collection, column);
         if (!pending || Object.keys(changesOf(run, table, pending)).every(isFollowingUp)) continue;
