@@ -10,7 +10,7 @@ import {
   sendFriendRequest,
   switchCoach,
 } from '@/core/linking/linkingCalls';
-import { createKnownDeleteMode, REPLACE_ALL_DELETE_MODE, syncDeleteMissing } from '@/core/rest/deleteMissing';
+import { deleteAllExcept, deleteUnlessReferenced } from '@/core/rest/deleteRows';
 import { eqFilter } from '@/core/rest/filters';
 import { selectAll } from '@/core/rest/selectAll';
 import { insertRows, upsertRows } from '@/core/rest/writeRows';
@@ -47,13 +47,11 @@ test('rows are upserted, read and deleted in groups, whatever their keys contain
     coach,
   );
 
-  const known = createKnownDeleteMode();
-  known.remember('attention_snooze', keys.slice(0, 300));
-  await syncDeleteMissing('attention_snooze', own, keys.slice(150, 300), coach, known, 'item_id');
+  await deleteUnlessReferenced('attention_snooze', own, keys.slice(0, 150), coach, 'item_id');
   expect(await storedKeys()).toEqual(new Set(keys.slice(150)));
 
   for (const kept of [keys.slice(230), keys.slice(345)]) {
-    await syncDeleteMissing('attention_snooze', own, kept, coach, REPLACE_ALL_DELETE_MODE, 'item_id');
+    await deleteAllExcept('attention_snooze', own, kept, coach, 'item_id');
     expect(await storedKeys()).toEqual(new Set(kept));
   }
 });

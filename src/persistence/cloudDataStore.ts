@@ -85,7 +85,7 @@ export function createCloudDataStore(
   }
 
   async function save(state: AppState): Promise<void> {
-    const seq = device.stash(state);
+    const seq = device.store(state);
     const safe = device.beginSave();
     await ofThisDocument(async (isCurrent) => {
       await safe;
@@ -131,7 +131,7 @@ export function createCloudDataStore(
   function erase(run: () => Promise<void>): Promise<void> {
     return inTurn(async () => {
       await run();
-      // Not waited for: in that time the erased document could be stashed again.
+      // Not waited for: in that time the erased document could be stored again.
       forget({ everywhere: true });
     });
   }
@@ -143,7 +143,7 @@ export function createCloudDataStore(
     isClockRight: () => isClockRight(auth.current),
     hasOfflineCopy: device.hasCopy,
     loadOffline: device.loadOffline,
-    stashUnsaved: (state) => void device.stash(state),
+    stashUnsaved: (state) => void device.store(state),
     noteUnsaved: device.keepEdits,
     takeRestoredUnsaved() {
       const at = restoredAt;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { createKnownDeleteMode, REPLACE_ALL_DELETE_MODE, syncDeleteMissing } from './deleteMissing';
+import { deleteAllExcept, deleteUnlessReferenced } from './deleteRows';
 import { inFilter } from './filters';
 import { callRpc, requestJson, setAccessTokenProvider } from './restRequest';
 import { selectAll } from './selectAll';
@@ -150,33 +150,16 @@ describe('selectAll', () => {
   });
 });
 
-describe('syncDeleteMissing', () => {
-  function knowing(known: string[]) {
-    const mode = createKnownDeleteMode();
-    mode.remember('clients', known);
-    return mode;
-  }
-
-  test('goes key by key only through the group that a foreign key refused', async () => {
-    const mode = knowing(keys(103));
+describe('deletions', () => {
+  test('go key by key only through the group that a foreign key refused', async () => {
     const sent = serve(({ query }) => (listed(query).includes('k101') ? refusal('23503') : undefined));
-    await syncDeleteMissing('clients', 'coach_id=eq.1', ['k0', 'new'], session, mode);
+    await deleteUnlessReferenced('clients', 'coach_id=eq.1', keys(103).slice(1), session);
     expect(sent.map(({ query }) => listed(query))).toEqual([keys(101).slice(1), ['k101', 'k102'], ['k101'], ['k102']]);
-    expect([...mode.keys('clients')]).toEqual(['k0', 'new']);
   });
 
-  test('forgets nothing when a later group fails', async () => {
-    const mode = knowing(keys(150));
-    serve((_, i) => (i === 1 ? json({}, 500) : undefined));
-    await expect(syncDeleteMissing('clients', 'coach_id=eq.1', [], session, mode)).rejects.toMatchObject({
-      status: 500,
-    });
-    expect(mode.keys('clients').size).toBe(150);
-  });
-
-  test('splits a long list inside the filter too', async () => {
+  test('split a long list inside the filter too', async () => {
     const sent = serve();
-    await syncDeleteMissing('clients', inFilter('day_id', keys(150)), [], session, knowing(['a']));
+    await deleteUnlessReferenced('clients', inFilter('day_id', keys(150)), ['a'], session);
     expect(sent.map(({ query }) => [listed(query, 'day_id').length, listed(query)])).toEqual([
       [100, ['a']],
       [50, ['a']],
@@ -189,7 +172,7 @@ describe('syncDeleteMissing', () => {
     [keys(200), ['clients?c=eq.1&select=id&order=id.asc', 'clients?c=eq.1&id=in.(k200,k201)']],
   ])('replacing all deletes exactly what is not kept (%#)', async (kept, queries) => {
     const sent = serve(() => json(keys(202).map((id) => ({ id }))));
-    await syncDeleteMissing('clients', 'c=eq.1', kept, session, REPLACE_ALL_DELETE_MODE);
+    await deleteAllExcept('clients', 'c=eq.1', kept, session);
     expect(sent.map(({ query }) => query)).toEqual(queries);
   });
 });

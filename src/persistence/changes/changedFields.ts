@@ -4,9 +4,7 @@
  */
 import { sameValue } from '@/core/fields';
 import type { CollectionName } from './collections';
-
-/** For each field that an edit has changed, when: a version number, in milliseconds that never go back. */
-export type ChangeTimes = Readonly<Record<string, number>>;
+import type { ChangeTimes, DocumentChange } from './documentEdits';
 
 /** Stands among the fields when the record is new, deleted or replaced as a whole. */
 export const WHOLE = '';
@@ -30,11 +28,14 @@ const FOLLOWING: Partial<Record<CollectionName, string>> = {
   payments: 'contractId',
 };
 
-export function changedFields(collection: CollectionName, before: object | null, after: object | null): string[] {
-  return before && after ? changedNames(before, after, TOGETHER[collection]) : [WHOLE];
+export function changeTimes(
+  { collection, before, record }: DocumentChange,
+  timeOf: (field: string) => number,
+): ChangeTimes {
+  const fields = before && record ? changedNames(before, record, TOGETHER[collection]) : [WHOLE];
+  return Object.fromEntries(fields.map((field) => [field, timeOf(field)]));
 }
 
-/** The same of two rows. */
 export function changedColumns(collection: CollectionName, before: object, after: object): string[] {
   const together = TOGETHER[collection]?.map((fields) => fields.map(toColumn));
   return changedNames(before, after, together).filter((column) => column in after);

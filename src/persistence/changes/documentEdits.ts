@@ -1,8 +1,10 @@
 import type { AppState } from '@/model/records/appState';
 import { byId } from '@/model/slices/sliceIndex';
-import type { ChangeTimes } from './changedFields';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName } from './collections';
 import { diffRecords } from './diffRecords';
+
+/** For each field that an edit has changed, when: a version number, in milliseconds that never go back. */
+export type ChangeTimes = Readonly<Record<string, number>>;
 
 export interface Edit {
   readonly collection: CollectionName;

@@ -1,7 +1,7 @@
 /** The repositories of the cloud data store: each call goes straight to the table, past the save pipeline. */
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { toDbId } from '@/core/ids/dbIds';
-import { REPLACE_ALL_DELETE_MODE, syncDeleteMissing } from '@/core/rest/deleteMissing';
+import { deleteAllExcept } from '@/core/rest/deleteRows';
 import { eqFilter, inFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
@@ -142,7 +142,7 @@ function tableRepository<T>(
       const rows = records.map((record) => toRow(record, coachId));
       const keptIds = rows.map((row) => row.id);
       await upsertRows(name, rows, auth.current);
-      await syncDeleteMissing(name, eqFilter('coach_id', coachId), keptIds, auth.current, REPLACE_ALL_DELETE_MODE);
+      await deleteAllExcept(name, eqFilter('coach_id', coachId), keptIds, auth.current);
     },
   };
 }
@@ -161,5 +161,5 @@ async function keepOnlyChildren(
   session: RestSession,
 ) {
   if (parentIds.length === 0) return;
-  await syncDeleteMissing(table, inFilter(parentColumn, parentIds), keptIds, session, REPLACE_ALL_DELETE_MODE);
+  await deleteAllExcept(table, inFilter(parentColumn, parentIds), keptIds, session);
 }

@@ -9,7 +9,7 @@ import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
-import { changedFields, WHOLE } from '@/persistence/changes/changedFields';
+import { changeTimes, WHOLE } from '@/persistence/changes/changedFields';
 import { type CollectionName, recordAddress } from '@/persistence/changes/collections';
 import type { DocumentChange, Edit, OutsideWrite } from '@/persistence/changes/documentEdits';
 import type { OfflineCopy } from '@/state/dataStore';
@@ -19,7 +19,7 @@ import { createEditKeeper } from './editKeeper';
 import { catchUpCopy } from './mergeEdits';
 import { type KeptEdit, latestEdits, type Outbox } from './outbox';
 import { createOutboxStorage } from './outboxStorage';
-import { createSupersededEdits, notSuperseded } from './supersededEdits';
+import { createSupersededEdits, withoutSuperseded } from './supersededEdits';
 import { readUnsavedSnapshot, snapshotAsOutbox } from './unsavedSnapshot';
 
 export interface DeviceStores {
@@ -69,7 +69,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   /** The copy that `loadOffline` gave. It becomes this tab's document only with the first edit of it. */
   let offered: { readonly state: AppState; readonly work: KeptWork } | null = null;
 
-  function stash(next: AppState): number {
+  function store(next: AppState): number {
     note(next);
     persist(false);
     return seq;
@@ -142,20 +142,16 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     const others = [...stored, ...snapshotAsOutbox(readUnsavedSnapshot(storage), stored)];
     const own = { writer, seq, savedAt, edits: journal.entries() };
     const marks = supersededEdits.read();
-    const withoutSuperseded = (edit: KeptEdit): KeptEdit => {
-      const changed = notSuperseded(edit, marks);
-      return { ...edit, changed, saved: edit.saved === true || Object.keys(changed).length === 0 };
-    };
     const outboxes = [...others.filter((outbox) => outbox.writer !== writer), own].map((outbox) => ({
       ...outbox,
-      edits: outbox.edits.map(withoutSuperseded),
+      edits: outbox.edits.map((edit) => withoutSuperseded(edit, marks)),
     }));
     const times = outboxes.filter(({ edits }) => edits.some(isUnsaved)).map((outbox) => outbox.savedAt);
     return { outboxes, largeOutboxes, edits: latestEdits(outboxes), savedAt: times.sort().at(-1) ?? null };
   }
 
   return {
-    stash,
+    store,
     keepEdits(next: AppState): void {
       note(next);
       keep();
@@ -181,7 +177,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       return { state: offered.state, savedAt: times.sort().at(-1) ?? stored.savedAt };
     },
 
-    /** A load has answered: of the kept work, `edits` are laid over it in `opened`. */
+    /** A load has answered. Of the kept work, the server lacks what is `unsaved` in `opened`, and has what has `arrived`. */
     open(opened: AppState, work: KeptWork, unsaved: readonly DocumentChange[], arrived: readonly Edit[]): void {
       const confirmed = unsaved.length === 0;
       const kept = new Map(
@@ -191,16 +187,12 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       heedOtherTabs();
       takeOver(work.outboxes);
       adopt([
-        ...arrived.map((edit) => ({ ...edit, changed: {}, saved: true })),
+        ...arrived.map((edit) => ({ ...edit, changed: edit.changed ?? { [WHOLE]: seq }, saved: true })),
         ...unsaved.map((change) => {
           const address = recordAddress(change.collection, change.key);
           const times = kept.get(address)?.changed ?? {};
           kept.delete(address);
-          const fields = changedFields(change.collection, change.before, change.record);
-          return {
-            ...change,
-            changed: Object.fromEntries(fields.map((field) => [field, times[field] ?? times[WHOLE] ?? seq])),
-          };
+          return { ...change, changed: changeTimes(change, (field) => times[field] ?? times[WHOLE] ?? seq) };
         }),
       ]);
       if (!confirmed) savedAt = work.savedAt ?? savedAt;
@@ -226,10 +218,10 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     },
 
     /** The save of the version with this number has ended, with or without success. */
-    endSave(stashSeq: number, unsaved: ReadonlySet<string>, succeeded: boolean): Promise<void> {
+    endSave(storedSeq: number, unsaved: ReadonlySet<string>, succeeded: boolean): Promise<void> {
       heedOtherTabs();
-      if (journal.settle(stashSeq, unsaved)) keeper.outdate();
-      persist(succeeded && stashSeq === seq);
+      if (journal.settle(storedSeq, unsaved)) keeper.outdate();
+      persist(succeeded && storedSeq === seq);
       return keeper.idle();
     },
 

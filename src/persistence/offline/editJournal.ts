@@ -1,8 +1,9 @@
 import { sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
-import { type ChangeTimes, changedFields, WHOLE } from '@/persistence/changes/changedFields';
+import { changeTimes, WHOLE } from '@/persistence/changes/changedFields';
 import { recordAddress } from '@/persistence/changes/collections';
 import {
+  type ChangeTimes,
   type DocumentChange,
   documentChanges,
   isDeletedWithItsSession,
@@ -11,12 +12,11 @@ import {
   type OutsideWrite,
 } from '@/persistence/changes/documentEdits';
 import type { KeptEdit } from './outbox';
-import { notSuperseded, type SupersededMarks } from './supersededEdits';
+import { type SupersededMarks, withoutSuperseded } from './supersededEdits';
 
 export interface JournalEntry extends KeptEdit {
   /** The number of the document's version in which it was last changed. */
   readonly seq: number;
-  changed: ChangeTimes;
   /** What the server holds; undefined once that can't be told. */
   original: object | null | undefined;
   saved: boolean;
@@ -71,12 +71,10 @@ export function createEditJournal(): EditJournal {
       outsideWrites.set(address, { collection, key, record: change.before, superseded: [] });
     }
     const original = isShared ? undefined : open ? open.original : change.before;
-    const now = Object.fromEntries(changedFields(collection, change.before, record).map((field) => [field, seq]));
-    const times: ChangeTimes = { ...open?.changed, ...now };
+    const times: ChangeTimes = { ...open?.changed, ...changeTimes(change, () => seq) };
+    // What has been taken back is no change.
     const changed =
-      original && record
-        ? Object.fromEntries(changedFields(collection, original, record).map((field) => [field, times[field] ?? seq]))
-        : times;
+      original && record ? changeTimes({ ...change, before: original }, (field) => times[field] ?? seq) : times;
     const saved = sameValue(original, record);
     const entry = { collection, key, record, changed, seq, original, saved, inDatabase: false };
     journal.set(address, entry);
@@ -113,16 +111,13 @@ export function createEditJournal(): EditJournal {
       for (const address of shared) {
         const entry = journal.get(address);
         if (!entry || entry.saved) continue;
-        const changed = notSuperseded(entry, marks);
-        const gone = Object.keys(entry.changed).filter((field) => !(field in changed));
-        if (gone.length === 0) continue;
-        const { collection, key, record } = entry;
-        entry.changed = changed;
-        entry.saved = Object.keys(changed).length === 0;
-        entry.original = undefined;
-        if (entry.saved) shared.delete(address);
-        const write = outsideWrites.get(address) ?? { collection, key, record };
-        outsideWrites.set(address, { ...write, superseded: entry.saved ? [WHOLE] : gone });
+        const left = withoutSuperseded(entry, marks);
+        if (left === entry) continue;
+        journal.set(address, { ...left, original: undefined });
+        if (left.saved) shared.delete(address);
+        const { collection, key, record, changed } = entry;
+        const superseded = left.saved ? [WHOLE] : Object.keys(changed).filter((field) => !(field in left.changed));
+        outsideWrites.set(address, { ...(outsideWrites.get(address) ?? { collection, key, record }), superseded });
       }
     },
     takeSuperseded() {

@@ -1,8 +1,8 @@
 import { isFiniteNumber, isRecord, isText, listOf } from '@/core/narrow';
 import type { Instant } from '@/model/records/values';
-import { type ChangeTimes, isFollowing, WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
+import { isFollowing, WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
 import { COLLECTIONS, type CollectionName, isCollectionName, recordAddress } from '@/persistence/changes/collections';
-import type { Edit } from '@/persistence/changes/documentEdits';
+import type { ChangeTimes, Edit } from '@/persistence/changes/documentEdits';
 
 export interface KeptEdit extends Edit {
   readonly changed: ChangeTimes;

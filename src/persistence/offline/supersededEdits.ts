@@ -5,7 +5,7 @@
 import { isFiniteNumber, isText } from '@/core/narrow';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { readJson, readText, removeStorageKey, storeJson } from '@/core/storage/storedValues';
-import { type ChangeTimes, WHOLE } from '@/persistence/changes/changedFields';
+import { WHOLE } from '@/persistence/changes/changedFields';
 import { recordAddress } from '@/persistence/changes/collections';
 import { type KeptEdit, MAX_LISTED_EDITS } from './outbox';
 
@@ -50,9 +50,13 @@ export function createSupersededEdits(storage: KeyValueStorage): SupersededEdits
 }
 
 /** What is left of an edit to be sent. A new record goes whole or not at all. */
-export function notSuperseded(edit: KeptEdit, marks: SupersededMarks): ChangeTimes {
-  const left = Object.entries(edit.changed).filter(([field, time]) => time > (marks.get(markOf(edit, field)) ?? 0));
-  return left.length > 0 && WHOLE in edit.changed ? edit.changed : Object.fromEntries(left);
+export function withoutSuperseded<T extends KeptEdit>(edit: T, marks: SupersededMarks): T {
+  const changes = Object.entries(edit.changed);
+  const left = changes.filter(([field, time]) => time > (marks.get(markOf(edit, field)) ?? 0));
+  if (left.length === 0) return { ...edit, saved: true };
+  return left.length === changes.length || WHOLE in edit.changed
+    ? edit
+    : { ...edit, changed: Object.fromEntries(left) };
 }
 
 function markOf({ collection, key }: KeptEdit, field: string): string {

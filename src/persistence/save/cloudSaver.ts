@@ -15,8 +15,8 @@ import { TABLES } from './cloudTables';
 import { collectInvalidCloudIds, runSavePipeline } from './savePipeline';
 import type { SaveRun } from './saveRun';
 import { MAX_BATCH_LENGTH } from './sendRows';
-import { createServerLedger } from './serverLedger';
 import { pendingWrites, upsertPending } from './tableWrites';
+import { trackPendingRows } from './trackPendingRows';
 
 /** Brings the server up to the document. Its calls must not overlap. */
 export interface CloudSaver {
@@ -43,26 +43,26 @@ export function createCloudSaver(
   coachId: string,
   onRemindersSynced: (ids: readonly string[]) => void,
 ): CloudSaver {
-  const emptyLedger = () =>
-    createServerLedger({ state: createEmptyAppState(), exercises: [], hasRegulation: false }, coachId);
+  const nothingKnown = () =>
+    trackPendingRows({ state: createEmptyAppState(), exercises: [], hasRegulation: false }, coachId);
   const line = { batchLength: MAX_BATCH_LENGTH };
-  let ledger = emptyLedger();
+  let pending = nothingKnown();
   let syncVersions = createRegulationVersionSync(auth, coachId);
 
   function startRun(state: AppState): SaveRun {
-    ledger.advance(state);
-    return { auth, coachId, ledger, state, line, skipped: new Set(), missingIds: new Set(), refusals: [] };
+    pending.advance(state);
+    return { auth, coachId, pending, state, line, skipped: new Set(), missingIds: new Set(), refusals: [] };
   }
 
-  /** The ledger takes the records for a version of the document, so the next save sees only what differs from them. */
+  /** The records are taken for a version of the document, so the next save sees only what differs from them. */
   async function push(slices: Partial<AppState>, tables: CloudTable[], records: readonly { readonly id: string }[]) {
-    const run = startRun({ ...ledger.state(), ...slices });
+    const run = startRun({ ...pending.state(), ...slices });
     const ids = new Set(records.map(({ id }) => id));
     const sent = new Set<string>();
     for (const table of tables) {
       const rows = pendingWrites(run, table).filter(({ key }) => ids.has(key));
       await upsertPending(run, table, rows);
-      for (const { key } of rows) if (!ledger.pending(table).has(key)) sent.add(key);
+      for (const { key } of rows) if (!pending.of(table).has(key)) sent.add(key);
     }
     if (run.refusals[0]) throw run.refusals[0].error;
     return records.filter(({ id }) => sent.has(id));
@@ -70,23 +70,23 @@ export function createCloudSaver(
 
   return {
     start(loaded, opened) {
-      const fresh = createServerLedger(loaded, coachId);
+      const fresh = trackPendingRows(loaded, coachId);
       fresh.advance(opened, { restoring: true });
-      ledger = fresh;
+      pending = fresh;
     },
     forget() {
-      ledger = emptyLedger();
+      pending = nothingKnown();
       syncVersions = createRegulationVersionSync(auth, coachId);
     },
-    learn: (writes) => ledger.learn(writes),
+    learn: (writes) => pending.learn(writes),
     async save(state) {
       const run = startRun(state);
       const reminders = pendingWrites(run, TABLES.reminders);
       await runSavePipeline(run, {
         async syncRegulationVersions() {
           // A version of rules that the server has refused would ask a client to accept what is not in force.
-          if (ledger.pending(TABLES.regulation).size > 0) return;
-          const overrides = ledger.pending(TABLES.policyOverrides);
+          if (pending.of(TABLES.regulation).size > 0) return;
+          const overrides = pending.of(TABLES.policyOverrides);
           const isLeftOut = ({ id }: Client) =>
             (run.missingIds.size > 0 && run.missingIds.has(toDbId(id))) || overrides.get(id)?.refused === true;
           await syncVersions({ ...state, clients: without(state.clients, isLeftOut) });
@@ -95,12 +95,12 @@ export function createCloudSaver(
       });
     },
     canStore(state) {
-      const trial = emptyLedger();
+      const trial = nothingKnown();
       trial.advance(state);
-      return collectInvalidCloudIds({ ledger: trial }).length === 0;
+      return collectInvalidCloudIds({ pending: trial }).length === 0;
     },
     pushFacts(facts) {
-      const { exerciseExecutions, workoutSets } = ledger.state();
+      const { exerciseExecutions, workoutSets } = pending.state();
       const slices = {
         exerciseExecutions: withFacts(exerciseExecutions, facts.exerciseExecutions, executionsOfSession),
         workoutSets: withFacts(workoutSets, facts.workoutSets, setRowsOfSession),
@@ -108,9 +108,9 @@ export function createCloudSaver(
       return push(slices, [TABLES.executions, TABLES.sets], [...facts.exerciseExecutions, ...facts.workoutSets]);
     },
     async pushSession(session) {
-      await push({ sessions: upsertById(ledger.state().sessions, session) }, [TABLES.sessions], [session]);
+      await push({ sessions: upsertById(pending.state().sessions, session) }, [TABLES.sessions], [session]);
     },
-    unsaved: (state) => (ledger.state() === state ? ledger.unsaved() : null),
+    unsaved: (state) => (pending.state() === state ? pending.unsaved() : null),
   };
 }
 

@@ -19,7 +19,7 @@ const HISTORY_STATUSES = ['done', 'solo', 'no_show'] as const;
  */
 export function deleteSessionsUnlessWorkedOn(run: SaveRun): Promise<void> {
   const table: CloudTable = TABLES.sessions;
-  const seenIn = (sessionId: string) => run.ledger.droppedFrom(sessionId).map(({ key }) => key);
+  const seenIn = (sessionId: string) => run.pending.droppedFrom(sessionId).map(({ key }) => key);
   return sendRows(run, {
     table,
     rows: pendingDeletions(run, table).filter(({ key, record }) => isCloudId(key) && hasLiveCard(run.state, record)),
@@ -37,7 +37,7 @@ export function deleteSessionsUnlessWorkedOn(run: SaveRun): Promise<void> {
 export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
   const table: CloudTable = TABLES.clients;
   const seenUnder = (id: string): string[] =>
-    run.ledger
+    run.pending
       .droppedFrom(id)
       .flatMap(({ collection, key }) => (collection === 'sessions' ? [key, ...seenUnder(key)] : key));
   const history = [
@@ -70,7 +70,7 @@ function dropDeletionsOfParts(run: SaveRun, ownerIds: ReadonlySet<string>): void
     for (const { key, record } of pendingDeletions(run, table)) {
       // The order of a session's exercises has the session's id for its key.
       const owners = [key, textField(record, 'sessionId'), textField(record, 'clientId')];
-      if (owners.some((id) => id !== undefined && ownerIds.has(id))) run.ledger.pending(table).delete(key);
+      if (owners.some((id) => id !== undefined && ownerIds.has(id))) run.pending.of(table).delete(key);
     }
   }
 }

@@ -14,14 +14,14 @@ export interface PendingRow {
   refused: boolean;
 }
 
-export type PendingRows = Map<string, PendingRow>;
+export type RowsByKey = Map<string, PendingRow>;
 
 /**
  * The difference between the server and the document, kept up from one version of the document to the next. Only
  * rows that this device has changed are ever in it, so a save leaves alone what others wrote, and deletes only
  * what it has seen.
  */
-export interface ServerLedger {
+export interface PendingRows {
   /** The version that the pending rows lead to. */
   state(): AppState;
   /** With `restoring`, all that is new in the document is to be written, whoever recorded it. */
@@ -29,7 +29,7 @@ export interface ServerLedger {
   /** Notes versions that another tab or a direct call has sent, so that only later changes of them are sent. */
   learn(writes: readonly OutsideWrite[]): void;
   /** In the order in which they changed. A step takes out what it has written. */
-  pending(table: CloudTable): PendingRows;
+  of(table: CloudTable): RowsByKey;
   /** The records of this session or card that the document has held and dropped, whether a save deletes their rows or not. */
   droppedFrom(ownerId: string): readonly Edit[];
   /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */

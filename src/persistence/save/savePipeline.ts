@@ -138,7 +138,7 @@ export async function runSavePipeline(run: SaveRun, hooks: SaveHooks): Promise<v
 }
 
 /** A document with ids that the server can't store is not of this account: none of it may be written. */
-export function collectInvalidCloudIds(run: Pick<SaveRun, 'ledger'>): InvalidIds[] {
+export function collectInvalidCloudIds(run: Pick<SaveRun, 'pending'>): InvalidIds[] {
   return Object.entries(PREFLIGHT).flatMap(([step, table]) => {
     const ids = pendingWrites(run, table).flatMap(({ record }) => table.idsOf?.(record).filter(isNoCloudId) ?? []);
     return ids.length > 0 ? [{ step, ids }] : [];
@@ -151,6 +151,6 @@ function isNoCloudId(id: unknown): boolean {
 
 function forEachTable(tables: readonly CloudTable[], write: (run: SaveRun, table: CloudTable) => Promise<void>): Step {
   return async (run) => {
-    for (const table of tables) if (run.ledger.pending(table).size > 0) await write(run, table);
+    for (const table of tables) if (run.pending.of(table).size > 0) await write(run, table);
   };
 }

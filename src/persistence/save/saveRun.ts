@@ -3,13 +3,13 @@ import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import type { AppState } from '@/model/records/appState';
 import type { CloudTable } from './cloudTable';
-import type { PendingRow, ServerLedger } from './pendingRows';
+import type { PendingRow, PendingRows } from './pendingRows';
 
 /** One pass over the steps. */
 export interface SaveRun {
   readonly coachId: string;
   readonly auth: { readonly current: RestSession };
-  readonly ledger: ServerLedger;
+  readonly pending: PendingRows;
   readonly state: AppState;
   /** The size of a request, halved after a time-out. It is kept from one save to the next. */
   readonly line: { batchLength: number };

@@ -21,7 +21,7 @@ export interface Shipment {
 }
 
 /**
- * Sends rows in batches and takes each batch off the ledger as it arrives, so that the next save goes on where this
+ * Sends rows in batches and takes each batch off the pending rows as it arrives, so that the next save goes on where this
  * one broke off. A row that the server refuses stays pending, with all that hangs on it, and the others are sent.
  */
 export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> {
@@ -77,7 +77,7 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
       await deliver(batch.slice(0, half));
       return deliver(batch.slice(half));
     }
-    const open = run.ledger.pending(table);
+    const open = run.pending.of(table);
     // One that has been replaced meanwhile has more to be written.
     for (const { pending } of batch) if (open.get(pending.key) === pending) open.delete(pending.key);
   }

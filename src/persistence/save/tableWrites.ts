@@ -1,6 +1,6 @@
 /** How the pending rows of a table are written and deleted. */
 import { listOf } from '@/core/narrow';
-import { createKnownDeleteMode, syncDeleteMissing } from '@/core/rest/deleteMissing';
+import { deleteUnlessReferenced } from '@/core/rest/deleteRows';
 import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { requestJson, requestVoid } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
@@ -20,21 +20,27 @@ export async function upsertPending(
   rows: readonly PendingRow[] = pendingWrites(run, table),
 ): Promise<void> {
   const isKnown = ({ versions }: PendingRow) => !table.insertOnly && !versions.has(null);
+  const keys = ['coach_id', ...(UPSERT_KEYS_BY_TABLE[table.name] ?? ['id'])];
+  const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
   const gone: PendingRow[] = [];
+
   await sendRows(run, {
     table,
     rows: rows.filter(isKnown),
-    toRow: (pending) => ({ ...keysOf(run, table, pending), ...changesOf(run, table, pending) }),
+    toRow({ record, versions }) {
+      const row = rowOf(record);
+      const changed = [...versions].flatMap((old) => (old ? changedColumns(table.collection, rowOf(old), row) : []));
+      return Object.fromEntries(Object.entries(row).filter(([name]) => keys.includes(name) || changed.includes(name)));
+    },
     mixed: true,
     async send(batch) {
       const body = JSON.stringify({ p_table: table.name, p_rows: batch.map(({ row }) => row) });
       const options = { method: 'POST', body, repeatable: true } as const;
-      for (const place of listOf(await requestJson('rpc/update_rows', run.auth.current, options))) {
-        const pending = batch[Number(place)]?.pending;
-        const isFollowingUp = (column: string) => isFollowing(table.collection, column);
-        if (!pending || Object.keys(changesOf(run, table, pending)).every(isFollowingUp)) continue;
+      const places = listOf(await requestJson('rpc/update_rows', run.auth.current, options));
+      for (const { pending, row } of batch.filter((_, place) => places.includes(place))) {
+        if (Object.keys(row).every((name) => keys.includes(name) || isFollowing(table.collection, name))) continue;
         const anew = { ...pending, versions: new Set([null]) };
-        run.ledger.pending(table).set(pending.key, anew);
+        run.pending.of(table).set(pending.key, anew);
         gone.push(anew);
       }
     },
@@ -42,7 +48,7 @@ export async function upsertPending(
   await sendRows(run, {
     table,
     rows: [...rows.filter((row) => !isKnown(row)), ...gone],
-    toRow: ({ record }) => ({ ...table.toRow(record, run.coachId, run.state), ...table.firstColumns?.(record) }),
+    toRow: ({ record }) => ({ ...rowOf(record), ...table.firstColumns?.(record) }),
     send: (batch) => post(run, table, batch),
   });
 }
@@ -68,40 +74,20 @@ export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
     toRow: ({ record }) => ({ [column]: table.toRow(record, run.coachId, run.state)[column] }),
     maxRows: MAX_LIST_LENGTH,
     send(batch) {
-      const gone = createKnownDeleteMode();
-      gone.remember(
-        table.name,
-        batch.map(({ row }) => String(row[column])),
-      );
-      return syncDeleteMissing(table.name, scope, [], run.auth.current, gone, column);
+      const keys = batch.map(({ row }) => String(row[column]));
+      return deleteUnlessReferenced(table.name, scope, keys, run.auth.current, column);
     },
   });
 }
 
-export function pendingWrites(run: Pick<SaveRun, 'ledger'>, table: CloudTable): PendingRow[] {
-  return [...run.ledger.pending(table).values()].filter((row) => !row.deleted);
+export function pendingWrites(run: Pick<SaveRun, 'pending'>, table: CloudTable): PendingRow[] {
+  return [...run.pending.of(table).values()].filter((row) => !row.deleted);
 }
 
 export function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] {
-  return [...run.ledger.pending(table).values()].filter((row) => row.deleted);
+  return [...run.pending.of(table).values()].filter((row) => row.deleted);
 }
 
-function keysOf({ coachId, state }: SaveRun, table: CloudTable, { record }: PendingRow): Row {
-  const keys = ['coach_id', ...(UPSERT_KEYS_BY_TABLE[table.name] ?? ['id'])];
-  return Object.fromEntries(
-    Object.entries(table.toRow(record, coachId, state)).filter(([name]) => keys.includes(name)),
-  );
-}
-
-function changesOf({ coachId, state }: SaveRun, table: CloudTable, { record, versions }: PendingRow): Row {
-  const row = table.toRow(record, coachId, state);
-  const changed = [...versions].flatMap((version) =>
-    version ? changedColumns(table.collection, table.toRow(version, coachId, state), row) : [],
-  );
-  return Object.fromEntries(changed.map((column) => [column, row[column]]));
-}
-
-/** Past the REST client's own memory of sent rows: the ledger knows better, and keeps no text of them. */
 function post(run: SaveRun, table: CloudTable, batch: readonly OutgoingRow[]): Promise<void> {
   const resolution = table.insertOnly ? 'resolution=ignore-duplicates' : 'resolution=merge-duplicates';
   return requestVoid(table.conflict ? `${table.name}?on_conflict=${table.conflict}` : table.name, run.auth.current, {

@@ -16,20 +16,20 @@ import { catchUpCopy } from '@/persistence/offline/mergeEdits';
 import { type CloudDocument, toCloudDocument, toCloudState, touchedSessionIds } from './cloudState';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
-import type { PendingRow, PendingRows, ServerLedger } from './pendingRows';
+import type { PendingRow, PendingRows, RowsByKey } from './pendingRows';
 
 const ALL_TABLES: readonly CloudTable[] = Object.values(TABLES);
 const WORKOUT_PARTS = ['sessions', 'exerciseExecutions', 'workoutSets'] as const;
 const RESTORED_PARTS = ALL_TABLES.filter((table) => table.takesRestored).map((table) => table.collection);
 const WATCHED_PARTS = [...new Set([...WORKOUT_PARTS, ...RESTORED_PARTS])];
 
-export function createServerLedger(loaded: CloudDocument, coachId: string): ServerLedger {
+export function trackPendingRows(loaded: CloudDocument, coachId: string): PendingRows {
   let document = loaded;
-  const pendingByTable = new Map<CloudTable, PendingRows>();
+  const pendingByTable = new Map<CloudTable, RowsByKey>();
   const dropped = new Map<string, Edit[]>();
   const droppedFrom = (ownerId: string) => dropped.get(ownerId) ?? [];
 
-  function pending(table: CloudTable): PendingRows {
+  function of(table: CloudTable): RowsByKey {
     const rows = pendingByTable.get(table) ?? new Map<string, PendingRow>();
     pendingByTable.set(table, rows);
     return rows;
@@ -45,7 +45,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
     const isRestored = (change: DocumentChange) =>
       restoring ? change.before === null : isRestoredWithItsOwner(change, previous, state);
 
-    // Gathered first and noted afterwards: a record that can't be read must not leave the ledger half moved.
+    // Gathered first and noted afterwards: a record that can't be read must not leave the rows half moved.
     const found = ALL_TABLES.map((table) => {
       const keyOf = table.keyOf ?? COLLECTIONS[table.collection].keyOf;
       const edited = diffRecords(table.select?.(before) ?? [], table.select?.(after) ?? [], keyOf);
@@ -59,7 +59,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
   }
 
   function note(table: CloudTable, change: RecordChange<object>, state: AppState): void {
-    const rows = pending(table);
+    const rows = of(table);
     const { key, after } = change;
     const earlier = rows.get(key);
     const versions = earlier?.versions ?? new Set([change.before]);
@@ -80,7 +80,7 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
   }
 
   function noteDirect(table: CloudTable, change: DocumentChange, restored: boolean, state: AppState): void {
-    const rows = pending(table);
+    const rows = of(table);
     const { key, record, before } = change;
     if (record === null && before) noteDropped(table, key, before);
     // Whoever has changed or deleted it since has told the server himself.
@@ -120,13 +120,13 @@ export function createServerLedger(loaded: CloudDocument, coachId: string): Serv
       for (const row of rows.values()) for (const source of sourcesOf(table, row)) addresses.add(source);
     }
     // Until a session is deleted, the device has to remember what it has seen in it.
-    for (const { key, deleted } of pending(TABLES.sessions).values()) {
+    for (const { key, deleted } of of(TABLES.sessions).values()) {
       if (deleted) for (const part of droppedFrom(key)) addresses.add(recordAddress(part.collection, part.key));
     }
     return addresses;
   }
 
-  return { state: () => document.state, advance, learn, pending, droppedFrom, unsaved };
+  return { state: () => document.state, advance, learn, of, droppedFrom, unsaved };
 }
 
 function sourcesOf(table: CloudTable, { record }: PendingRow): readonly string[] {
