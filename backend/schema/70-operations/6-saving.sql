@@ -9,18 +9,29 @@ declare
     select a.attname from pg_catalog.pg_index i join pg_catalog.pg_attribute a on a.attrelid = i.indrelid and a.attnum = any (i.indkey)
     where i.indrelid = format('public.%I', p_table)::regclass and i.indisprimary);
   v_same text := (select string_agg(format('t.%1$I = s.%1$I', name), ' and ') from unnest(v_key) as name);
-  v_changes text;
-  v_count int;
-  v_gone int[] := '{}';
   v record;
+  v_found bigint[];
+  v_gone int[] := '{}';
 begin
-  for v in select value as row, ordinality::int - 1 as place from jsonb_array_elements(p_rows) with ordinality loop
-    select string_agg(format('%1$I = s.%1$I', name), ', ') into v_changes
-    from jsonb_object_keys(v.row) as name where name <> all (v_key);
-    execute format('update public.%1$I as t set %2$s from jsonb_populate_record(null::public.%1$I, $1) as s where %3$s',
-      p_table, v_changes, v_same) using v.row;
-    get diagnostics v_count = row_count;
-    if v_count = 0 then v_gone := v_gone || v.place; end if;
+  -- One statement for all rows with the same columns.
+  for v in
+    select names, jsonb_agg(value order by place) as rows, array_agg(place order by place) as places
+    from (select value, ordinality::int - 1 as place, array(select jsonb_object_keys(value) order by 1) as names
+          from jsonb_array_elements(p_rows) with ordinality) as sent
+    group by names
+  loop
+    execute format(
+      $sql$
+        with found as (
+          update public.%1$I as t set %2$s from jsonb_populate_recordset(null::public.%1$I, $1) with ordinality as s
+          where %3$s returning s.ordinality
+        ) select array(table found)
+      $sql$, p_table,
+      (select string_agg(format('%1$I = s.%1$I', name), ', ') from unnest(v.names) as name where name <> all (v_key)),
+      v_same)
+    into v_found using v.rows;
+    v_gone := v_gone || array(
+      select place from unnest(v.places) with ordinality as sent (place, n) where n <> all (v_found));
   end loop;
   return v_gone;
 end $$;
