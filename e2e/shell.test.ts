@@ -136,7 +136,7 @@ test.each(['phone', 'desktop'] as const)('%s: the plaque follows a save through 
   expect(await saveMark(page, 'Сохранено').count(), 'a mark though nothing was changed').toBe(0);
   const placeBefore = await headPlace();
 
-  await page.route('**/rest/v1/notes*', async (route) => {
+  await page.route('**/rpc/update_rows', async (route) => {
     await saveMark(page, 'Сохраняю…').waitFor();
     await route.fulfill({ status: 503 });
   });

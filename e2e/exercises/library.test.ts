@@ -96,11 +96,11 @@ it('an own exercise with a photo and a video is made, edited and deleted, and le
 
   // The old photo stays for as long as the stored exercise names it.
   const saving = held<void>();
-  await page.route('**/rest/v1/exercises*', (route) => saving.promise.then(() => route.continue()));
+  await page.route('**/rpc/update_rows', (route) => saving.promise.then(() => route.continue()));
   await tap(page, 'ex-edit-btn');
   await tap(page, 'ex-extra-photo');
   await pickPhoto(page);
-  const saveSent = page.waitForRequest('**/rest/v1/exercises*');
+  const saveSent = page.waitForRequest('**/rpc/update_rows');
   await tap(page, 'ex-submit');
   await saveSent;
   expect(await files()).toHaveLength(2);

@@ -41,7 +41,7 @@ export const CLIENT_TABLES = {
 export function restoreClientRows(run: SaveRun, table: CloudTable): Promise<void> {
   return sendRows(run, {
     table,
-    rows: [...run.pending.of(table).values()],
+    rows: [...run.pending.ofTable(table).values()],
     toRow: ({ record }) => table.toRow(record, run.coachId, run.state),
     send: (batch) =>
       callRpcVoid(

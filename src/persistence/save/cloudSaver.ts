@@ -62,7 +62,7 @@ export function createCloudSaver(
     for (const table of tables) {
       const rows = pendingWrites(run, table).filter(({ key }) => ids.has(key));
       await upsertPending(run, table, rows);
-      for (const { key } of rows) if (!pending.of(table).has(key)) sent.add(key);
+      for (const { key } of rows) if (!pending.ofTable(table).has(key)) sent.add(key);
     }
     if (run.refusals[0]) throw run.refusals[0].error;
     return records.filter(({ id }) => sent.has(id));
@@ -85,8 +85,8 @@ export function createCloudSaver(
       await runSavePipeline(run, {
         async syncRegulationVersions() {
           // A version of rules that the server has refused would ask a client to accept what is not in force.
-          if (pending.of(TABLES.regulation).size > 0) return;
-          const overrides = pending.of(TABLES.policyOverrides);
+          if (pending.ofTable(TABLES.regulation).size > 0) return;
+          const overrides = pending.ofTable(TABLES.policyOverrides);
           const isLeftOut = ({ id }: Client) =>
             (run.missingIds.size > 0 && run.missingIds.has(toDbId(id))) || overrides.get(id)?.refused === true;
           await syncVersions({ ...state, clients: without(state.clients, isLeftOut) });

@@ -70,7 +70,7 @@ function dropDeletionsOfParts(run: SaveRun, ownerIds: ReadonlySet<string>): void
     for (const { key, record } of pendingDeletions(run, table)) {
       // The order of a session's exercises has the session's id for its key.
       const owners = [key, textField(record, 'sessionId'), textField(record, 'clientId')];
-      if (owners.some((id) => id !== undefined && ownerIds.has(id))) run.pending.of(table).delete(key);
+      if (owners.some((id) => id !== undefined && ownerIds.has(id))) run.pending.ofTable(table).delete(key);
     }
   }
 }

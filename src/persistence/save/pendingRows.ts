@@ -29,7 +29,7 @@ export interface PendingRows {
   /** Notes versions that another tab or a direct call has sent, so that only later changes of them are sent. */
   learn(writes: readonly OutsideWrite[]): void;
   /** In the order in which they changed. A step takes out what it has written. */
-  of(table: CloudTable): RowsByKey;
+  ofTable(table: CloudTable): RowsByKey;
   /** The records of this session or card that the document has held and dropped, whether a save deletes their rows or not. */
   droppedFrom(ownerId: string): readonly Edit[];
   /** The addresses of the records that are not saved yet, and the names of collections that are not as a whole. */

@@ -151,6 +151,6 @@ function isNoCloudId(id: unknown): boolean {
 
 function forEachTable(tables: readonly CloudTable[], write: (run: SaveRun, table: CloudTable) => Promise<void>): Step {
   return async (run) => {
-    for (const table of tables) if (run.pending.of(table).size > 0) await write(run, table);
+    for (const table of tables) if (run.pending.ofTable(table).size > 0) await write(run, table);
   };
 }

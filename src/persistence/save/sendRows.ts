@@ -77,7 +77,7 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
       await deliver(batch.slice(0, half));
       return deliver(batch.slice(half));
     }
-    const open = run.pending.of(table);
+    const open = run.pending.ofTable(table);
     // One that has been replaced meanwhile has more to be written.
     for (const { pending } of batch) if (open.get(pending.key) === pending) open.delete(pending.key);
   }

@@ -40,7 +40,7 @@ export async function upsertPending(
       for (const { pending, row } of batch.filter((_, place) => places.includes(place))) {
         if (Object.keys(row).every((name) => keys.includes(name) || isFollowing(table.collection, name))) continue;
         const anew = { ...pending, versions: new Set([null]) };
-        run.pending.of(table).set(pending.key, anew);
+        run.pending.ofTable(table).set(pending.key, anew);
         gone.push(anew);
       }
     },
@@ -81,11 +81,11 @@ export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
 }
 
 export function pendingWrites(run: Pick<SaveRun, 'pending'>, table: CloudTable): PendingRow[] {
-  return [...run.pending.of(table).values()].filter((row) => !row.deleted);
+  return [...run.pending.ofTable(table).values()].filter((row) => !row.deleted);
 }
 
 export function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] {
-  return [...run.pending.of(table).values()].filter((row) => row.deleted);
+  return [...run.pending.ofTable(table).values()].filter((row) => row.deleted);
 }
 
 function post(run: SaveRun, table: CloudTable, batch: readonly OutgoingRow[]): Promise<void> {

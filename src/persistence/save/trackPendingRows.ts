@@ -29,7 +29,7 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
   const dropped = new Map<string, Edit[]>();
   const droppedFrom = (ownerId: string) => dropped.get(ownerId) ?? [];
 
-  function of(table: CloudTable): RowsByKey {
+  function ofTable(table: CloudTable): RowsByKey {
     const rows = pendingByTable.get(table) ?? new Map<string, PendingRow>();
     pendingByTable.set(table, rows);
     return rows;
@@ -59,7 +59,7 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
   }
 
   function note(table: CloudTable, change: RecordChange<object>, state: AppState): void {
-    const rows = of(table);
+    const rows = ofTable(table);
     const { key, after } = change;
     const earlier = rows.get(key);
     const versions = earlier?.versions ?? new Set([change.before]);
@@ -80,7 +80,7 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
   }
 
   function noteDirect(table: CloudTable, change: DocumentChange, restored: boolean, state: AppState): void {
-    const rows = of(table);
+    const rows = ofTable(table);
     const { key, record, before } = change;
     if (record === null && before) noteDropped(table, key, before);
     // Whoever has changed or deleted it since has told the server himself.
@@ -120,13 +120,13 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
       for (const row of rows.values()) for (const source of sourcesOf(table, row)) addresses.add(source);
     }
     // Until a session is deleted, the device has to remember what it has seen in it.
-    for (const { key, deleted } of of(TABLES.sessions).values()) {
+    for (const { key, deleted } of ofTable(TABLES.sessions).values()) {
       if (deleted) for (const part of droppedFrom(key)) addresses.add(recordAddress(part.collection, part.key));
     }
     return addresses;
   }
 
-  return { state: () => document.state, advance, learn, of, droppedFrom, unsaved };
+  return { state: () => document.state, advance, learn, ofTable, droppedFrom, unsaved };
 }
 
 function sourcesOf(table: CloudTable, { record }: PendingRow): readonly string[] {
