@@ -14,6 +14,7 @@ import {
   aClient,
   aContract,
   aNote,
+  anEntry,
   anEvent,
   anExecution,
   aPayment,
@@ -213,6 +214,24 @@ describe.each([
     edit(laptop, other);
     await laptop.saved();
     expect((await onServer(coach))[slice]).toContainEqual(expect.objectContaining({ id, ...one, ...other }));
+  });
+
+  test('of two exercises of a program: both edits stay', async () => {
+    const exercises = [1, 2].map(() => anEntry({ id: createId('pe'), exerciseId: BUILTIN_EXERCISE }));
+    const days = [{ id: createId('d'), name: 'День 1', exercises }];
+    const { coach, device } = await gym(() => ({ programs: [aProgram({ id: createId('p'), days })] }));
+    const laptop = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    const edit = ({ state, updateProgram }: Running, at: number, reps: string) => {
+      const [program = aProgram()] = state().programs;
+      const edited = exercises.map((entry, index) => (index === at ? { ...entry, reps } : entry));
+      updateProgram({ ...program, days: days.map((day) => ({ ...day, exercises: edited })) });
+    };
+    edit(phone, 0, '5');
+    await phone.saved();
+    edit(laptop, 1, '12');
+    await laptop.saved();
+    expect((await onServer(coach)).programs[0]?.days[0]?.exercises).toMatchObject([{ reps: '5' }, { reps: '12' }]);
   });
 
   test('of a card that the other has deleted: it comes back whole', async () => {

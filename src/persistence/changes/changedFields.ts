@@ -3,6 +3,7 @@
  * written, on the server as on the device.
  */
 import { sameValue } from '@/core/fields';
+import { isRecord, isText, listOf } from '@/core/narrow';
 import type { CollectionName } from './collections';
 import type { ChangeTimes, DocumentChange } from './documentEdits';
 
@@ -32,7 +33,10 @@ export function changeTimes(
   { collection, before, record }: DocumentChange,
   timeOf: (field: string) => number,
 ): ChangeTimes {
-  const fields = before && record ? changedNames(before, record, TOGETHER[collection]) : [WHOLE];
+  const fields =
+    before && record
+      ? changedNames(before, record, TOGETHER[collection]).flatMap((name) => fieldsWithin(before, record, name))
+      : [WHOLE];
   return Object.fromEntries(fields.map((field) => [field, timeOf(field)]));
 }
 
@@ -49,9 +53,36 @@ export function isFollowing(collection: CollectionName, name: string): boolean {
 
 /** The record with these fields of another version of it. */
 export function withFieldsOf<T extends object>(record: T, other: object, fields: readonly string[]): T {
-  const taken = fields.filter((field) => field in other).map((field) => [field, Reflect.get(other, field)]);
-  const kept = Object.entries(record).filter(([field]) => !fields.includes(field));
-  return Object.fromEntries([...kept, ...taken]) as T;
+  return fields.reduce<object>((result, field) => withField(result, other, field.split('/')), record) as T;
+}
+
+function withField(record: object, other: object, [name = '', id, ...rest]: readonly string[]): object {
+  const { [name]: old, ...others } = { ...record } as Record<string, unknown>;
+  if (id === undefined) return name in other ? { ...record, [name]: Reflect.get(other, name) } : others;
+  const source = partsOf(other, name).find((part) => part.id === id);
+  const parts = listOf(old).map((part) =>
+    hasId(part) && part.id === id && source ? withField(part, source, rest) : part,
+  );
+  return { ...record, [name]: parts };
+}
+
+/** A program's exercises have fields of their own, such as "days/d-1/exercises/pe-2/reps", while their list is the same. */
+function fieldsWithin(before: object, after: object, name: string): string[] {
+  const [old, now] = [partsOf(before, name), partsOf(after, name)];
+  if (old.length === 0 || old.map(({ id }) => id).join() !== now.map(({ id }) => id).join()) return [name];
+  return now.flatMap((part, at) => {
+    const earlier = old[at] ?? part;
+    const fields = changedNames(earlier, part).flatMap((field) => fieldsWithin(earlier, part, field));
+    return fields.map((field) => `${name}/${part.id}/${field}`);
+  });
+}
+
+function partsOf(record: object, name: string): { readonly id: string }[] {
+  return listOf(Reflect.get(record, name)).filter(hasId);
+}
+
+function hasId(value: unknown): value is { readonly id: string } {
+  return isRecord(value) && isText(value['id']);
 }
 
 function changedNames(before: object, after: object, together: readonly (readonly string[])[] = []): string[] {
