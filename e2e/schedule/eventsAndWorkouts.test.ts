@@ -91,7 +91,7 @@ test('an own workout that the server did not take is taken back', async () => {
   });
   const page = await openCalendar(app, coach);
   await firstSave(page);
-  await page.route('**/rpc/update_rows', (route) => route.abort());
+  await page.route(/coach_workouts|update_rows/, (route) => route.abort());
 
   await carry(page, 'Моя тренировка', 3);
   expect(await page.getByTestId('session-time-hour').inputValue()).toBe('13');
