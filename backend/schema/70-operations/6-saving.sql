@@ -27,7 +27,9 @@ begin
           where %3$s returning s.ordinality
         ) select array(table found)
       $sql$, p_table,
-      (select string_agg(format('%1$I = s.%1$I', name), ', ') from unnest(v.names) as name where name <> all (v_key)),
+      coalesce(
+        (select string_agg(format('%1$I = s.%1$I', name), ', ') from unnest(v.names) as name where name <> all (v_key)),
+        format('%1$I = t.%1$I', v_key[1])),
       v_same)
     into v_found using v.rows;
     v_gone := v_gone || array(

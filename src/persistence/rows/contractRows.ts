@@ -24,6 +24,7 @@ import {
 import { asSessionType } from './serviceRows';
 
 export function toContractRow(contract: Contract, coachId: string) {
+  // A contract from an old backup may lack a field, and rows that travel together must have the same columns.
   return {
     id: toDbId(contract.id),
     coach_id: coachId,
@@ -36,7 +37,6 @@ export function toContractRow(contract: Contract, coachId: string) {
     created_at: contract.createdAt || null,
     last_event_id: toDbIdOrNull(contract.lastEventId),
     carried_sessions: contract.carriedSessions ?? null,
-    // A contract from an old backup may lack a field, and rows that travel together must have the same columns.
     sessions_left: contract.sessionsLeft,
     status: contract.status,
     activated_at: contract.activatedAt ?? null,

@@ -10,7 +10,7 @@ import { textField } from '@/persistence/changes/documentEdits';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { PendingRow } from './pendingRows';
-import type { OutgoingRow, SaveRun } from './saveRun';
+import type { SaveRun } from './saveRun';
 import { sendRows } from './sendRows';
 
 /** Of a row that the server has, only the columns that have changed are sent. One that is gone there goes whole again. */
@@ -49,7 +49,12 @@ export async function upsertPending(
     table,
     rows: [...rows.filter((row) => !isKnown(row)), ...gone],
     toRow: ({ record }) => ({ ...rowOf(record), ...table.firstColumns?.(record) }),
-    send: (batch) => post(run, table, batch),
+    send: (batch) =>
+      requestVoid(table.conflict ? `${table.name}?on_conflict=${table.conflict}` : table.name, run.auth.current, {
+        method: 'POST',
+        headers: { Prefer: `resolution=${table.insertOnly ? 'ignore' : 'merge'}-duplicates` },
+        body: `[${batch.map(({ text }) => text).join()}]`,
+      }),
   });
 }
 
@@ -86,13 +91,4 @@ export function pendingWrites(run: Pick<SaveRun, 'pending'>, table: CloudTable):
 
 export function pendingDeletions(run: SaveRun, table: CloudTable): PendingRow[] {
   return [...run.pending.ofTable(table).values()].filter((row) => row.deleted);
-}
-
-function post(run: SaveRun, table: CloudTable, batch: readonly OutgoingRow[]): Promise<void> {
-  const resolution = table.insertOnly ? 'resolution=ignore-duplicates' : 'resolution=merge-duplicates';
-  return requestVoid(table.conflict ? `${table.name}?on_conflict=${table.conflict}` : table.name, run.auth.current, {
-    method: 'POST',
-    headers: { Prefer: resolution },
-    body: `[${batch.map(({ text }) => text).join()}]`,
-  });
 }
