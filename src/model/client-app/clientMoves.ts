@@ -5,7 +5,7 @@ import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { isManualCorrection, LATE_CANCELLATION_REASON } from '@/model/money/contracts/contractEvents';
-import { chargeSign } from '@/model/money/contracts/deductedUnits';
+import { chargeSign, eventsOfContract } from '@/model/money/contracts/deductedUnits';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent, ContractEventType } from '@/model/records/contract';
@@ -53,6 +53,7 @@ export interface MoveFilter {
 /** An event without a label is no news to the client. */
 const CONTRACT_EVENT_LABELS: Readonly<Partial<Record<ContractEventType, string>>> = {
   contract_created: 'Пакет оформлен',
+  contract_activated: 'Пакет оформлен',
   contract_paused: 'Пакет на паузе',
   contract_resumed: 'Пакет возобновлён',
   contract_completed: 'Пакет закончился',
@@ -68,7 +69,9 @@ const CONTRACT_EVENT_LABELS: Readonly<Partial<Record<ContractEventType, string>>
 /** The latest first. */
 export function buildClientMoves(books: Books): ClientMove[] {
   return [
-    ...books.contractEvents.flatMap((event) => eventMove(event, books) ?? []),
+    ...books.contractEvents
+      .filter((event) => !isToldByActivation(event, books.contractEvents))
+      .flatMap((event) => eventMove(event, books) ?? []),
     ...books.payments.filter(({ status }) => status !== 'pending').map((payment) => paymentMove(payment, books)),
     ...books.programPurchases.flatMap(programMoves),
   ].sort((a, b) => compareText(b.moment, a.moment) || compareText(a.id, b.id));
@@ -109,7 +112,7 @@ function clientMoveValue(event: ContractEvent, contract: Contract | undefined): 
   if (type === 'manual_adjustment') return delta === 0 ? null : signedSessions(delta);
   if (type === 'contract_expiry_extended') return delta > 0 ? `+${delta} дн.` : null;
   if (!contract) return null;
-  if (type === 'contract_created') return formatSessionCount(contract.sessionsTotal);
+  if (type === 'contract_created' || type === 'contract_activated') return formatSessionCount(contract.sessionsTotal);
   if (contract.sessionsLeft <= 0) return null;
   // What had burned comes back when the coach opens the package again.
   if (type === 'contract_reactivated') return signedSessions(contract.sessionsLeft);
@@ -152,6 +155,14 @@ function move(
   pkg: ClientMove['pkg'],
 ): ClientMove {
   return { id, moment, day: toLocalDateFromIso(moment), title, value, tone, pkg };
+}
+
+/** An old log may hold both the creation of a package and its activation: the client reads of it once. */
+function isToldByActivation({ type, contractId }: ContractEvent, events: readonly ContractEvent[]): boolean {
+  return (
+    type === 'contract_created' &&
+    eventsOfContract(events, contractId).some((event) => event.type === 'contract_activated')
+  );
 }
 
 function isExpiry({ type, completionReason }: ContractEvent): boolean {
