@@ -1,5 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
-import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
+import { presentClients } from '@/model/clients/presentClients';
 import { roundMoney } from '@/model/money/amounts';
 import { clientBalanceSummary, type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
@@ -8,7 +8,7 @@ import { memoizedByDay } from '@/model/slices/memoizedByDay';
 
 /** What all clients owe. One client's advance does not cover another's debt. */
 export function debtSummary(books: MoneyBooks & Pick<AppState, 'clients'>): Money {
-  return roundMoney(sumOf(withoutDeletedClients(books.clients), ({ id }) => Math.max(0, -moneyOnAccount(id, books))));
+  return roundMoney(sumOf(presentClients(books.clients), ({ id }) => Math.max(0, -moneyOnAccount(id, books))));
 }
 
 /** The sessions that are owed for without having a price. */
@@ -17,7 +17,7 @@ export function unpaidSessionsTotal(
   today: LocalDate,
 ): number {
   return sumOf(
-    withoutDeletedClients(books.clients),
+    presentClients(books.clients),
     ({ id, payerClientId }) => clientBalanceSummary(id, today, books, payerClientId).unpaidSessions,
   );
 }

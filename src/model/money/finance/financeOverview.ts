@@ -1,7 +1,7 @@
 import { sumOf } from '@/core/arithmetic';
 import { monthNamePrepositional } from '@/core/dates/dateTexts';
 import { formatNumberRu } from '@/core/text/numbers';
-import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
+import { presentClients } from '@/model/clients/presentClients';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
@@ -46,9 +46,7 @@ export function computeFinanceOverview(
   today: LocalDate,
 ): FinanceOverview {
   const { payments } = books;
-  const rows = withoutDeletedClients(books.clients)
-    .filter(({ status }) => status !== 'archived' && status !== 'finished')
-    .map((client) => clientRow(client, books));
+  const rows = presentClients(books.clients).map((client) => clientRow(client, books));
   const debtors = rows.filter((row) => row.debtAmount > 0).sort((a, b) => b.debtAmount - a.debtAmount);
   const prepaid = rows.filter((row) => row.prepaidAmount > 0).sort((a, b) => b.prepaidAmount - a.prepaidAmount);
   const even = rows.filter((row) => row.debtAmount === 0 && row.prepaidAmount === 0);
