@@ -3,6 +3,7 @@ import { PostWorkoutRecords } from '@/body/progress/PostWorkoutRecords';
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import { usableSessionsLeft } from '@/model/money/sharing/usableSessionsLeft';
 import { sessionRecordsSummary } from '@/model/progress/postWorkoutRecords';
 import type { AppState } from '@/model/records/appState';
@@ -85,9 +86,9 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
     state.contractEvents,
     state.programPurchases,
   );
-  const active = contracts.filter(({ status }) => status === 'active');
-  const paymentContract =
-    active.find(({ id }) => id === session.contractId) ?? active.find(({ clientId }) => clientId === session.clientId);
+  // A partner or a ward trains on somebody else's package; what he pays himself is his own money.
+  const ownActive = contractsOfClient(contracts, session.clientId).filter(({ status }) => status === 'active');
+  const paymentContract = ownActive.find(({ id }) => id === session.contractId) ?? ownActive[0];
   const next = nextPlannedSessionAfter(sessions, session.id, today);
   const nextToday = next?.date === today ? next : undefined;
   const canStartNext = nextToday && onNextSession;
