@@ -1,5 +1,7 @@
 /** Payments, packages and visits of an export. They name each other by the number of the package. */
+import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
+import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import type { Contract, ContractStatus } from '@/model/records/contract';
@@ -56,7 +58,7 @@ export function exportBooks(bundle: ExportBundle, period: ExportPeriod) {
   const numberOf: NumberOf = (contractId) => contracts.findIndex(({ id }) => id === contractId) + 1 || null;
   return {
     payments: bundle.payments
-      .filter(({ status, paidAt }) => status !== 'pending' && inPeriod(dayOf(paidAt), period))
+      .filter(({ status, paidAt }) => status !== 'pending' && inPeriod(toLocalDateFromIso(paidAt), period))
       .map((payment) => paymentRow(payment, numberOf))
       .sort((a, b) => compareText(a.date, b.date)),
     packs: contracts.flatMap((contract, at) => packRow(contract, at + 1, period)),
@@ -70,7 +72,7 @@ function paymentRow(
 ): ExportPayment {
   const isRefund = stored !== 'forgiven' && (status === 'refunded' || stored === 'refund');
   return {
-    date: dayOf(paidAt),
+    date: toLocalDateFromIso(paidAt),
     amount: isRefund ? -amount : amount,
     kind: isRefund ? 'refund' : (stored ?? 'payment'),
     method: PAYMENT_METHOD_LABELS[method],
@@ -79,8 +81,8 @@ function paymentRow(
 }
 
 function packRow(contract: Contract, no: number, { from, to }: ExportPeriod): ExportPack | [] {
-  const boughtOn = dayOf(contract.activatedAt ?? contract.createdAt);
-  const end = dayOf(contract.completedAt ?? contract.cancelledAt ?? to);
+  const boughtOn = contractStartDate(contract);
+  const end = toLocalDateFromIso(contract.completedAt ?? contract.cancelledAt ?? to);
   if (boughtOn > to || (from !== null && end < from)) return [];
   return {
     no,
@@ -121,5 +123,3 @@ function visitRows(bundle: ExportBundle, period: ExportPeriod, numberOf: NumberO
   const moment = ({ date, time }: ExportVisit) => date + (time || '24:00');
   return [...withCoach, ...own].sort((a, b) => compareText(moment(a), moment(b)));
 }
-
-const dayOf = (instant: string): LocalDate => instant.slice(0, 10);

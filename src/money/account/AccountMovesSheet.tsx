@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { type AccountMove, filterLedgerMoves } from '@/model/money/balance/accountMoves';
+import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import type { Contract } from '@/model/records/contract';
 import { SERVICE_SESSION_TYPES } from '@/model/records/service';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
@@ -43,10 +44,7 @@ function Moves({ moves, contracts, actions, filters, onFilter }: MovesProps) {
   const movedIds = new Set(moves.map((move) => move.contractId));
   const packages = contracts
     .filter(({ id }) => movedIds.has(id))
-    .map(
-      ({ id, variantName, activatedAt, createdAt }) =>
-        [id, `${variantName} · ${formatDayMonth((activatedAt ?? createdAt).slice(0, 10))}`] as const,
-    );
+    .map((it) => [it.id, `${it.variantName} · ${formatDayMonth(contractStartDate(it))}`] as const);
 
   return (
     <div className="ledger-moves stack">

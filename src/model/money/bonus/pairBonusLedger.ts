@@ -1,5 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
-import { addDays } from '@/core/dates/localDate';
+import { addDays, toLocalDateFromIso } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { paidSessionPrice } from '@/model/money/balance/contractFinance';
 import { findContract } from '@/model/money/contracts/contractIndex';
@@ -181,7 +181,7 @@ interface Spend {
 function spendsOf(clientId: string, grants: readonly RewardGrant[]): readonly Spend[] {
   return grants
     .filter((grant) => grant.clientId === clientId && grant.kind === 'pair')
-    .map(({ appliedAt, grantedAt, amount = 0 }) => ({ date: (appliedAt ?? grantedAt).slice(0, 10), amount }))
+    .map(({ appliedAt, grantedAt, amount = 0 }) => ({ date: toLocalDateFromIso(appliedAt ?? grantedAt), amount }))
     .sort((a, b) => compareText(a.date, b.date));
 }
 

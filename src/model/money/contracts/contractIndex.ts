@@ -1,6 +1,8 @@
+import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import type { Contract, ContractStatus } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
@@ -38,6 +40,11 @@ export const runningContracts = memoized((contracts: readonly Contract[]): reado
 
 export function newestContract(contracts: readonly Contract[]): Contract | undefined {
   return contracts.toSorted((a, b) => compareText(b.createdAt, a.createdAt))[0];
+}
+
+/** The day on which the coach sold it, on his own calendar. */
+export function contractStartDate({ activatedAt, createdAt }: Contract): LocalDate {
+  return toLocalDateFromIso(activatedAt ?? createdAt);
 }
 
 export function sessionsOfContract(sessions: readonly Session[], contractId: string): readonly Session[] {
