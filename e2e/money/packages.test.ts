@@ -154,7 +154,7 @@ test('a package is paused, extended, corrected, refunded no further than it was 
   await expectText(page, 'contract-refund-confirm').toBe('Вернуть 5 000 ₽');
   await page.getByTestId('contract-refund-confirm').dblclick();
   await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
-  await expectEverywhere(page, { debt: 5000, received: 0 });
+  await expectEverywhere(page, { debt: 0, received: 0 });
 
   await tap(page, 'client-account-moves-open');
   await page.getByTestId('account-move-period').selectOption('custom');

@@ -110,18 +110,49 @@ language sql stable security definer set search_path = '' as $$
   order by p.name, p.id
 $$;
 
--- What a contract costs its owner: the price, and sessions charged beyond it at the price of one.
+-- A contract enters its owner's sums unless it is pending or cancelled; once it was refunded it always does.
+create or replace function app.is_charged(p public.active_contracts) returns boolean
+language sql stable set search_path = '' as $$
+  select p.status in ('active', 'paused', 'completed') or exists (
+    select from public.payments
+    where coach_id = p.coach_id and client_id = p.client_id and contract_id = p.id and status = 'confirmed' and kind = 'refund')
+$$;
+
+-- What a contract costs its owner: the price, and sessions charged beyond it at the price of one. After a refund it
+-- is no longer the price but what was kept of the money, though never less than the used sessions are worth.
 create or replace function app.contract_cost(p public.active_contracts) returns numeric
 language sql stable set search_path = '' as $$
-  select coalesce(p.price_snapshot, 0) + round(greatest(0, sum(greatest(0, units)) - p.sessions_total) * coalesce(
-    round(p.price_snapshot / nullif(greatest(0, p.sessions_total - greatest(0, p.carried_sessions)), 0), 2), 0), 2)
+  select case
+    when not app.is_charged(p) then 0
+    else case when refunded > 0 then least(price, greatest(earned, least(paid, price) - refunded + forgiven)) else price end
+      + round(greatest(0, taken - p.sessions_total) * coalesce(round(price / paid_sessions, 2), 0), 2)
+  end
   from (
-    select sum(case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end) as units
-    from public.contract_events
-    where coach_id = p.coach_id and contract_id = p.id and session_id is not null
-      and type in ('session_deducted', 'session_deduction_reversed')
-    group by session_id
-  ) by_session
+    select coalesce(p.price_snapshot, 0) as price, least(p.sessions_total, greatest(0, coalesce(p.carried_sessions, 0))) as carried
+  ) terms, lateral (
+    select nullif(greatest(0, p.sessions_total - carried), 0) as paid_sessions
+  ) size, lateral (
+    select case
+      when p.sessions_total <= 0 then 0
+      when p.sessions_left <= 0 then price
+      else coalesce(round(price * greatest(0, p.sessions_total - p.sessions_left - carried) / paid_sessions, 2), 0)
+    end as earned
+  ) used, (
+    select
+      coalesce(sum(amount) filter (where kind = 'refund'), 0) as refunded,
+      coalesce(sum(amount) filter (where kind = 'forgiven'), 0) as forgiven,
+      coalesce(sum(amount) filter (where (kind in ('refund', 'forgiven')) is not true), 0) as paid
+    from public.payments
+    where coach_id = p.coach_id and client_id = p.client_id and contract_id = p.id and status = 'confirmed'
+  ) money, (
+    select coalesce(sum(greatest(0, units)), 0) as taken from (
+      select sum(case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end) as units
+      from public.contract_events
+      where coach_id = p.coach_id and contract_id = p.id and session_id is not null
+        and type in ('session_deducted', 'session_deduction_reversed')
+      group by session_id
+    ) by_session
+  ) log
 $$;
 
 -- Money on a client's account: the figure by which his own shop offers and greys out.
@@ -129,11 +160,13 @@ create or replace function app.client_money(p_client uuid) returns numeric
 language sql stable set search_path = '' as $$
   select round(coalesce(sum(entry.amount), 0), 2)
   from public.clients card, lateral (
-    select case when kind = 'refund' then -amount else amount end from public.payments
+    select case when kind = 'refund' then -amount else amount end from public.payments paid
     where coach_id = card.coach_id and client_id = card.id and status = 'confirmed'
+      -- A debt that was forgiven on a contract which has never been sold was none.
+      and (kind is distinct from 'forgiven' or not exists (
+        select from public.active_contracts c where c.id = paid.contract_id and c.status = 'cancelled' and not app.is_charged(c)))
     union all
-    select -app.contract_cost(c) from public.active_contracts c
-    where client_id = card.id and status in ('active', 'paused', 'completed')
+    select -app.contract_cost(c) from public.active_contracts c where client_id = card.id
     union all
     select -price from public.program_purchases where client_id = card.id and status = 'active'
     union all

@@ -92,7 +92,7 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
           </AmountLine>
         )}
         <p className="small muted" data-testid="client-account-why">
-          {balanceExplanation(summary, clientId, books.activeContracts, books.payments)}
+          {balanceExplanation(summary, clientId, books)}
         </p>
       </div>
 

@@ -45,7 +45,7 @@ export function ContractDialog({ action, open, subject: current, onClose }: Cont
     case 'replace-pair':
       return <ReplacePairSheet {...sheet} />;
     case 'refund':
-      return <RefundSheet {...sheet} finance={subject.finance} offer={subject.refund} />;
+      return <RefundSheet {...sheet} offer={subject.refund} />;
     case 'pause':
     case 'resume':
     case 'complete':

@@ -3,8 +3,8 @@ import { progressPercent } from '@/core/arithmetic';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
-import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
-import { type ContractFinance, computeContractFinance } from '@/model/money/balance/contractFinance';
+import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import { unpaidPriceOf } from '@/model/money/balance/moneyByPackage';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { PackageView } from '@/model/money/packages/packageLists';
 import {
@@ -44,10 +44,9 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
   const [menuOpen, setMenuOpen] = useState(false);
   const dialog = useRecordSheet<ContractAction>();
   const finance = computeContractFinance(contract, books.payments);
-  const refund = refundOffer(contract, finance, books);
+  const refund = refundOffer(contract, books);
   const badge = CONTRACT_STATUS_BADGES[contract.status];
   const isPending = contract.status === 'pending';
-  const debt = Math.max(0, -moneyOnAccount(contract.clientId, books));
   const advance = advanceReceivedText(finance.totalPaid);
 
   return (
@@ -76,8 +75,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
           {advance && <p {...marksOf(contract, 'finance-pending-advance')}>{advance}</p>}
         </div>
       ) : (
-        // Money that was paid ahead may lie on his account or on an earlier package.
-        <Hero display={display} finance={finance} owed={Math.min(finance.contractOutstanding, debt)} />
+        <Hero display={display} hasPrice={finance.hasPrice} owed={unpaidPriceOf(contract, books)} />
       )}
       {contract.status === 'active' && contract.sessionsTotal > 0 && (
         <Button
@@ -107,7 +105,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
       <ContractMenu
         open={menuOpen}
         contract={contract}
-        refundable={finance.prepaidAmount > 0 && finance.totalPaid > 0}
+        refundable={refund.prepaid > 0 && refund.received > 0}
         onClose={() => setMenuOpen(false)}
         onChoose={(action) => {
           setMenuOpen(false);
@@ -129,11 +127,11 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
 
 interface HeroProps {
   readonly display: PackageView;
-  readonly finance: ContractFinance;
+  readonly hasPrice: boolean;
   readonly owed: Money;
 }
 
-function Hero({ display, finance, owed }: HeroProps) {
+function Hero({ display, hasPrice, owed }: HeroProps) {
   const { contract, sessionsLeft, daysLeft, expiring } = display;
   const total = contract.sessionsTotal;
   return (
@@ -154,7 +152,7 @@ function Hero({ display, finance, owed }: HeroProps) {
       <p className={expiring ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
         {formatExpiryCountdown(contract.expiryDate, daysLeft)}
       </p>
-      {finance.hasPrice && (
+      {hasPrice && (
         <p className="row row--wrap contract-price" {...marksOf(contract, 'contract-price-line')}>
           <span className="muted">
             Цена блока{' '}

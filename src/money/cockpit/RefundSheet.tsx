@@ -1,10 +1,7 @@
-import { todayLocalDate } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
-import type { ContractFinance } from '@/model/money/balance/contractFinance';
-import { type RefundOffer, refundPayment } from '@/model/money/payments/closingPayments';
+import type { RefundOffer } from '@/model/money/payments/closingPayments';
 import { AmountLine } from '@/money/figures/Figures';
-import { stampNow } from '@/state/actions/actionContext';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
@@ -12,19 +9,17 @@ import { Form } from '@/ui/forms/Form';
 import type { ContractSheetProps } from './contractParts';
 
 interface RefundSheetProps extends ContractSheetProps {
-  readonly finance: ContractFinance;
   readonly offer: RefundOffer;
 }
 
 /** Gives back what was paid for sessions that will not be held. The package itself stays as it is. */
 export function RefundSheet(props: RefundSheetProps) {
   const { open, contract, offer, onClose } = props;
-  const payments = useAppSelector((state) => state.payments);
-  const { addPayment } = useAppActions();
+  const { refundContract } = useAppActions();
 
   function refund() {
     onClose();
-    addPayment(refundPayment(contract, offer, payments, todayLocalDate(), stampNow()));
+    refundContract(contract, offer);
   }
 
   return (
@@ -51,10 +46,10 @@ export function RefundSheet(props: RefundSheetProps) {
   );
 }
 
-function Calculation({ contract, finance, offer }: RefundSheetProps) {
+function Calculation({ contract, offer }: RefundSheetProps) {
   const atPackagePrice = useAppSelector((state) => state.regulation.refundAtPackagePrice === true);
-  const { amount, paid, paidUsed, singlePrice } = offer;
-  const limit = `Прощённый долг не возвращается: от клиента получено ${formatRubleAmount(Math.max(0, finance.totalPaid))}.`;
+  const { amount, paid, paidUsed, singlePrice, prepaid, received } = offer;
+  const limit = `Прощённый долг не возвращается: от клиента получено ${formatRubleAmount(received)}.`;
   if (singlePrice === null) {
     return (
       <p>
@@ -80,7 +75,7 @@ function Calculation({ contract, finance, offer }: RefundSheetProps) {
         {formatRubleAmount(paidUsed * singlePrice)}
       </AmountLine>
       <p className="small muted" data-testid="contract-refund-note">
-        {offer.limitedToReceived ? limit : singlePriceNote(amount, finance.prepaidAmount)}
+        {offer.limitedToReceived ? limit : singlePriceNote(amount, prepaid)}
       </p>
     </>
   );

@@ -1,9 +1,12 @@
 import { nowInstant } from '@/core/dates/instant';
+import { todayLocalDate } from '@/core/dates/localDate';
+import { type RefundOffer, refundPayments } from '@/model/money/payments/closingPayments';
 import { claimTargetContract, paymentFromClaim } from '@/model/money/payments/paymentClaims';
+import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import type { Money, Month } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
-import type { ActionContext } from './actionContext';
+import { type ActionContext, stampNow } from './actionContext';
 
 export function paymentActions(context: ActionContext) {
   const { dispatch, getState } = context;
@@ -28,6 +31,18 @@ export function paymentActions(context: ActionContext) {
     addPayment: (payment: Payment) => dispatch({ type: 'ADD_PAYMENT', payload: payment }),
     updatePayment: (payment: Payment) => dispatch({ type: 'UPDATE_PAYMENT', payload: payment }),
     deletePayment: (id: string) => dispatch({ type: 'DELETE_PAYMENT', payload: { id } }),
+
+    /** Gives back what was paid for sessions that will not be held. The package itself stays as it is. */
+    refundContract(contract: Contract, offer: RefundOffer): void {
+      const { payments } = getState();
+      const changes = refundPayments(contract, offer, payments, todayLocalDate(), stampNow());
+      dispatch(
+        ...changes.map((payment) => ({
+          type: findById(payments, payment.id) ? ('UPDATE_PAYMENT' as const) : ('ADD_PAYMENT' as const),
+          payload: payment,
+        })),
+      );
+    },
 
     confirmPaymentClaim,
 

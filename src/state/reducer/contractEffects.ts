@@ -1,4 +1,6 @@
 import { patched } from '@/core/fields';
+import { roundMoney } from '@/model/money/amounts';
+import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { serviceIdOfContract } from '@/model/money/balance/contractFinance';
 import { isUncoveredOnClosedContract } from '@/model/money/charges/uncoveredSessions';
 import { applyContractEvent } from '@/model/money/contracts/applyContractEvent';
@@ -29,7 +31,7 @@ interface NewContract {
   readonly event: ContractEvent;
   /** The client's old balance goes into his first package. */
   readonly carryOverSessionsLeft?: boolean;
-  /** The payments on his general account go to this package. */
+  /** The payments that lie free on his account go to this package. */
   readonly applyClientBalance?: boolean;
 }
 
@@ -47,7 +49,16 @@ export const contractEffects = {
 
   PAUSE_CONTRACT: stepFrom(['active']),
   RESUME_CONTRACT: stepFrom(['paused']),
-  CANCEL_CONTRACT: stepFrom(['pending', ...RUNNING]),
+
+  CANCEL_CONTRACT: (state, { contractId, event, carriedBack = 0 }: ContractStep & { carriedBack?: number }) => {
+    const contract = contractIn(state, contractId, ['pending', ...RUNNING]);
+    if (!contract) return UNCHANGED;
+    return {
+      ...applyContractEventToLists(state, event),
+      clients: adjustContractSessionsLeft(state.clients, contract.clientId, carriedBack),
+    };
+  },
+
   /** `reopening` is for a package that was closed because of its date. */
   EXTEND_CONTRACT_EXPIRY: (state, { reopening, ...step }: ContractStep & { reopening?: ContractEvent }) => {
     const reopened = reopening && { ...state, ...reopenContract(state, { ...step, event: reopening }) };
@@ -158,7 +169,7 @@ function createContract(
   state: AppState,
   { contract, event, carryOverSessionsLeft, applyClientBalance }: NewContract,
 ): Changes {
-  const { id, clientId } = contract;
+  const { clientId } = contract;
   const client = findById(state.clients, clientId);
   const carried = carryOverSessionsLeft && client ? legacySessionsLeft(client, state.activeContracts) : 0;
   return {
@@ -167,12 +178,20 @@ function createContract(
       applyContractEvent(addCarriedSessions(contract, carried), event),
     ]),
     contractEvents: appended(state.contractEvents, [event]),
-    payments: applyClientBalance
-      ? updateEach(state.payments, (payment) =>
-          payment.clientId === clientId && payment.contractId === null ? { ...payment, contractId: id } : payment,
-        )
-      : state.payments,
+    payments: applyClientBalance ? withFreePaymentsOn(contract, state) : state.payments,
   };
+}
+
+/** A payment that has bought something else, as a program, stays where it is. */
+function withFreePaymentsOn({ id, clientId }: Contract, state: AppState): readonly Payment[] {
+  let free = moneyOnAccount(clientId, state);
+  return updateEach(state.payments, (payment) => {
+    const { kind, status, amount } = payment;
+    const isOnAccount = payment.clientId === clientId && payment.contractId === null;
+    if (!isOnAccount || kind !== 'payment' || status !== 'confirmed' || amount > free) return payment;
+    free = roundMoney(free - amount);
+    return { ...payment, contractId: id };
+  });
 }
 
 function hasActivePackageOfSameService({ activeContracts, serviceVariants }: AppState, contract: Contract): boolean {

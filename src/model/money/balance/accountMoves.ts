@@ -3,9 +3,8 @@ import { defined } from '@/core/fields';
 import { compareText } from '@/core/text/compareText';
 import { roundMoney } from '@/model/money/amounts';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
-import { contractsOfClient, countedContractsOfClient } from '@/model/money/contracts/contractIndex';
+import { contractStartDate, contractsOfClient } from '@/model/money/contracts/contractIndex';
 import { chargeSign, eventsOfContract, sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
-import { confirmedPaymentsOfClient } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment, PaymentKind, ProgramPurchase } from '@/model/records/payment';
@@ -14,6 +13,7 @@ import type { LocalDate, Money } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import type { MoneyBooks } from './balanceSummary';
+import { chargedContractsOfClient, creditedPayments, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
 
 export interface PackageMarker {
@@ -62,12 +62,12 @@ export function clientAccountMoves(clientId: string, books: Books): readonly Acc
   const own = byId(contractsOfClient(books.activeContracts, clientId));
   return [
     ...books.programPurchases.filter((purchase) => purchase.clientId === clientId).flatMap(programMoves),
-    ...confirmedPaymentsOfClient(books.payments, clientId).map((payment) => paymentMove(payment, own)),
-    ...countedContractsOfClient(books.activeContracts, clientId).flatMap((contract, tone) => {
+    ...creditedPayments(clientId, books).map((payment) => paymentMove(payment, own)),
+    ...chargedContractsOfClient(clientId, books).flatMap((contract, tone) => {
       const pkg = { tone, name: shortVariantName(contract.variantName) };
       const corrections = eventsOfContract(books.contractEvents, contract.id).filter(isManualCorrection);
       return [
-        packageMove(contract, pkg),
+        packageMove(contract, pkg, packageCost(contract, books.payments)),
         ...corrections.map((event) => correctionMove(contract, event)),
         ...chargeMoves(contract, pkg, books),
       ];
@@ -119,17 +119,17 @@ function paymentMove(payment: Payment, contracts: ReadonlyMap<string, Contract>)
   });
 }
 
-function packageMove(contract: Contract, pkg: PackageMarker): AccountMove {
+function packageMove(contract: Contract, pkg: PackageMarker, cost: Money): AccountMove {
   return {
     id: `c:${contract.id}`,
-    date: (contract.activatedAt ?? contract.createdAt).slice(0, 10),
+    date: contractStartDate(contract),
     kind: 'package',
     title: contract.variantName,
     sessions: contract.sessionsTotal,
     pkg,
     contractId: contract.id,
     sessionType: contract.sessionTypeSnapshot,
-    ...(contract.priceSnapshot > 0 && { money: -contract.priceSnapshot }),
+    ...(cost > 0 && { money: -cost }),
   };
 }
 

@@ -3,12 +3,11 @@ import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
 import { countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
-import { clientPaidTotal, confirmedPaymentsOfClient, sumForgiven } from '@/model/money/payments/paymentSums';
+import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
-import type { Contract } from '@/model/records/contract';
-import type { Payment } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
-import { computeClientFinance } from './clientFinance';
+import { activeProgramsOfClient, computeClientFinance } from './clientFinance';
+import { chargedContractsOfClient, creditedPayments, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
 
 export type MoneyBooks = Pick<AppState, 'activeContracts' | 'payments' | 'contractEvents' | 'programPurchases'>;
@@ -48,12 +47,11 @@ export function moneyOnAccount(clientId: string, books: MoneyBooks): Money {
 export function balanceExplanation(
   summary: ClientBalanceSummary,
   clientId: string,
-  contracts: readonly Contract[],
-  payments: readonly Payment[],
+  books: Omit<MoneyBooks, 'contractEvents'>,
 ): string {
-  const forgiven = roundMoney(sumForgiven(confirmedPaymentsOfClient(payments, clientId)));
+  const forgiven = roundMoney(sumForgiven(creditedPayments(clientId, books)));
   const sentences: string[] = [];
-  if (summary.money < 0) sentences.push(debtExplanation(clientId, contracts, payments));
+  if (summary.money < 0) sentences.push(debtExplanation(clientId, books));
   if (summary.money > 0) sentences.push('Деньги внесены вперёд и уйдут в оплату следующего пакета.');
   if (summary.unpaidSessions > 0) sentences.push('Занятия без оплаты — проведены без пакета или сверх бесплатного.');
   if (sentences.length === 0) {
@@ -63,12 +61,19 @@ export function balanceExplanation(
   return sentences.join(' ');
 }
 
-function debtExplanation(clientId: string, contracts: readonly Contract[], payments: readonly Payment[]): string {
-  const priced = countedContractsOfClient(contracts, clientId).filter((contract) => contract.priceSnapshot > 0);
-  const price = roundMoney(sumOf(priced, (contract) => contract.priceSnapshot));
-  const paid = roundMoney(clientPaidTotal(clientId, payments));
-  if (paid >= price) return `Пакеты оплачены (${formatRubleAmount(paid)}), не оплачены занятия сверх пакета.`;
+function debtExplanation(clientId: string, books: Omit<MoneyBooks, 'contractEvents'>): string {
+  const priced = chargedContractsOfClient(clientId, books).filter((it) => packageCost(it, books.payments) > 0);
+  const price = roundMoney(sumOf(priced, (contract) => packageCost(contract, books.payments)));
+  const programs = activeProgramsOfClient(books.programPurchases, clientId);
+  const programsPrice = roundMoney(sumOf(programs, (program) => program.price));
+  const paid = roundMoney(clientPaidTotal(clientId, books.payments));
+  if (paid >= price + programsPrice) {
+    return `Пакеты оплачены (${formatRubleAmount(paid)}), не оплачены занятия сверх пакета.`;
+  }
   const [only, another] = priced;
   const subject = only && !another ? `Пакет «${only.variantName}» стоит` : 'Пакеты —';
-  return `${subject} ${formatRubleAmount(price)}, оплачено ${formatRubleAmount(paid)}.`;
+  const [program, anotherProgram] = programs;
+  const programsName = program && !anotherProgram ? `программа «${program.programName}»` : 'программы';
+  const bought = program ? `, ${programsName} — ${formatRubleAmount(programsPrice)}` : '';
+  return `${subject} ${formatRubleAmount(price)}${bought}, оплачено ${formatRubleAmount(paid)}.`;
 }

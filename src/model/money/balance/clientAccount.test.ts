@@ -142,7 +142,7 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
   const state = aState(fields);
   const summary = clientBalanceSummary('c1', TODAY, state);
   expect(summary).toEqual({ sessions, money, unpaidSessions });
-  expect(balanceExplanation(summary, 'c1', state.activeContracts, state.payments)).toBe(text);
+  expect(balanceExplanation(summary, 'c1', state)).toBe(text);
 });
 
 test('half units beyond packages leave no kopeck between the moves and the balance', () => {

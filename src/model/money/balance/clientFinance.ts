@@ -1,17 +1,13 @@
 import { sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
-import { countedContractsOfClient } from '@/model/money/contracts/contractIndex';
-import {
-  confirmedPaymentsOfClient,
-  isForgivenPayment,
-  sumForgiven,
-  sumSignedAmounts,
-} from '@/model/money/payments/paymentSums';
+import { contractsOfClient, countedContractsOfClient } from '@/model/money/contracts/contractIndex';
+import { isForgivenPayment, sumForgiven, sumSignedAmounts } from '@/model/money/payments/paymentSums';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
 import { NONE } from '@/model/slices/sliceIndex';
-import { type ContractFinance, computeContractFinance, contractOverage } from './contractFinance';
+import { contractCost, creditedPayments } from './contractCost';
+import { type ContractFinance, computeContractFinance } from './contractFinance';
 
 /** A client's debt follows the full price of his packages: a new, unpaid one is debt at once. */
 export interface ClientFinance {
@@ -39,12 +35,14 @@ export function computeClientFinance(
 ): ClientFinance {
   const counted = countedContractsOfClient(contracts, clientId);
   const finances = counted.map((contract) => computeContractFinance(contract, payments));
-  const own = confirmedPaymentsOfClient(payments, clientId);
-  const programs = programPurchases.filter((it) => it.clientId === clientId && it.status === 'active');
+  const own = creditedPayments(clientId, { activeContracts: contracts, payments });
+  const programs = activeProgramsOfClient(programPurchases, clientId);
 
   const totalPaid = roundMoney(sumSignedAmounts(own));
   const programsCharged = roundMoney(sumOf(programs, (purchase) => purchase.price));
-  const totalCharged = roundMoney(programsCharged + sumOf(counted, (contract) => chargedFor(contract, events)));
+  const books = { payments, contractEvents: events };
+  const packagesCharged = sumOf(contractsOfClient(contracts, clientId), (contract) => contractCost(contract, books));
+  const totalCharged = roundMoney(programsCharged + packagesCharged);
   const balance = roundMoney(totalPaid + sumForgiven(own) - totalCharged);
   return {
     clientId,
@@ -61,8 +59,11 @@ export function computeClientFinance(
   };
 }
 
-function chargedFor(contract: Contract, events: readonly ContractEvent[]): Money {
-  return contract.priceSnapshot + (contractOverage(contract, events).money ?? 0);
+export function activeProgramsOfClient(
+  purchases: readonly ProgramPurchase[],
+  clientId: string,
+): readonly ProgramPurchase[] {
+  return purchases.filter((it) => it.clientId === clientId && it.status === 'active');
 }
 
 function lastPaymentDate(payments: readonly Payment[]): LocalDate | null {

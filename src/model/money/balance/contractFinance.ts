@@ -71,7 +71,10 @@ export interface ContractOverage {
 }
 
 export function contractOverage(contract: Contract, events: readonly ContractEvent[]): ContractOverage {
-  const units = isCountedContract(contract) ? contractOverageUnits(contract, events) : 0;
+  return overageOf(contract, isCountedContract(contract) ? contractOverageUnits(contract, events) : 0);
+}
+
+export function overageOf(contract: Contract, units: number): ContractOverage {
   const price = roundedSessionPrice(contract);
   return { units, money: price > 0 ? roundMoney(units * price) : null };
 }

@@ -1,16 +1,29 @@
 /** The two ways in which money is settled without being paid: it is given back, or a debt is written off. */
 import { formatDecimalComma } from '@/core/text/numbers';
-import { formatRubleAmount } from '@/model/money/amounts';
-import { type ContractFinance, contractRefundAmount, type RefundQuote } from '@/model/money/balance/contractFinance';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
+import { computeContractFinance, contractRefundAmount, type RefundQuote } from '@/model/money/balance/contractFinance';
+import { unusedMoneyOf } from '@/model/money/balance/moneyByPackage';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
 import { allocatePayment } from './allocatePayment';
-import { confirmedPaymentsOfContract, newestPaymentsFirst } from './paymentSums';
+import {
+  confirmedPaymentsOfClient,
+  confirmedPaymentsOfContract,
+  newestPaymentsFirst,
+  sumForgiven,
+  sumSignedAmounts,
+} from './paymentSums';
 
 export interface RefundOffer extends RefundQuote {
+  /** At the price of the package. */
+  readonly prepaid: Money;
+  /** Of `prepaid`, what was paid beyond the price of the package. */
+  readonly ahead: Money;
+  readonly received: Money;
   /** The quote was higher, but a part of it is a forgiven debt. */
   readonly limitedToReceived: boolean;
 }
@@ -18,51 +31,107 @@ export interface RefundOffer extends RefundQuote {
 /** A forgiven debt counts as paid for the package, but only money that came in can go back. */
 export function refundOffer(
   contract: Contract,
-  finance: ContractFinance,
-  { serviceVariants, regulation }: Pick<AppState, 'serviceVariants' | 'regulation'>,
+  books: MoneyBooks & Pick<AppState, 'serviceVariants' | 'regulation'>,
 ): RefundOffer {
-  const quote = contractRefundAmount(contract, finance, serviceVariants, regulation.refundAtPackagePrice === true);
-  const amount = Math.min(quote.amount, Math.max(0, finance.totalPaid));
-  return { ...quote, amount, limitedToReceived: amount < quote.amount };
+  const finance = computeContractFinance(contract, books.payments);
+  const { forSessions, ahead, received } = unusedMoneyOf(contract, books);
+  const prepaid = roundMoney(forSessions + ahead);
+  const quote = contractRefundAmount(
+    contract,
+    { ...finance, earnedBalance: prepaid, prepaidAmount: prepaid },
+    books.serviceVariants,
+    books.regulation.refundAtPackagePrice === true,
+  );
+  const amount = Math.min(quote.amount, received);
+  return { ...quote, prepaid, ahead, received, amount, limitedToReceived: amount < quote.amount };
 }
 
-/** Goes back the way the last money came. */
-export function refundPayment(
+/**
+ * The refund, which goes back the way the last money came, and the payments that change their place for it: first
+ * exactly that lies on the package which was paid for it, so that its refund tells what it has kept.
+ */
+export function refundPayments(
   contract: Contract,
-  { amount, singlePrice, paidUsed }: RefundQuote,
+  { amount, ahead, paid, singlePrice, paidUsed }: RefundOffer,
   payments: readonly Payment[],
   today: LocalDate,
-  { newId, now }: Stamp,
-): Payment {
-  const last = newestPaymentsFirst(confirmedPaymentsOfContract(payments, contract.id)).find(
-    ({ kind }) => kind === 'payment',
+  stamp: Stamp,
+): readonly Payment[] {
+  const { id, clientId } = contract;
+  const isMoney = ({ kind }: Payment) => kind === 'payment';
+  const last =
+    newestPaymentsFirst(confirmedPaymentsOfContract(payments, id)).find(isMoney) ??
+    newestPaymentsFirst(confirmedPaymentsOfClient(payments, clientId)).find(isMoney);
+  const fromAhead = Math.min(amount, ahead);
+  const parts = [
+    { contractId: id, amount: roundMoney(amount - fromAhead) },
+    { contractId: null, amount: fromAhead },
+  ];
+  const refunds = parts
+    .filter((part) => part.amount > 0)
+    .map(
+      (part): Payment => ({
+        id: stamp.newId('pay'),
+        clientId,
+        ...part,
+        paidAt: today,
+        method: last?.method ?? 'transfer',
+        status: 'confirmed',
+        kind: 'refund',
+        note:
+          singlePrice === null
+            ? 'Пропорциональный возврат при расторжении'
+            : `Возврат: проведено ${formatDecimalComma(paidUsed)} по разовой цене ${formatRubleAmount(singlePrice)}`,
+        createdAt: stamp.now,
+      }),
+    );
+  return [...rebookedPayments(contract, roundMoney(paid - ahead), payments, stamp), ...refunds];
+}
+
+/** The payments that must lie elsewhere for `due` to lie on the package. One that does so only in part is divided. */
+function rebookedPayments(
+  { id, clientId }: Contract,
+  due: Money,
+  payments: readonly Payment[],
+  { newId }: Stamp,
+): readonly Payment[] {
+  const own = confirmedPaymentsOfContract(payments, id);
+  const missing = roundMoney(due - sumSignedAmounts(own) - sumForgiven(own));
+  // What has been refunded on another package is counted against the payments there.
+  const settled = new Set(payments.filter(({ kind }) => kind === 'refund').map(({ contractId }) => contractId));
+  const movable = newestPaymentsFirst(confirmedPaymentsOfClient(payments, clientId)).filter(
+    ({ kind, contractId }) =>
+      kind !== 'refund' &&
+      (missing < 0 ? contractId === id : contractId === null || (contractId !== id && !settled.has(contractId))),
   );
-  return {
-    id: newId('pay'),
-    clientId: contract.clientId,
-    contractId: contract.id,
-    amount,
-    paidAt: today,
-    method: last?.method ?? 'transfer',
-    status: 'confirmed',
-    kind: 'refund',
-    note:
-      singlePrice === null
-        ? 'Пропорциональный возврат при расторжении'
-        : `Возврат: проведено ${formatDecimalComma(paidUsed)} по разовой цене ${formatRubleAmount(singlePrice)}`,
-    createdAt: now,
-  };
+  const rebooked: Payment[] = [];
+  let rest = Math.abs(missing);
+  for (const payment of movable.toSorted((a, b) => lastToMove(a) - lastToMove(b))) {
+    const part = Math.min(rest, payment.amount);
+    if (part <= 0) break;
+    rest = roundMoney(rest - part);
+    rebooked.push({ ...payment, amount: part, contractId: missing < 0 ? null : id });
+    if (part < payment.amount) {
+      rebooked.push({ ...payment, id: newId('pay'), amount: roundMoney(payment.amount - part) });
+    }
+  }
+  return rebooked;
+}
+
+/** Money that lies on the account moves first, a forgiven debt last. */
+function lastToMove({ kind, contractId }: Payment): number {
+  return (kind === 'forgiven' ? 2 : 0) + (contractId === null ? 0 : 1);
 }
 
 /** One row for each package that the debt lies on. */
 export function forgivenPayments(
   clientId: string,
   debt: Money,
-  { activeContracts, payments }: Pick<AppState, 'activeContracts' | 'payments'>,
+  { activeContracts, payments, contractEvents }: MoneyBooks,
   today: LocalDate,
   { newId, now }: Stamp,
 ): readonly Payment[] {
-  return allocatePayment(clientId, debt, activeContracts, payments).map((part) => ({
+  return allocatePayment(clientId, debt, activeContracts, payments, contractEvents).map((part) => ({
     id: newId('pay'),
     clientId,
     ...part,
