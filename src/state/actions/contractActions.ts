@@ -1,5 +1,7 @@
-import { todayLocalDate } from '@/core/dates/localDate';
+import { todayLocalDate, toLocalDateFromIso } from '@/core/dates/localDate';
+import { cancellationOf } from '@/model/money/contracts/cancellation';
 import { manualCorrectionEvents, newContractEvent } from '@/model/money/contracts/contractEvents';
+import { isClosedContract } from '@/model/money/contracts/contractIndex';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
 import { daysToExtend, isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import { partnerFutureSessionsOnContract, reassignSessionsToClient } from '@/model/money/sharing/pairSessions';
@@ -7,6 +9,7 @@ import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { Contract, ContractEventType } from '@/model/records/contract';
 import type { Money } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
+import type { AppAction } from '@/state/appReducer';
 import { type ActionContext, stampNow } from './actionContext';
 import { contractPayment, issueContract } from './issueContract';
 
@@ -25,8 +28,20 @@ export function contractActions(context: ActionContext) {
       dispatch({ type: 'PAUSE_CONTRACT', payload: step(contractId, 'contract_paused') }),
     resumeContract: (contractId: string) =>
       dispatch({ type: 'RESUME_CONTRACT', payload: step(contractId, 'contract_resumed') }),
-    cancelContract: (contractId: string) =>
-      dispatch({ type: 'CANCEL_CONTRACT', payload: step(contractId, 'contract_cancelled') }),
+
+    cancelContract(contractId: string): void {
+      const state = getState();
+      const contract = findById(state.activeContracts, contractId);
+      if (!contract || isClosedContract(contract)) return;
+      const { released, carriedBack, grants } = cancellationOf(contract, state, stampNow());
+      dispatch(
+        ...released.map(
+          ({ session, ...charge }): AppAction => ({ type: 'UPDATE_SESSION', payload: session, ...charge }),
+        ),
+        { type: 'APPLY_REWARDS', payload: { grants, events: [] } },
+        { type: 'CANCEL_CONTRACT', payload: { ...step(contractId, 'contract_cancelled'), carriedBack } },
+      );
+    },
 
     completeContract(contractId: string): void {
       const payload = step(contractId, 'contract_completed', { completionReason: 'manual' });
@@ -52,7 +67,7 @@ export function contractActions(context: ActionContext) {
     },
 
     setContractPrice(contract: Contract, amount: Money): void {
-      const paidAt = contract.createdAt.slice(0, 10);
+      const paidAt = toLocalDateFromIso(contract.createdAt);
       const details = { amount, paidAt, method: 'other', note: 'Оплачено до приложения' } as const;
       const payment = contractPayment(contract, details, stampNow());
       dispatch({ type: 'SET_CONTRACT_PRICE', payload: { contractId: contract.id, payment } });

@@ -29,7 +29,8 @@ test.each([
   ['no running package', [closed], ['thirtyDaysAgo', 'recent']],
   ['a paused package', [aContract({ status: 'paused' })], []],
   ["his payer's package", [aContract({ clientId: 'payer' })], []],
-  ['a coach who sells no packages', [], []],
+  ['a used-up package', [aContract({ sessionsLeft: 0 })], ['thirtyDaysAgo', 'recent']],
+  ['no package sold yet', [], ['thirtyDaysAgo', 'recent']],
 ])('unpaid sessions with %s', (_, activeContracts, expected) => {
   expect(ids(clientUncoveredSessions('c1', TODAY, { sessions, contractEvents, activeContracts }, 'payer'))).toEqual(
     expected,

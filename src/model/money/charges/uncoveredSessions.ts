@@ -1,6 +1,12 @@
 import { sumOf } from '@/core/arithmetic';
 import { addDays } from '@/core/dates/localDate';
-import { findContract, isClosedContract, runningContracts } from '@/model/money/contracts/contractIndex';
+import {
+  contractStartDate,
+  findContract,
+  isClosedContract,
+  isContractExhausted,
+  runningContracts,
+} from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, hasNetDeduction, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { slotNeighbours } from '@/model/money/sharing/pairSessions';
@@ -36,28 +42,20 @@ export function uncoveredSessionsForCurrentContract(
     findSessionContractId({ clientId }, contracts, payerId, books.serviceVariants),
   );
   if (!contract) return null;
-  const from = addDays((contract.activatedAt ?? contract.createdAt).slice(0, 10), -LOOK_BACK_DAYS);
+  const from = addDays(contractStartDate(contract), -LOOK_BACK_DAYS);
   const sessions = uncoveredHeldSessions(clientId, from, books.sessions, books.contractEvents, contracts);
   return sessions.length > 0 ? { contract, sessions } : null;
 }
 
-/** A coach who sells no packages at all is not told that anything is unpaid. */
+/** Those of the last days that no package can pay for. */
 export function clientUncoveredSessions(
   clientId: string,
   today: LocalDate,
   books: Books,
   payerId?: string,
 ): readonly Session[] {
-  return books.activeContracts.length === 0 ? NONE : uncoveredSessionsWithoutPackage(clientId, today, books, payerId);
-}
-
-export function uncoveredSessionsWithoutPackage(
-  clientId: string,
-  today: LocalDate,
-  books: Books,
-  payerId?: string,
-): readonly Session[] {
-  if (runningContracts(books.activeContracts).some((it) => mayUseContract(it, clientId, payerId))) return NONE;
+  const canPay = (it: Contract) => !isContractExhausted(it) && mayUseContract(it, clientId, payerId);
+  if (runningContracts(books.activeContracts).some(canPay)) return NONE;
   return uncoveredHeldSessions(clientId, addDays(today, -LOOK_BACK_DAYS), books.sessions, books.contractEvents);
 }
 
@@ -78,8 +76,8 @@ export function uncoveredSessionsForNewPackage(
   payerId?: string,
 ): UncoveredForNewPackage {
   const sessions = [
-    ...uncoveredSessionsWithoutPackage(clientId, today, books, payerId),
-    ...(partnerId ? uncoveredSessionsWithoutPackage(partnerId, today, books, clientId) : NONE),
+    ...clientUncoveredSessions(clientId, today, books, payerId),
+    ...(partnerId ? clientUncoveredSessions(partnerId, today, books, clientId) : NONE),
   ].sort(compareByDateTime);
   const charges = groupBy(sessions, ({ id, date, time }) => (partnerId ? `${date} ${time}` : id));
   const units = sumOf([...charges.values()], (slot) => Math.max(...slot.map(sessionUnits)));

@@ -52,10 +52,15 @@ export function clientHasPackages(
   sessions: readonly Session[] = NONE,
 ): boolean {
   return (
-    contractsOfClient(contracts, clientId).length > 0 ||
-    contractsAsPartner(contracts, clientId).length > 0 ||
+    contractsOfClient(contracts, clientId).some(isNotCancelled) ||
+    contractsAsPartner(contracts, clientId).some(isNotCancelled) ||
     sessionsOfClient(sessions, clientId).some((session) => session.contractId)
   );
+}
+
+/** A cancelled package has given back what it took over. */
+function isNotCancelled({ status }: Contract): boolean {
+  return status !== 'cancelled';
 }
 
 function cardBalance({ sessionsLeft }: Card): number {
