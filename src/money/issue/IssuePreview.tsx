@@ -22,7 +22,7 @@ interface IssuePreviewProps {
 
 /** What the client gets, what he pays for it, and where that leaves his account. */
 export function IssuePreview({ draft, quote, clientId, clients, onChange }: IssuePreviewProps) {
-  const { terms, price, carried, gifts, heldBefore } = quote;
+  const { terms, price, carried, gifts, heldBefore, movedOver } = quote;
   const sessions = terms.sessions || 0;
   return (
     <Well testId="contract-preview">
@@ -74,6 +74,12 @@ export function IssuePreview({ draft, quote, clientId, clients, onChange }: Issu
       {heldBefore && heldBefore.sessions.length > 0 && (
         <p className="small" data-testid="preview-paid-before">
           {heldBeforeText(heldBefore, terms.pairClientId !== undefined)}
+        </p>
+      )}
+      {movedOver.units > 0 && (
+        <p className="small" data-testid="preview-moved-over">
+          Перейдут проведённые сверх прежнего блока: {daysOf(movedOver)}. Останется {formatSessionCount(movedOver.left)}
+          .
         </p>
       )}
       {gifts > 0 && (
@@ -136,12 +142,16 @@ function discountTitle(
   return `Скидка ${percent}% · ${reason}${earner}`;
 }
 
-function heldBeforeText({ sessions, units, left }: UncoveredForNewPackage, isPair: boolean): string {
-  const days = [...new Set(sessions.map(({ date }) => formatDayMonth(date)))].join(', ');
+function daysOf({ sessions }: UncoveredForNewPackage): string {
+  return [...new Set(sessions.map(({ date }) => formatDayMonth(date)))].join(', ');
+}
+
+function heldBeforeText(held: UncoveredForNewPackage, isPair: boolean): string {
+  const { sessions, units, left } = held;
   const shared = isPair && units < sessions.length ? ' (пара — одно занятие)' : '';
   const rest =
     left >= 0
       ? `Останется ${formatSessionCount(left)}.`
       : `Не хватает ${formatSessionCount(-left)} — останутся долгом.`;
-  return `Спишутся проведённые без оплаты: ${days}${shared}. ${rest}`;
+  return `Спишутся проведённые без оплаты: ${daysOf(held)}${shared}. ${rest}`;
 }

@@ -1,11 +1,15 @@
+import { sumOf } from '@/core/arithmetic';
 import { defined } from '@/core/fields';
 import { roundMoney } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { contractOverage, overageOf } from '@/model/money/balance/contractFinance';
 import { coachPairBonus, usablePairBonusItems } from '@/model/money/bonus/pairBonusLedger';
 import { getPairBonusSettings, isPairBonusExcluded, pairBonusCap } from '@/model/money/bonus/pairBonusTerms';
+import { overageSessionsToMove } from '@/model/money/charges/overageSessions';
 import { type UncoveredForNewPackage, uncoveredSessionsForNewPackage } from '@/model/money/charges/uncoveredSessions';
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
 import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { variantsForClient } from '@/model/money/shop/clientShop';
 import { type VariantBar, variantBars } from '@/model/money/shop/packageOffers';
@@ -20,8 +24,10 @@ import {
   pendingGiftGrants,
   rewardMembers,
 } from '@/model/rewards/contractRewards';
-import { byId } from '@/model/slices/sliceIndex';
-import type { ContractTerms, IssuePayment } from './newContract';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { findContract } from './contractIndex';
+import { sessionUnitsOnContract } from './deductedUnits';
+import { type ContractTerms, createContractFromTerms, type IssuePayment } from './newContract';
 
 export type IssueBooks = MoneyBooks &
   Pick<
@@ -97,6 +103,8 @@ export interface IssueQuote {
   readonly gifts: number;
   /** Held sessions that a free block of the coach's own pays for at once. */
   readonly heldBefore: UncoveredForNewPackage | null;
+  /** Sessions held beyond the last package of this kind, which pass to the new one. */
+  readonly movedOver: MovedOver;
   /** Negative is debt. */
   readonly account: { readonly before: Money; readonly after: Money };
 }
@@ -155,6 +163,9 @@ export function issueQuote(
   const payerId = familyPayerIdOf(books.clients, clientId);
   const coversThePast = !variant && terms.price === 0 && sessions > 0;
   const before = moneyOnAccount(clientId, books);
+  const carried = client ? legacySessionsLeft(client, books.activeContracts) : 0;
+  const gifts = pendingGiftGrants(books.rewardGrants, members).length;
+  const movedOver = sessionsMovedOver(clientId, terms, carried + gifts, books);
   return {
     terms,
     price,
@@ -162,13 +173,39 @@ export function issueQuote(
     errors,
     isDuplicate,
     canSubmit: !Object.values(errors).some(Boolean) && !lacksPartner && (!isDuplicate || draft.duplicateConfirmed),
-    carried: client ? legacySessionsLeft(client, books.activeContracts) : 0,
-    gifts: pendingGiftGrants(books.rewardGrants, members).length,
+    carried,
+    gifts,
+    movedOver,
     heldBefore: coversThePast
       ? uncoveredSessionsForNewPackage(clientId, sessions, pairClientId, today, books, payerId)
       : null,
-    account: { before, after: roundMoney(before - price.final + (payment?.amount ?? 0)) },
+    account: { before, after: roundMoney(before + movedOver.price - price.final + (payment?.amount ?? 0)) },
   };
+}
+
+interface MovedOver extends UncoveredForNewPackage {
+  /** What the client owed for them on the old package. */
+  readonly price: Money;
+}
+
+/** Asks the rule by which the package will take them over once it is issued. */
+function sessionsMovedOver(clientId: string, terms: ContractTerms, extra: number, books: IssueBooks): MovedOver {
+  const size = (terms.sessions || 0) + extra;
+  const drafted = createContractFromTerms(
+    clientId,
+    { ...terms, sessions: size },
+    { now: '', newId: () => '' },
+  ).contract;
+  const moves = overageSessionsToMove(drafted, books);
+  const units = sumOf(moves, ({ session }) => sessionUnits(session));
+  const byPackage = groupBy(moves, ({ fromContractId }) => findContract(books.activeContracts, fromContractId));
+  const price = sumOf([...byPackage], ([old, moved]) => {
+    if (!old) return 0;
+    const before = contractOverage(old, books.contractEvents);
+    const taken = sumOf(moved, ({ session }) => sessionUnitsOnContract(books.contractEvents, old.id, session.id));
+    return (before.money ?? 0) - (overageOf(old, Math.max(0, before.units - taken)).money ?? 0);
+  });
+  return { sessions: moves.map(({ session }) => session), units, left: size - units, price };
 }
 
 /** Blanks are dropped and an empty text is 0; what is no whole number of 0 or more is NaN. */
