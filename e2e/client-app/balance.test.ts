@@ -63,7 +63,8 @@ test('a client tops up with a receipt, buys a package and a program, and sees wh
 
   await tap(page, 'client-moves-open');
   await expectAccessible(page);
-  expect(await page.getByTestId('client-move').count()).toBe(3);
+  expect(await page.getByTestId('client-move').count()).toBe(4);
+  expect(await textOf(page.getByTestId('client-moves'))).toContain('Пакет оформлен');
   expect(await textOf(page.getByTestId('client-moves'))).toContain('Программа «Сила» −1 500 ₽');
   await page.getByLabel('Тип тренировок').selectOption('personal');
   expect(await textOf(page.getByTestId('client-moves'))).not.toContain('Программа');

@@ -2,14 +2,15 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
-import { aClient, aContract, aGrant, aPayment, aService, aSession, aVariant } from '@/model/testing/samples';
+import type { Contract } from '@/model/records/contract';
+import { aClient, aContract, aGrant, anEvent, aPayment, aService, aSession, aVariant } from '@/model/testing/samples';
 import { read } from '../../backend/tests/support/steps';
 import { closeDialogs } from '../support/clients';
 import { drag, pointOf } from '../support/finger';
 import { setUpJourneys } from '../support/journeys';
 import { button, expectAccessible, goTo, tap } from '../support/screen';
 import { openSettings } from '../support/settings';
-import { chooseInCockpit, confirm, expectText, openCard, openWithBooks, textOf } from './books';
+import { chooseInCockpit, confirm, expectText, openCard, openOnFifthOfMarch, openWithBooks, textOf } from './books';
 
 const app = setUpJourneys();
 
@@ -49,6 +50,15 @@ async function pay(page: Page, amount: string): Promise<void> {
 async function pressOnMove(page: Page, text: RegExp, name: string): Promise<void> {
   await tap(page, 'client-account-moves-open');
   await button(page.getByTestId('client-account-move').filter({ hasText: text }), name).click();
+}
+
+/** That many sessions held on the package day after day, from 11 February on. */
+function heldOn({ id: contractId, clientId }: Contract, count: number) {
+  const sessions = Array.from({ length: count }, (_, at) =>
+    aSession({ id: createId('se'), clientId, contractId, date: `2026-02-${11 + at}`, status: 'done' }),
+  );
+  const contractEvents = sessions.map(({ id }) => anEvent({ id: createId('ce'), contractId, sessionId: id }));
+  return { sessions, contractEvents };
 }
 
 test('a package is sold, overrun, paid, corrected and forgiven, and every screen tells the same debt', async () => {
@@ -219,6 +229,114 @@ test('a refund counts held sessions at the price of a single one, until nothing 
   await useTwoSessions();
   await expectText(page, 'contract-refund-note').toContain('возвращать нечего');
   expect(await page.getByTestId('contract-refund-confirm').count()).toBe(0);
+});
+
+test('money paid ahead buys the next block, and each of the two gives back its own part', async () => {
+  const anna = aClient({ id: createId('c') });
+  const service = aService({ id: createId('svc') });
+  const [first, second] = [20_000, 22_000].map((price) =>
+    aVariant({ id: createId('sv'), serviceId: service.id, name: `За ${price / 1000}`, price }),
+  );
+  if (!first || !second) throw new Error('two packages are needed');
+  const old = aContract({
+    id: createId('ac'),
+    clientId: anna.id,
+    serviceVariantId: first.id,
+    variantName: 'Первый',
+    sessionsLeft: 3,
+  });
+  const paid = { clientId: anna.id, contractId: old.id };
+  const { page, coach } = await openWithBooks(app, {
+    clients: [anna],
+    services: [service],
+    serviceVariants: [first, second],
+    activeContracts: [old],
+    ...heldOn(old, 7),
+    payments: [20_000, 22_000].map((amount) => aPayment({ ...paid, id: createId('pay'), amount })),
+  });
+  await openCard(page, ANNA);
+  await expectText(page, 'client-account-money').toBe('Предоплата 22 000 ₽');
+  await tap(page, 'client-account-issue');
+  await tap(page, `issue-variant-${second.id}`);
+  await expectText(page, 'preview-account-after').toBe('Останется на счёте 0 ₽');
+  await tap(page, 'issue-contract-btn');
+  await expectText(page, 'contract-price-line').toBe('Цена блока 22 000 ₽ оплачено | Цена блока 20 000 ₽ оплачено');
+
+  for (const [name, amount] of [
+    ['За 22', '22 000'],
+    ['Первый', '6 000'],
+  ] as const) {
+    await tap(page.getByTestId('contract-card').filter({ hasText: name }), 'cockpit-menu-btn');
+    await tap(page, 'contract-action-refund');
+    await expectText(page, 'contract-refund-confirm').toBe(`Вернуть ${amount} ₽`);
+    await tap(page, 'contract-refund-confirm');
+    await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
+    await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
+  }
+
+  const client = await app.backend.signUp('client');
+  await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [
+    client.id,
+    coach.id,
+    toDbId(anna.id),
+  ]);
+  await expect.poll(() => read(coach, 'payments?kind=eq.refund')).toHaveLength(2);
+  const phone = await openOnFifthOfMarch(app, { user: client });
+  await tap(phone, 'client-tab-balance');
+  await expectText(phone, 'client-balance-money').toBe('Оплачено 14 000 ₽Пакеты 14 000 ₽Ваш балансБез долга');
+
+  for (const action of ['complete', 'cancel']) {
+    await page.getByTestId('cockpit-menu-btn').first().click();
+    await tap(page, `contract-action-${action}`);
+    await confirm(page);
+    await expectText(page, 'client-account-why').toMatch(/^(Пакеты оплачены, долга|Долга) нет\.$/);
+  }
+});
+
+test('a block that was issued by mistake gives back what it had taken over', async () => {
+  const anna = aClient({ id: createId('c') });
+  const service = aService({ id: createId('svc') });
+  const variant = aVariant({ id: createId('sv'), serviceId: service.id });
+  const old = aContract({ id: createId('ac'), clientId: anna.id, serviceVariantId: variant.id, sessionsLeft: 0 });
+  const grants = [aGrant({ reward: 'gift' }), aGrant({ reward: 'discount', percent: 10 })];
+  const { page } = await openWithBooks(app, {
+    clients: [anna],
+    services: [service],
+    serviceVariants: [variant],
+    activeContracts: [old],
+    ...heldOn(old, 12),
+    payments: [aPayment({ id: createId('pay'), clientId: anna.id, contractId: old.id })],
+    rewardGrants: grants.map((grant) => ({ ...grant, id: createId('rg'), clientId: anna.id })),
+  });
+  await openCard(page, ANNA);
+  await expectText(page, 'client-account-money').toBe('Долг 4 000 ₽');
+
+  async function issue(): Promise<void> {
+    await tap(page, 'client-account-issue');
+    await tap(page, `issue-variant-${variant.id}`);
+    await expectText(page, 'preview-sessions').toBe('11 занятий');
+    await expectText(page, 'preview-price').toBe('20 000 ₽ 18 000 ₽');
+    await tap(page, 'confirm-duplicate');
+  }
+  await issue();
+  await tap(page, 'issue-paid-now');
+  await expectText(page, 'preview-moved-over').toBe(
+    'Перейдут проведённые сверх прежнего блока: 21 февраля, 22 февраля. Останется 9 занятий.',
+  );
+  await expectText(page, 'preview-account-after').toBe('Останется на счёте 0 ₽');
+  await tap(page, 'issue-paid-now');
+  await tap(page, 'issue-contract-btn');
+  await expectText(page, 'cockpit-sessions-left').toBe('9 | 0');
+  await page.getByTestId('issue-block-form').waitFor({ state: 'detached' });
+  await page.getByTestId('cockpit-menu-btn').first().click();
+  await tap(page, 'contract-action-cancel');
+  await confirm(page);
+  await expectText(page, 'uncovered-sessions').toContain('2 тренировки без списания');
+  await expectText(page, 'client-account-unpaid').toContain('2 занятия');
+  await tap(page, 'uncovered-sessions-debit');
+  await confirm(page);
+  await expectText(page, 'client-account-money').toBe('Долг 4 000 ₽');
+  await issue();
 });
 
 test('sessions paid before the application become a pair block, get a price, and change their partner', async () => {

@@ -15,6 +15,7 @@ call deploy.define_table('payments', $$
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id)
 $$);
 create index if not exists payments_by_card on public.payments (coach_id, client_id);
+create index if not exists payments_by_contract on public.payments (contract_id);
 call deploy.row_rules('payments', reads => '{coach}', writes => '{coach}');
 
 create or replace function public.list_my_payments() returns setof public.payments

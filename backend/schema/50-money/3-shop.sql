@@ -115,7 +115,7 @@ create or replace function app.is_charged(p public.active_contracts) returns boo
 language sql stable set search_path = '' as $$
   select p.status in ('active', 'paused', 'completed') or exists (
     select from public.payments
-    where coach_id = p.coach_id and client_id = p.client_id and contract_id = p.id and status = 'confirmed' and kind = 'refund')
+    where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and kind = 'refund')
 $$;
 
 -- What a contract costs its owner: the price, and sessions charged beyond it at the price of one. After a refund it
@@ -143,7 +143,7 @@ language sql stable set search_path = '' as $$
       coalesce(sum(amount) filter (where kind = 'forgiven'), 0) as forgiven,
       coalesce(sum(amount) filter (where (kind in ('refund', 'forgiven')) is not true), 0) as paid
     from public.payments
-    where coach_id = p.coach_id and client_id = p.client_id and contract_id = p.id and status = 'confirmed'
+    where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed'
   ) money, (
     select coalesce(sum(greatest(0, units)), 0) as taken from (
       select sum(case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end) as units

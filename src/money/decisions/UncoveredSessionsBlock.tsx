@@ -4,6 +4,7 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { formatSessionCount, formatTrainingCount, pickPluralRu } from '@/core/text/plural';
 import { clientUncoveredSessions, uncoveredSessionsForCurrentContract } from '@/model/money/charges/uncoveredSessions';
+import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import type { Session } from '@/model/records/session';
@@ -48,9 +49,14 @@ export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsB
 
   const { contract, sessions } = found;
   const agreeing = (one: string, several: string) => pickPluralRu(sessions.length, one, several, several);
+  const notEarned = `в «Заработано» не ${agreeing('попала', 'попали')}.`;
+  const since = contractStartDate(contract);
+  const notCharged = sessions.every(({ date }) => date < since)
+    ? `${agreeing('Проведена', 'Проведены')}, когда пакета не было.`
+    : `Ни с какого пакета не ${agreeing('списана', 'списаны')} — ${notEarned}`;
   const why = sessions.some(({ contractId }) => contractId)
-    ? `${agreeing('Записана', 'Записаны')} на закрытый пакет — в «Заработано» не ${agreeing('попала', 'попали')}.`
-    : `${agreeing('Проведена', 'Проведены')}, когда пакета не было.`;
+    ? `${agreeing('Записана', 'Записаны')} на закрытый пакет — ${notEarned}`
+    : notCharged;
   return (
     <Notice name="uncovered-sessions" sessions={sessions} text={`без списания: ${daysOf(sessions)}. ${why}`}>
       <Button size="sm" data-testid="uncovered-sessions-debit" onClick={() => setConfirming(true)}>

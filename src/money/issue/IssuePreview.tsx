@@ -112,12 +112,15 @@ function BonusNote({ price, on }: { readonly price: IssueQuote['price']; readonl
   );
 }
 
-function AccountAfter({ quote: { account, price, payment } }: { readonly quote: IssueQuote }) {
+function AccountAfter({ quote: { account, price, payment, movedOver } }: { readonly quote: IssueQuote }) {
   const { before, after } = account;
   return (
     <div className="stack stack--tight" data-testid="preview-account">
       <hr />
       <AmountLine label={before < 0 ? 'Долг на счёте' : 'На счёте'}>{formatRublesAbs(before)}</AmountLine>
+      {movedOver.price > 0 && (
+        <AmountLine label="Занятия сверх прежнего">{formatSignedRubles(movedOver.price)}</AmountLine>
+      )}
       <AmountLine label="Блок">{formatSignedRubles(-price.final)}</AmountLine>
       {payment && <AmountLine label="Оплачено сейчас">{formatSignedRubles(payment.amount)}</AmountLine>}
       <AmountLine

@@ -126,6 +126,11 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
     [1, -1350, 0],
     'Пакеты оплачены (900\u00a0₽), не оплачены занятия сверх пакета.',
   ],
+  [
+    { ...one, payments: [aPayment({ amount: 3000 })], programPurchases: [aProgramPurchase()] },
+    [1, -900, 0],
+    'Пакет «Блок» стоит 900\u00a0₽, программа «Сила» — 3\u00a0000\u00a0₽, оплачено 3\u00a0000\u00a0₽.',
+  ],
   [{ ...one, payments: [aPayment({ amount: 850 }), forgiven] }, [1, 0, 0], 'Долга нет. Прощено 50\u00a0₽.'],
   [
     { ...one, payments: [paid, forgiven] },

@@ -2,6 +2,7 @@ import { sumOf } from '@/core/arithmetic';
 import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { isRefunded } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentContract } from '@/model/money/packages/packageLists';
@@ -35,7 +36,7 @@ export function pendingClaimsTotal(claims: readonly PaymentClaim[], clientId: st
   return roundMoney(sumOf(pending, (claim) => claim.amount));
 }
 
-/** Null puts the money on the client's account: a package that is used up and paid has no use for it. */
+/** Null puts the money on the client's account: a package that is used up and paid, or was refunded, has no use for it. */
 export function claimTargetContract(
   clientId: string,
   contracts: readonly Contract[],
@@ -44,7 +45,7 @@ export function claimTargetContract(
   const contract = currentContract(clientId, contracts);
   if (!contract) return null;
   const settled = isContractExhausted(contract) && computeContractFinance(contract, payments).contractOutstanding <= 0;
-  return settled ? null : contract.id;
+  return settled || isRefunded(contract, payments) ? null : contract.id;
 }
 
 /** Derived from the claim's, so that confirming twice makes the same payment. */
