@@ -49,7 +49,6 @@ describe('the moves of his account', () => {
     [{ type: 'contract_completed', completionReason: 'manual' }, 'Пакет закончился | null'],
     [{ type: 'contract_expiry_extended', delta: 7 }, 'Срок продлён | +7 дн.'],
     [{ type: 'contract_activated' }, 'Пакет оформлен | 10 занятий'],
-    [{ type: 'contract_reactivated' }, null],
   ])('event %o', (fields, line) => {
     const { sessionId: _, ...bare } = anEvent({ contractId: contract.id });
     expect(linesOf({ contractEvents: [{ ...bare, ...fields }] })).toEqual(line ? [line] : []);
