@@ -54,6 +54,28 @@ export function unusedMoneyOf(contract: Contract, books: MoneyBooks): UnusedMone
   };
 }
 
+/** The part of the client's debt that lies on the price of this package. Sessions beyond a package are told apart. */
+export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
+  const newestFirst = chargedContractsOfClient(contract.clientId, books)
+    .toReversed()
+    .map((it) => {
+      const { earnedBalance, amountEarned } = computeContractFinance(it, books.payments);
+      const cost = packageCost(it, books.payments);
+      return {
+        id: it.id,
+        cost,
+        unpaidHere: cost - earnedBalance - amountEarned,
+        overage: contractCost(it, books) - cost,
+      };
+    });
+  const takeDebt = pool(-moneyOnAccount(contract.clientId, books) - sumOf(newestFirst, ({ overage }) => overage));
+  const unpaid = newestFirst.map(({ unpaidHere }) => takeDebt(unpaidHere));
+  // What was paid on a package may have bought something else.
+  const spentElsewhere = newestFirst.map(({ cost }, at) => takeDebt(cost - (unpaid[at] ?? 0)));
+  const at = newestFirst.findIndex(({ id }) => id === contract.id);
+  return roundMoney((unpaid[at] ?? 0) + (spentElsewhere[at] ?? 0));
+}
+
 /** Gives out as much as it is asked for, while it lasts. */
 function pool(money: Money): (most: Money) => Money {
   let rest = Math.max(0, money);
@@ -62,19 +84,4 @@ function pool(money: Money): (most: Money) => Money {
     rest -= part;
     return part;
   };
-}
-
-/** The part of the client's debt that lies on the price of this package. Sessions beyond a package are told apart. */
-export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
-  const { payments } = books;
-  const charged = chargedContractsOfClient(contract.clientId, books);
-  const overage = sumOf(charged, (it) => contractCost(it, books) - packageCost(it, payments));
-  let debt = Math.max(0, roundMoney(-moneyOnAccount(contract.clientId, books) - overage));
-  for (const it of charged.toReversed()) {
-    const { earnedBalance, amountEarned } = computeContractFinance(it, payments);
-    const part = clamp(roundMoney(packageCost(it, payments) - earnedBalance - amountEarned), 0, debt);
-    if (it.id === contract.id) return part;
-    debt = roundMoney(debt - part);
-  }
-  return 0;
 }

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import type { AppState } from '@/model/records/appState';
+import { aContract, anEvent, aPayment, aProgramPurchase, aState } from '@/model/testing/samples';
+import { unpaidPriceOf, unusedMoneyOf } from './moneyByPackage';
+
+const first = aContract({ id: 'A', sessionsLeft: 3 });
+const second = aContract({ id: 'B', priceSnapshot: 22_000 });
+const paid = (amount: number, contractId: string | null = null) => aPayment({ contractId, amount });
+const usedUp = { ...first, sessionsLeft: 0 };
+const beyond = Array.from({ length: 12 }, (_, at) => anEvent({ contractId: 'A', sessionId: `se${at}` }));
+
+test.each<[string, Partial<AppState>, number[], number[]]>([
+  [
+    'money paid ahead on the first has bought the second',
+    { activeContracts: [first, second], payments: [paid(42_000, 'A')] },
+    [6000, 22_000],
+    [0, 0],
+  ],
+  [
+    'a new block that is not paid takes nothing from the first',
+    { activeContracts: [first, second], payments: [paid(20_000, 'A')] },
+    [6000, 0],
+    [0, 22_000],
+  ],
+  [
+    'what bought a program is not there for a block, even if it was booked on it',
+    { activeContracts: [second], payments: [paid(3000, 'B')], programPurchases: [aProgramPurchase()] },
+    [0],
+    [22_000],
+  ],
+  [
+    'sessions beyond a package are told there, and on no price',
+    { activeContracts: [usedUp, second], payments: [paid(42_000)], contractEvents: beyond },
+    [0, 18_000],
+    [0, 0],
+  ],
+])('%s', (_, fields, unused, unpaid) => {
+  const books = aState(fields);
+  expect(books.activeContracts.map((it) => unusedMoneyOf(it, books).received)).toEqual(unused);
+  expect(books.activeContracts.map((it) => unpaidPriceOf(it, books))).toEqual(unpaid);
+});
