@@ -34,9 +34,11 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
     },
     dataStore: page,
     confirmationsInFlight: new Set(),
+    unansweredBookings: new Map(),
     removeFilesWhenSaved() {},
     isSettled: () => true,
     whenSettled: async () => {},
+    reload() {},
     signOut() {},
     closeDeletedAccount() {},
   };

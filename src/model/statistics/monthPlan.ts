@@ -4,6 +4,7 @@ import { addDays } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubles, roundMoney, wholeRubles } from '@/model/money/amounts';
+import { packageCost } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import {
   contractsOfClient,
@@ -71,7 +72,8 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
     const reported =
       sumOf(pendingPayments, ({ contractId, amount }) => (contractId === contract.id ? amount : 0)) +
       pendingClaimsTotal(claims, contract.clientId);
-    return Math.max(0, computeContractFinance(contract, input.payments).contractOutstanding - reported);
+    const { amountEarned, earnedBalance } = computeContractFinance(contract, input.payments);
+    return Math.max(0, packageCost(contract, input.payments) - amountEarned - earnedBalance - reported);
   };
   // A used-up package stays open until the coach closes it, so one client may have several of them.
   const isRenewed = (contract: Contract) =>
