@@ -1,9 +1,10 @@
+import type { Patch } from '@/core/fields';
 import type { ClientDigest } from '@/model/notices/clientDigests';
 import type { FreedSlot } from '@/model/notices/freedSlots';
 import type { AppState } from '@/model/records/appState';
 import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
 import type { ChangeLogEntry } from '@/model/records/changeLog';
-import type { Client, FriendRequest } from '@/model/records/client';
+import type { Client, ClientSwitches, FriendRequest } from '@/model/records/client';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Exercise } from '@/model/records/exercise';
 import type { BodyCompositionGoal, ExerciseGoal } from '@/model/records/goal';
@@ -179,12 +180,7 @@ export interface ServerGroups {
     listForClient(clientId: string): Promise<readonly ClientWorkout[]>;
     /** Gives the workout as it is stored now. */
     saveByCoach(workout: ClientWorkout): Promise<ClientWorkout>;
-    setEnabled(clientId: string, enabled: boolean): Promise<void>;
-    setEditSets(clientId: string, enabled: boolean): Promise<void>;
-    setEditExercises(clientId: string, enabled: boolean): Promise<void>;
-    setTelegramReminder(clientId: string, enabled: boolean, time: TimeOfDay | null): Promise<void>;
-    setTelegramBlockNotice(clientId: string, enabled: boolean): Promise<void>;
-    setShop(clientId: string, enabled: boolean, hiddenVariantIds: readonly string[]): Promise<void>;
+    setSwitches(clientId: string, switches: Patch<ClientSwitches>): Promise<void>;
   };
 }
 

@@ -119,13 +119,17 @@ test('an old card that the coach saves does not freeze what the client has enter
 test("the client's card has his own entries and the coach's switches, but not the coach's labels", async () => {
   const { coach, client, clientId } = await application.people({ goal: 'тайна', tags: ['vip'], sessions_left: 3 });
   const switches = createClientWorkoutsGroup(authOf(coach));
-  const hidden = [createId('sv')];
-  await switches.setEnabled(clientId, true);
-  await switches.setEditSets(clientId, true);
-  await switches.setEditExercises(clientId, true);
-  await switches.setTelegramReminder(clientId, true, '09:00');
-  await switches.setTelegramBlockNotice(clientId, false);
-  await switches.setShop(clientId, true, hidden);
+  const on = {
+    selfWorkouts: true,
+    clientEditSets: true,
+    clientEditExercises: true,
+    telegramReminder: true,
+    telegramReminderTime: '09:00',
+    telegramBlockNoticeOff: true,
+    shopEnabled: true,
+    shopHiddenVariantIds: [createId('sv')],
+  } as const;
+  await switches.setSwitches(clientId, on);
   await rpcSetMyCard('+79160000000', null, '1990-02-03', client);
   await rpcSetMyGender('female', client);
 
@@ -135,14 +139,7 @@ test("the client's card has his own entries and the coach's switches, but not th
     gender: 'female',
     birthDate: '1990-02-03',
     sessionsLeft: 3,
-    selfWorkouts: true,
-    clientEditSets: true,
-    clientEditExercises: true,
-    telegramReminder: true,
-    telegramReminderTime: '09:00',
-    telegramBlockNoticeOff: true,
-    shopEnabled: true,
-    shopHiddenVariantIds: hidden,
+    ...on,
   };
   expect(await createClientsRepository(authOf(coach), coach.id).list()).toMatchObject([card]);
   expect(await loadMyClientCard(client)).toMatchObject([{ ...card, name: '', goal: '', tags: [] }]);

@@ -73,7 +73,7 @@ export function ClientProgramsSection({ client }: { readonly client: Client }) {
         onReplace={(assignmentId) => giving.show({ replacedId: assignmentId })}
         onUnassign={actions.unassignClientProgram}
         onRefund={actions.refundProgramPurchase}
-        onEnableSelfWorkouts={() => actions.setClientSelfWorkouts(client.id, true)}
+        onEnableSelfWorkouts={() => actions.setClientSwitches(client.id, { selfWorkouts: true })}
       />
       <GiveProgramSheet
         open={giving.open}

@@ -7,7 +7,7 @@ import { CardSection } from './CardSection';
 
 /** The switches show the record, which changes only once the server has agreed; until then they are dimmed. */
 export function ClientTelegramSwitches({ client }: { readonly client: Client }) {
-  const { loadClientWorkouts, setClientTelegramReminder, patchClientTelegramBlockNotice } = useAppActions();
+  const { loadClientWorkouts, setClientSwitches } = useAppActions();
   const { showToast } = useToast();
   const { saving, save: run } = useSaving();
   if (!loadClientWorkouts || client.status === 'archived') return null;
@@ -24,7 +24,7 @@ export function ClientTelegramSwitches({ client }: { readonly client: Client }) 
           on={client.telegramReminder === true}
           onChange={(on) =>
             save(
-              () => setClientTelegramReminder(client.id, on, client.telegramReminderTime),
+              () => setClientSwitches(client.id, { telegramReminder: on || undefined }),
               'Не удалось сохранить напоминание',
             )
           }
@@ -34,7 +34,12 @@ export function ClientTelegramSwitches({ client }: { readonly client: Client }) 
             title="Остаток и оплата"
             note="Конец блока и долг"
             on={!client.telegramBlockNoticeOff}
-            onChange={(on) => save(() => patchClientTelegramBlockNotice(client.id, on), 'Не удалось сохранить')}
+            onChange={(on) =>
+              save(
+                () => setClientSwitches(client.id, { telegramBlockNoticeOff: on ? undefined : true }),
+                'Не удалось сохранить',
+              )
+            }
           />
         )}
       </div>

@@ -6,8 +6,21 @@ export type ClientStatus = (typeof CLIENT_STATUSES)[number];
 export const GENDERS = ['male', 'female'] as const;
 export type Gender = (typeof GENDERS)[number];
 
+/** What the coach allows a client, and what he has sent to him. One that is off is absent. */
+export interface ClientSwitches {
+  readonly selfWorkouts?: true;
+  readonly clientEditSets?: true;
+  readonly clientEditExercises?: true;
+  readonly telegramReminder?: true;
+  readonly telegramReminderTime?: TimeOfDay;
+  /** No Telegram notices about the end of a package and about debt. */
+  readonly telegramBlockNoticeOff?: true;
+  readonly shopEnabled?: true;
+  readonly shopHiddenVariantIds?: readonly string[];
+}
+
 /** A client's card. One with the status `deleted` is a tombstone that keeps his money history readable. */
-export interface Client {
+export interface Client extends ClientSwitches {
   readonly id: string;
   readonly name: string;
   readonly initials: string;
@@ -33,15 +46,6 @@ export interface Client {
   readonly clientJoinedAt?: Instant;
   /** What the card shows only because the client has entered it himself. */
   readonly ownEntries?: { readonly phone?: string; readonly gender?: Gender; readonly birthDate?: LocalDate };
-  readonly selfWorkouts?: true;
-  readonly clientEditSets?: true;
-  readonly clientEditExercises?: true;
-  readonly telegramReminder?: true;
-  readonly telegramReminderTime?: TimeOfDay;
-  /** No Telegram notices about the end of a package and about debt. */
-  readonly telegramBlockNoticeOff?: true;
-  readonly shopEnabled?: true;
-  readonly shopHiddenVariantIds?: readonly string[];
   /** The cards that have been merged into this one. */
   readonly mergedIds?: readonly string[];
 }

@@ -25,17 +25,18 @@ interface ClientShopSettingsProps {
 export function ClientShopSettings({ client, readOnly }: ClientShopSettingsProps) {
   const services = useAppSelector((state) => state.services);
   const variants = useAppSelector((state) => state.serviceVariants);
-  const { setClientShop } = useAppActions();
+  const { setClientSwitches } = useAppActions();
   const { showToast } = useToast();
   const { saving, save } = useSaving();
   const editor = useRecordSheet<{ readonly variant?: ServiceVariant }>();
   const offers = clientShopOffers(client, services, variants);
   const activeServices = services.filter(({ status }) => status === 'active');
 
-  async function setShop(on: boolean, hiddenIds = client.shopHiddenVariantIds ?? []) {
+  async function setShop(on: boolean, hiddenIds = client.shopHiddenVariantIds) {
     // The hidden list is written whole: a second request would undo the one that is still on its way.
     if (saving) return;
-    if (await save(() => setClientShop(client.id, on, hiddenIds))) return;
+    const shop = { shopEnabled: on || undefined, shopHiddenVariantIds: hiddenIds?.length ? hiddenIds : undefined };
+    if (await save(() => setClientSwitches(client.id, shop))) return;
     showToast('Не удалось сохранить — проверьте интернет и попробуйте ещё раз', 'error');
   }
 

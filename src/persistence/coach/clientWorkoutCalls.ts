@@ -1,7 +1,7 @@
 /** The clients' own workouts as the coach reads and corrects them, and the switches of what a client may do himself. */
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { sameValue } from '@/core/fields';
-import { toDbId, toDbIds } from '@/core/ids/dbIds';
+import { toDbId } from '@/core/ids/dbIds';
 import { eqFilter, joinQuery } from '@/core/rest/filters';
 import { UpdateNotConfirmedError } from '@/core/rest/restErrors';
 import type { RestSession } from '@/core/rest/restRequest';
@@ -9,25 +9,18 @@ import { selectAll } from '@/core/rest/selectAll';
 import { patchById, patchByIdConfirmed } from '@/core/rest/writeRows';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { LocalDate } from '@/model/records/values';
+import { toSwitchColumns } from '@/persistence/rows/clientSwitches';
 import { clientWorkoutContent, parseClientWorkoutRow } from '@/persistence/rows/clientWorkoutRows';
 import type { ServerGroups } from '@/state/dataStore';
 import { readRows } from './tableReads';
 
 export function createClientWorkoutsGroup(auth: AuthSessionRef): ServerGroups['clientWorkouts'] {
-  const patchCard = (clientId: string, columns: object) =>
-    patchById('clients', toDbId(clientId), columns, auth.current);
   return {
     listForDates: (from, to) => listClientWorkoutsForDates(from, to, auth.current),
     listForClient: (clientId) => listWorkoutsOfClient(clientId, auth.current),
     saveByCoach: (workout) => replaceEditedVersion(workout, clientWorkoutContent(workout), auth.current),
-    setEnabled: (clientId, on) => patchCard(clientId, { self_workouts: on }),
-    setEditSets: (clientId, on) => patchCard(clientId, { client_edit_sets: on }),
-    setEditExercises: (clientId, on) => patchCard(clientId, { client_edit_exercises: on }),
-    setTelegramReminder: (clientId, on, time) =>
-      patchCard(clientId, { telegram_reminder: on, telegram_reminder_time: time }),
-    setTelegramBlockNotice: (clientId, on) => patchCard(clientId, { telegram_block_notice: on }),
-    setShop: (clientId, on, hiddenVariantIds) =>
-      patchCard(clientId, { shop_enabled: on, shop_hidden_variant_ids: toDbIds(hiddenVariantIds) }),
+    setSwitches: (clientId, switches) =>
+      patchById('clients', toDbId(clientId), toSwitchColumns(switches), auth.current),
   };
 }
 

@@ -2,6 +2,7 @@ import { defined } from '@/core/fields';
 import { toDbId, toDbIdOrNull } from '@/core/ids/dbIds';
 import type { Row } from '@/core/rest/selectAll';
 import { CLIENT_STATUSES, type Client, GENDERS } from '@/model/records/client';
+import { fromSwitchColumns } from './clientSwitches';
 import {
   asId,
   asNumber,
@@ -62,14 +63,7 @@ export function fromClientRow(row: Row): Client {
     healthNotesClientChangedAt: textIfFilled(row['health_notes_client_changed_at']),
     clientJoinedAt: textIfFilled(row['client_joined_at']),
     ownEntries: readOwnEntries(row),
-    selfWorkouts: flagIfOn(row['self_workouts']),
-    clientEditSets: flagIfOn(row['client_edit_sets']),
-    clientEditExercises: flagIfOn(row['client_edit_exercises']),
-    telegramReminder: flagIfOn(row['telegram_reminder']),
-    telegramReminderTime: textIfFilled(row['telegram_reminder_time']),
-    telegramBlockNoticeOff: flagIfOn(row['telegram_block_notice'] === false),
-    shopEnabled: flagIfOn(row['shop_enabled']),
-    shopHiddenVariantIds: idsIfAny('sv', row['shop_hidden_variant_ids']),
+    ...fromSwitchColumns(row),
     mergedIds: idsIfAny('c', row['merged_ids']),
   });
 }

@@ -1,6 +1,6 @@
 /** Every table that a save writes. */
 import { defined } from '@/core/fields';
-import { isCloudId, toDbIds } from '@/core/ids/dbIds';
+import { isCloudId } from '@/core/ids/dbIds';
 import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { AppState, ListSlice, RecordOf } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -12,6 +12,7 @@ import type { CollectionName } from '@/persistence/changes/collections';
 import { orderEntries, recordAddress, snoozeEntries } from '@/persistence/changes/collections';
 import { toBodyCompositionAnalysisRow, toBodyMeasurementRow } from '@/persistence/rows/bodyRows';
 import { toClientRow } from '@/persistence/rows/clientRows';
+import { toSwitchColumns } from '@/persistence/rows/clientSwitches';
 import { toCoachWorkoutRow, toCoachWorkoutSettingsRow } from '@/persistence/rows/coachWorkoutRows';
 import { toContractEventRow, toContractRow } from '@/persistence/rows/contractRows';
 import { toExerciseRow, toExerciseSetupRow } from '@/persistence/rows/exerciseRows';
@@ -250,22 +251,17 @@ function ofGoals<Name extends 'bodyCompositionGoals' | 'exerciseGoals'>(
 }
 
 function cardSettingsColumns(client: Client) {
-  return defined({
-    client_phone: client.ownEntries?.phone,
-    client_gender: client.ownEntries?.gender,
-    client_birth_date: client.ownEntries?.birthDate,
-    health_notes: client.healthNotes,
-    health_notes_client_changed_at: client.healthNotesClientChangedAt,
-    client_joined_at: client.clientJoinedAt,
-    self_workouts: client.selfWorkouts,
-    client_edit_sets: client.clientEditSets,
-    client_edit_exercises: client.clientEditExercises,
-    telegram_reminder: client.telegramReminder,
-    telegram_reminder_time: client.telegramReminderTime,
-    telegram_block_notice: client.telegramBlockNoticeOff && false,
-    shop_enabled: client.shopEnabled,
-    shop_hidden_variant_ids: client.shopHiddenVariantIds && toDbIds(client.shopHiddenVariantIds),
-  });
+  return {
+    ...toSwitchColumns(client),
+    ...defined({
+      client_phone: client.ownEntries?.phone,
+      client_gender: client.ownEntries?.gender,
+      client_birth_date: client.ownEntries?.birthDate,
+      health_notes: client.healthNotes,
+      health_notes_client_changed_at: client.healthNotesClientChangedAt,
+      client_joined_at: client.clientJoinedAt,
+    }),
+  };
 }
 
 function hasSession(state: AppState, id: string): boolean {

@@ -1,6 +1,6 @@
+import type { Patch } from '@/core/fields';
 import { normalizeHealthNotes } from '@/model/clients/healthNotes';
-import type { Client } from '@/model/records/client';
-import type { TimeOfDay } from '@/model/records/values';
+import type { Client, ClientSwitches } from '@/model/records/client';
 import { findById } from '@/model/slices/listEdits';
 import type { ActionContext } from './actionContext';
 
@@ -38,34 +38,10 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
       dispatch({ type: 'ACKNOWLEDGE_CLIENT_JOINED', payload: { clientId } });
     },
 
-    async setClientSelfWorkouts(clientId: string, enabled: boolean): Promise<void> {
-      await clientWorkouts?.setEnabled(clientId, enabled);
-      dispatch({ type: 'SET_CLIENT_SELF_WORKOUTS', payload: { clientId, enabled } });
-    },
-
-    async setClientEditSets(clientId: string, enabled: boolean): Promise<void> {
-      await clientWorkouts?.setEditSets(clientId, enabled);
-      dispatch({ type: 'SET_CLIENT_EDIT_SETS', payload: { clientId, enabled } });
-    },
-
-    async setClientEditExercises(clientId: string, enabled: boolean): Promise<void> {
-      await clientWorkouts?.setEditExercises(clientId, enabled);
-      dispatch({ type: 'SET_CLIENT_EDIT_EXERCISES', payload: { clientId, enabled } });
-    },
-
-    async setClientTelegramReminder(clientId: string, enabled: boolean, time?: TimeOfDay | null): Promise<void> {
-      await clientWorkouts?.setTelegramReminder(clientId, enabled, time ?? null);
-      dispatch({ type: 'SET_CLIENT_TELEGRAM_REMINDER', payload: { clientId, enabled, time } });
-    },
-
-    async patchClientTelegramBlockNotice(clientId: string, enabled: boolean): Promise<void> {
-      await clientWorkouts?.setTelegramBlockNotice(clientId, enabled);
-      dispatch({ type: 'SET_CLIENT_TELEGRAM_BLOCK_NOTICE', payload: { clientId, enabled } });
-    },
-
-    async setClientShop(clientId: string, enabled: boolean, hiddenVariantIds: readonly string[]): Promise<void> {
-      await clientWorkouts?.setShop(clientId, enabled, hiddenVariantIds);
-      dispatch({ type: 'SET_CLIENT_SHOP', payload: { clientId, enabled, hiddenVariantIds } });
+    /** Those that are given; one without a value is switched off. */
+    async setClientSwitches(clientId: string, switches: Patch<ClientSwitches>): Promise<void> {
+      await clientWorkouts?.setSwitches(clientId, switches);
+      dispatch({ type: 'SET_CLIENT_SWITCHES', payload: { clientId, switches } });
     },
 
     loadClientWorkouts: clientWorkouts?.listForClient,

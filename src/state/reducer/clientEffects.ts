@@ -1,32 +1,19 @@
 import { type Patch, patched, sameValue } from '@/core/fields';
-import {
-  withClientEditExercises,
-  withClientEditSets,
-  withClientShop,
-  withoutJoinedMark,
-  withSelfWorkouts,
-  withTelegramBlockNotice,
-  withTelegramReminder,
-} from '@/model/clients/clientFlags';
 import type { ClientFormFields } from '@/model/clients/clientFormValues';
 import { mergeClientsInState } from '@/model/clients/clientMerge';
 import { normalizeHealthNotes, withHealthNotes, withoutHealthNotesChangeMark } from '@/model/clients/healthNotes';
 import { sanitizeFamilyLink } from '@/model/money/sharing/familyLinks';
 import type { ById } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
-import type { Client, FriendRequest } from '@/model/records/client';
+import type { Client, ClientSwitches, FriendRequest } from '@/model/records/client';
 import type { AttentionSnoozeEntry, Note } from '@/model/records/note';
-import type { Instant, TimeOfDay } from '@/model/records/values';
+import type { Instant } from '@/model/records/values';
 import { amendById, findById, removeById, updateById, withEntry } from '@/model/slices/listEdits';
 import { removeClient } from './clientRemoval';
 import { type Changes, type Effects, UNCHANGED } from './effect';
 
 interface OfClient {
   readonly clientId: string;
-}
-
-interface ClientSwitch extends OfClient {
-  readonly enabled: boolean;
 }
 
 export const clientEffects = {
@@ -44,22 +31,11 @@ export const clientEffects = {
   ACKNOWLEDGE_CLIENT_HEALTH_NOTES: (state, { clientId }: OfClient) =>
     editClient(state, clientId, withoutHealthNotesChangeMark),
 
-  ACKNOWLEDGE_CLIENT_JOINED: (state, { clientId }: OfClient) => editClient(state, clientId, withoutJoinedMark),
+  ACKNOWLEDGE_CLIENT_JOINED: (state, { clientId }: OfClient) =>
+    editClient(state, clientId, (client) => patched<Client>(client, { clientJoinedAt: undefined })),
 
-  SET_CLIENT_SELF_WORKOUTS: switchOf(withSelfWorkouts),
-  SET_CLIENT_EDIT_SETS: switchOf(withClientEditSets),
-  SET_CLIENT_EDIT_EXERCISES: switchOf(withClientEditExercises),
-  SET_CLIENT_TELEGRAM_BLOCK_NOTICE: switchOf(withTelegramBlockNotice),
-
-  SET_CLIENT_TELEGRAM_REMINDER: (
-    state,
-    { clientId, enabled, time }: ClientSwitch & { time?: TimeOfDay | null | undefined },
-  ) => editClient(state, clientId, (client) => withTelegramReminder(client, enabled, time)),
-
-  SET_CLIENT_SHOP: (
-    state,
-    { clientId, enabled, hiddenVariantIds }: ClientSwitch & { hiddenVariantIds: readonly string[] },
-  ) => editClient(state, clientId, (client) => withClientShop(client, enabled, hiddenVariantIds)),
+  SET_CLIENT_SWITCHES: (state, { clientId, switches }: OfClient & { switches: Patch<ClientSwitches> }) =>
+    editClient(state, clientId, (client) => patched<Client>(client, switches)),
 
   ARCHIVE_CLIENT: ({ clients }, { id }: ById) => ({ clients: amendById(clients, id, { status: 'archived' }) }),
 
@@ -112,9 +88,4 @@ export const clientEffects = {
 
 function editClient({ clients }: AppState, id: string, edit: (client: Client) => Client): Changes {
   return { clients: updateById(clients, id, edit) };
-}
-
-function switchOf(set: (client: Client, on: boolean) => Client) {
-  return (state: AppState, { clientId, enabled }: ClientSwitch) =>
-    editClient(state, clientId, (client) => set(client, enabled));
 }

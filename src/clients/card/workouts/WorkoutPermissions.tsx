@@ -8,7 +8,6 @@ import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 const CLIENT_WORKOUT_SWITCHES = [
   {
     flag: 'selfWorkouts',
-    action: 'setClientSelfWorkouts',
     label: 'Клиент составляет тренировки сам',
     icon: 'programs',
     tone: 'primary',
@@ -18,7 +17,6 @@ const CLIENT_WORKOUT_SWITCHES = [
   },
   {
     flag: 'clientEditSets',
-    action: 'setClientEditSets',
     label: 'Клиент вводит вес и повторы',
     icon: 'edit',
     tone: 'success',
@@ -28,7 +26,6 @@ const CLIENT_WORKOUT_SWITCHES = [
   },
   {
     flag: 'clientEditExercises',
-    action: 'setClientEditExercises',
     label: 'Клиент меняет упражнения',
     icon: 'swap',
     tone: 'info',
@@ -52,8 +49,8 @@ interface WorkoutPermissionSwitchProps {
 
 /** Shows the record, which changes only once the server has agreed. */
 function WorkoutPermissionSwitch({ client, permission }: WorkoutPermissionSwitchProps) {
-  const { flag, action, label, icon, tone, testId } = permission;
-  const setFlag = useAppActions()[action];
+  const { flag, label, icon, tone, testId } = permission;
+  const { setClientSwitches } = useAppActions();
   const { saving, error, save } = useSaving('Не удалось сохранить — проверьте связь и нажмите ещё раз.');
   return (
     <SwitchRow
@@ -70,7 +67,7 @@ function WorkoutPermissionSwitch({ client, permission }: WorkoutPermissionSwitch
       disabled={saving || client.status === 'archived'}
       data-testid={`${testId}-switch`}
       switchTestId={`${testId}-toggle`}
-      onChange={(on) => save(() => setFlag(client.id, on))}
+      onChange={(on) => save(() => setClientSwitches(client.id, { [flag]: on || undefined }))}
     />
   );
 }

@@ -26,7 +26,6 @@ export function peopleActions(stage: Stage) {
   const bodyGoal = found(state.bodyCompositionGoals[0]);
   const message = aMessage({ sessionId: live.id, clientId, createdAt: now });
   const unread = state.workoutMessages.filter(({ readAt }) => !readAt).map(({ id }) => id);
-  const switchedOn = { clientId: idleClient.id, enabled: true };
   const decision = { requestId: request.id, resolvedAt: now };
 
   return samplesOf({
@@ -35,12 +34,7 @@ export function peopleActions(stage: Stage) {
     SET_CLIENT_HEALTH_NOTES: { clientId, text: 'Плечо' },
     ACKNOWLEDGE_CLIENT_HEALTH_NOTES: { clientId: idleClient.id },
     ACKNOWLEDGE_CLIENT_JOINED: { clientId: idleClient.id },
-    SET_CLIENT_SELF_WORKOUTS: switchedOn,
-    SET_CLIENT_EDIT_SETS: switchedOn,
-    SET_CLIENT_EDIT_EXERCISES: switchedOn,
-    SET_CLIENT_TELEGRAM_BLOCK_NOTICE: { clientId, enabled: false },
-    SET_CLIENT_TELEGRAM_REMINDER: switchedOn,
-    SET_CLIENT_SHOP: { ...switchedOn, hiddenVariantIds: [] },
+    SET_CLIENT_SWITCHES: { clientId: idleClient.id, switches: { selfWorkouts: true } },
     ARCHIVE_CLIENT: client,
     RESTORE_CLIENT: idleClient,
     MERGE_CLIENTS: { keepId: clientId, mergeId: planned.clientId },
