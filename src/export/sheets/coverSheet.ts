@@ -13,21 +13,14 @@ import {
 } from '@/model/export/exportTexts';
 import type { ExportTotals } from '@/model/export/exportTotals';
 import { attendanceTile, COMPOSITION_COLUMNS, seriesFirstLast, visitCountColumns, workoutsTile } from './sharedFigures';
-import {
-  drawExportFooter,
-  drawKpiTiles,
-  drawSectionTitle,
-  drawSheetHeader,
-  FORMATS,
-  type KpiTile,
-  SHEET_PALETTE,
-} from './sheetFrame';
-import { column, drawChart, drawTable } from './sheetTable';
+import { CHART_HEIGHT, drawChart } from './sheetChart';
+import { drawKpiTile, drawSectionTitle, FORMATS, frameSheet, type KpiTile, SHEET_PALETTE } from './sheetFrame';
+import { rowAfter } from './sheetRoom';
+import { column, drawTable } from './sheetTable';
 
-const { band, faint, rule } = SHEET_PALETTE;
-const WIDTHS = [2, 16, 13, 13, 13, 13, 13, 13, 13, 13, 13, 2];
+const { band, rule } = SHEET_PALETTE;
 const CONTENTS_ROW = 14;
-const CHART_ROWS = 17;
+const TILE_COLUMNS = 2;
 
 export function buildCoverSheet(
   data: ExportData,
@@ -35,25 +28,26 @@ export function buildCoverSheet(
   chosen: readonly ExportSectionId[],
 ): SheetModel {
   const sheet = new SheetModel(COVER_TITLE, band);
-  for (const [at, width] of WIDTHS.entries()) sheet.width(at + 1, width);
-  const stripe = [band, ...EXPORT_SECTION_IDS.flatMap((id) => Array<string>(2).fill(EXPORT_SECTIONS[id].color))];
-  const names = [data.clientName, data.coachName && `тренер ${data.coachName}`].filter(Boolean).join(' · ');
-  drawSheetHeader(sheet, 'Мои данные', names, stripe, 11, true);
-  const made = `${formatDateDots(data.exportedAt)} ${data.exportedAt.slice(11, 16)}`;
-  sheet.set(4, 3, `Период: ${formatPeriodRange(data.start, data.to)} · выгружено ${made}`, {
-    fill: band,
-    font: { sz: 10, color: faint },
-    v: 'top',
-    indent: 2,
-  });
-
-  drawSectionTitle(sheet, 8, 2, 'Главное за период');
-  drawSectionTitle(sheet, CONTENTS_ROW - 1, 2, 'Что в файле', 'нажмите на раздел — откроется его лист');
+  for (let col = 2; col < 2 + TILE_COLUMNS * EXPORT_SECTION_IDS.length; col++) sheet.width(col, 13);
+  drawSectionTitle(sheet, { row: 8, col: 2 }, 'Главное за период');
+  drawSectionTitle(sheet, { row: 13, col: 2 }, 'Что в файле', 'нажмите на раздел — откроется его лист');
   for (const [at, id] of chosen.entries()) {
-    drawKpiTiles(sheet, 9, [[2 + 2 * at, 3 + 2 * at, tileOf(id, data, totals)]], EXPORT_SECTIONS[id]);
+    const first = 2 + TILE_COLUMNS * at;
+    drawKpiTile(sheet, [9, first, 11, first + TILE_COLUMNS - 1], tileOf(id, data, totals), EXPORT_SECTIONS[id]);
     drawContentsRow(sheet, CONTENTS_ROW + at, id, contentsOf(id, data, totals));
   }
-  return drawExportFooter(sheet, data, drawCharts(sheet, CONTENTS_ROW + chosen.length + 1, data, totals, chosen));
+  drawCharts(sheet, CONTENTS_ROW + chosen.length + 1, data, totals, chosen);
+
+  const names = [data.clientName, data.coachName && `тренер ${data.coachName}`].filter(Boolean).join(' · ');
+  const sections = EXPORT_SECTION_IDS.flatMap((id) => Array<string>(TILE_COLUMNS).fill(EXPORT_SECTIONS[id].color));
+  const made = `${formatDateDots(data.exportedAt)} ${data.exportedAt.slice(11, 16)}`;
+  return frameSheet(sheet, data, {
+    title: 'Мои данные',
+    subtitle: names,
+    remark: `Период: ${formatPeriodRange(data.start, data.to)} · выгружено ${made}`,
+    stripe: [band, ...sections],
+    isCover: true,
+  });
 }
 
 function tileOf(id: ExportSectionId, data: ExportData, totals: ExportTotals): KpiTile {
@@ -126,51 +120,50 @@ function drawContentsRow(sheet: SheetModel, row: number, id: ExportSectionId, co
     .merge([row, 10, row, 11]);
 }
 
-/** The charts, and under them the figures that they are drawn from. Gives the last row used. */
+/** The charts, and under them the figures that they are drawn from. */
 function drawCharts(
   sheet: SheetModel,
   top: number,
   data: ExportData,
   totals: ExportTotals,
   chosen: readonly ExportSectionId[],
-): number {
+): void {
   const weighed = data.analyses.filter(({ weight }) => weight !== null);
   const showsVisits = chosen.includes('visits') || chosen.includes('workouts');
   const showsWeight = chosen.includes('health') && weighed.length >= 2;
-  if (!showsVisits && !showsWeight) return top;
+  if (!showsVisits && !showsWeight) return;
 
-  const headings = top + CHART_ROWS + 3;
-  const frame = (first: number, last: number) => ({
-    from: { row: top, col: first },
-    to: { row: top + CHART_ROWS, col: last },
-  });
   const { workouts, progress, health, finance } = EXPORT_SECTIONS;
-  drawSectionTitle(sheet, headings - 1, 2, 'Цифры для графиков');
+  let [figures, chart] = [
+    { row: rowAfter(sheet, top, CHART_HEIGHT) + 2, col: 2 },
+    { row: top, col: 2 },
+  ];
+  drawSectionTitle(sheet, { row: figures.row - 1, col: 2 }, 'Цифры для графиков');
   if (showsVisits) {
     const columns = visitCountColumns({ done: 'С тренером', own: 'Свои', cancelled: 'Отмены', missed: 'Пропуски' });
-    const table = { at: { row: headings, col: 2 }, columns, rows: totals.byMonth };
-    drawTable(sheet, table);
-    drawChart(sheet, table, {
+    const table = { at: figures, columns, rows: totals.byMonth };
+    figures = { ...figures, col: drawTable(sheet, table).col + 2 };
+    const after = drawChart(sheet, table, {
+      at: chart,
       kind: 'colStacked',
       title: 'Тренировки по месяцам',
-      ...frame(2, 7),
       numFmt: FORMATS.count,
       labels: false,
-      colors: { 1: workouts.color, 2: progress.color },
+      colors: { 'С тренером': workouts.color, Свои: progress.color },
     });
+    chart = { ...chart, col: after.col };
   }
   if (showsWeight) {
     const columns = [column<ExportAnalysis>('Анализ', ({ date }) => formatDayMonthDots(date)), ...COMPOSITION_COLUMNS];
-    const table = { at: { row: headings, col: 8 }, columns, rows: weighed };
+    const table = { at: figures, columns, rows: weighed };
     drawTable(sheet, table);
     drawChart(sheet, table, {
+      at: chart,
       kind: 'line',
       title: 'Вес и мышцы, кг',
-      ...frame(7, 12),
       numFmt: FORMATS.whole,
       labels: true,
-      colors: { 1: health.color, 3: finance.color },
+      colors: { 'Вес, кг': health.color, 'Мышцы, кг': finance.color },
     });
   }
-  return sheet.maxRow;
 }

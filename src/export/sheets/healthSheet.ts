@@ -1,22 +1,19 @@
 import { roundTo } from '@/core/arithmetic';
-import type { SheetModel } from '@/export/xlsx/sheetModel';
+import type { CellPlace } from '@/export/xlsx/references';
+import { SheetModel } from '@/export/xlsx/sheetModel';
 import type { ExportAnalysis, ExportData, ExportMeasure, ExportNote } from '@/model/export/exportData';
 import { EXPORT_SECTIONS } from '@/model/export/exportSections';
 import { formatDayMonthDots, formatRu, formatSignedDelta } from '@/model/export/exportTexts';
 import { COMPOSITION_COLUMNS, seriesFirstLast } from './sharedFigures';
-import {
-  chartColumns,
-  drawExportFooter,
-  drawKpiTiles,
-  drawSectionTitle,
-  FORMATS,
-  type KpiTile,
-  REMARK,
-  startSectionSheet,
-} from './sheetFrame';
-import { column, drawChart, drawTable, type TableColumn } from './sheetTable';
+import { besideAll, drawChart } from './sheetChart';
+import { drawKpiTiles, drawSectionTitle, FORMATS, frameSectionSheet, type KpiTile, REMARK } from './sheetFrame';
+import { columnAfter } from './sheetRoom';
+import { below, column, drawTable, FIRST_TABLE, type Table, type TableColumn } from './sheetTable';
 
 const SECTION = EXPORT_SECTIONS.health;
+/** Two of them stand on the first page, one above the other. */
+const CHART_HEIGHT = 200;
+const NOTE_WIDTH = 105;
 
 const ANALYSIS_COLUMNS: readonly TableColumn<ExportAnalysis>[] = [
   column('Дата', ({ date }) => date, FORMATS.date),
@@ -40,71 +37,50 @@ const MEASURE_COLUMNS: readonly TableColumn<ExportMeasure>[] = [
 
 export function buildHealthSheet(data: ExportData): SheetModel {
   const { analyses, measures, notes } = data;
-  const sheet = startSectionSheet(SECTION, data, [2, 12, 10, 10, 11, 10, 10, 9, 12, 22, 3, ...chartColumns(9)], 10);
-  drawKpiTiles(
-    sheet,
-    7,
-    [
-      [
-        2,
-        3,
-        seriesTile(
-          'Вес',
-          seriesFirstLast(analyses, ({ weight }) => weight),
-          'кг',
-        ),
-      ],
-      [
-        4,
-        5,
-        seriesTile(
-          'Жир',
-          seriesFirstLast(analyses, ({ fat }) => fat),
-          '%',
-          'п.',
-        ),
-      ],
-      [
-        6,
-        7,
-        seriesTile(
-          'Мышцы',
-          seriesFirstLast(analyses, ({ muscle }) => muscle),
-          'кг',
-        ),
-      ],
-      [
-        8,
-        9,
-        seriesTile(
-          'Талия',
-          seriesFirstLast(measures, ({ waist }) => waist),
-          'см',
-        ),
-      ],
-    ],
-    SECTION,
-  );
-
-  let row = analyses.length > 0 ? drawAnalyses(sheet, analyses) + 3 : 11;
+  const sheet = new SheetModel(SECTION.title, SECTION.color);
+  let next = FIRST_TABLE;
+  const composition: Table<ExportAnalysis> = {
+    at: next,
+    title: 'Состав тела',
+    hint: 'анализы на приборе — как в «Данных тела»',
+    columns: ANALYSIS_COLUMNS,
+    rows: analyses,
+    filter: true,
+  };
+  if (analyses.length > 0) next = below(drawTable(sheet, composition));
   if (measures.length > 0) {
-    drawSectionTitle(sheet, row, 2, 'Замеры', 'сантиметры, сделанные лентой');
-    row = drawTable(sheet, { at: { row: row + 1, col: 2 }, columns: MEASURE_COLUMNS, rows: measures }) + 3;
+    next = below(
+      drawTable(sheet, {
+        at: next,
+        title: 'Замеры',
+        hint: 'сантиметры, сделанные лентой',
+        columns: MEASURE_COLUMNS,
+        rows: measures,
+      }),
+    );
   }
-  for (const note of notes) {
-    drawNote(sheet, row, note);
-    row += 3;
-  }
-  sheet.set(row, 2, 'Только то, что записано в приложении, — без медицинских выводов.', REMARK);
-  return drawExportFooter(sheet, data, row);
+  for (const note of notes) next = below(drawNote(sheet, next, note));
+  sheet.set(next.row - 1, next.col, 'Только то, что записано в приложении, — без медицинских выводов.', REMARK);
+  if (analyses.length >= 2) drawCompositionCharts(sheet, composition);
+
+  const tiles = [
+    seriesTile('Вес', analyses, ({ weight }) => weight, 'кг'),
+    seriesTile('Жир', analyses, ({ fat }) => fat, '%', 'п.'),
+    seriesTile('Мышцы', analyses, ({ muscle }) => muscle, 'кг'),
+    seriesTile('Талия', measures, ({ waist }) => waist, 'см'),
+  ];
+  drawKpiTiles(sheet, tiles, SECTION);
+  return frameSectionSheet(sheet, SECTION, data);
 }
 
-function seriesTile(
+function seriesTile<Row extends { readonly date: string }>(
   label: string,
-  series: ReturnType<typeof seriesFirstLast>,
+  rows: readonly Row[],
+  read: (row: Row) => number | null,
   unit: string,
   deltaUnit = unit,
 ): KpiTile {
+  const series = seriesFirstLast(rows, read);
   if (!series) return { label, value: '—', note: 'нет записей' };
   const { first, last } = series;
   const since = formatDayMonthDots(series.since);
@@ -112,32 +88,32 @@ function seriesTile(
   return { label, value: `${formatRu(last)} ${unit}`, note };
 }
 
-function drawAnalyses(sheet: SheetModel, rows: readonly ExportAnalysis[]): number {
-  const table = { at: { row: 12, col: 2 }, columns: ANALYSIS_COLUMNS, rows, filter: true };
-  const chart = (title: string, top: number, colors: Record<number, string>) =>
+function drawCompositionCharts(sheet: SheetModel, table: Table<ExportAnalysis>): void {
+  const top = besideAll(sheet);
+  const chart = (row: number, title: string, colors: Record<string, string>) =>
     drawChart(sheet, table, {
+      at: { ...top, row },
+      height: CHART_HEIGHT,
       kind: 'line',
       title,
-      from: { row: top, col: 12 },
-      to: { row: top + 15, col: 19 },
       numFmt: FORMATS.whole,
       labels: true,
       colors,
       category: ({ date }) => formatDayMonthDots(date),
     });
-  if (rows.length >= 2) {
-    chart('Вес и мышцы, кг', 11, { 1: SECTION.color, 3: '10B981' });
-    chart('Жир, %', 27, { 2: 'F59E0B' });
-  }
-  drawSectionTitle(sheet, 11, 2, 'Состав тела', 'анализы на приборе — как в «Данных тела»');
-  return drawTable(sheet, table);
+  const next = chart(top.row, 'Вес и мышцы, кг', { 'Вес, кг': SECTION.color, 'Мышцы, кг': '10B981' });
+  chart(next.row, 'Жир, %', { 'Жир, %': 'F59E0B' });
 }
 
-function drawNote(sheet: SheetModel, row: number, { title, text }: ExportNote): void {
-  drawSectionTitle(sheet, row, 2, title);
+/** Gives the last cell, as a table does. */
+function drawNote(sheet: SheetModel, { row, col }: CellPlace, { title, text }: ExportNote): CellPlace {
+  const last = columnAfter(sheet, col, NOTE_WIDTH) - 1;
+  drawSectionTitle(sheet, { row: row - 1, col }, title);
   sheet
-    .height(row + 1, Math.min(120, 20 + 15 * Math.ceil(text.length / 110)))
-    .set(row + 1, 2, text, { font: { sz: 10 }, wrap: true, v: 'center', indent: 1, left: ['thick', SECTION.color] })
-    .paint([row + 1, 2, row + 1, 10], { fill: SECTION.tint })
-    .merge([row + 1, 2, row + 1, 10]);
+    .height(row, Math.min(120, 20 + 15 * Math.ceil(text.length / NOTE_WIDTH)))
+    .set(row, col, text, { font: { sz: 10 }, wrap: true, v: 'center', indent: 1, left: ['thick', SECTION.color] })
+    .paint([row, col, row, last], { fill: SECTION.tint })
+    .merge([row, col, row, last]);
+  sheet.blocks.push([row - 1, row]);
+  return { row, col: last };
 }

@@ -1,20 +1,14 @@
 import { WEEKDAY_SHORT_NAMES } from '@/core/dates/calendarNames';
 import { weekdayOf } from '@/core/dates/localDate';
-import type { SheetModel } from '@/export/xlsx/sheetModel';
+import { SheetModel } from '@/export/xlsx/sheetModel';
 import type { ExportVisit } from '@/model/export/exportBooks';
 import type { ExportData } from '@/model/export/exportData';
 import { EXPORT_SECTIONS } from '@/model/export/exportSections';
 import { countVisits, type ExportTotals } from '@/model/export/exportTotals';
 import { attendanceTile, visitCountColumns } from './sharedFigures';
-import {
-  chartColumns,
-  drawExportFooter,
-  drawKpiTiles,
-  drawSectionTitle,
-  FORMATS,
-  startSectionSheet,
-} from './sheetFrame';
-import { column, drawChart, drawTable, type TableColumn } from './sheetTable';
+import { drawChartWithFigures } from './sheetChart';
+import { drawKpiTiles, FORMATS, frameSectionSheet } from './sheetFrame';
+import { column, drawTable, FIRST_TABLE, type TableColumn } from './sheetTable';
 
 const SECTION = EXPORT_SECTIONS.visits;
 
@@ -43,54 +37,45 @@ const COLUMNS: readonly TableColumn<ExportVisit>[] = [
   column('Пакет №', ({ packageNo }) => packageNo, FORMATS.count, 'center'),
 ];
 
+const MONTH_COLUMNS = visitCountColumns({
+  done: 'Проведено',
+  own: 'Свои',
+  cancelled: 'Отменено',
+  missed: 'Поздно, пропуск',
+});
+
 export function buildVisitsSheet(data: ExportData, totals: ExportTotals): SheetModel {
-  const sheet = startSectionSheet(
-    SECTION,
-    data,
-    [2, 13, 8, 8, 20, 26, 11, 3, 10, 12, 10, 12, 14, ...chartColumns(7)],
-    13,
+  const sheet = new SheetModel(SECTION.title, SECTION.color);
+  drawTable(sheet, {
+    at: FIRST_TABLE,
+    title: 'Все занятия',
+    hint: 'по дате; цвет — что случилось с занятием',
+    columns: COLUMNS,
+    rows: data.visits,
+    filter: true,
+    repeated: true,
+  });
+  drawChartWithFigures(
+    sheet,
+    { title: 'По месяцам', columns: MONTH_COLUMNS, rows: totals.byMonth },
+    {
+      kind: 'colStacked',
+      title: 'Занятия по месяцам',
+      numFmt: FORMATS.count,
+      labels: false,
+      colors: { Проведено: '10B981', Свои: '4A7DFF', Отменено: 'B8C2D6', 'Поздно, пропуск': 'F59E0B' },
+    },
   );
   const { own, cancelled, missed } = countVisits(data.visits);
   const allInTime = data.visits.every(({ status }) => status !== 'called_off');
-  drawKpiTiles(
-    sheet,
-    7,
-    [
-      [2, 4, attendanceTile(totals)],
-      [5, 5, { label: 'Свои тренировки', value: own, note: 'записанные в приложении' }],
-      [
-        6,
-        6,
-        allInTime
-          ? { label: 'Отмены вовремя', value: cancelled, note: 'не списывались с пакета' }
-          : { label: 'Отмены', value: cancelled, note: 'списания — у того, кто платит' },
-      ],
-      [7, 9, { label: 'Поздно и пропуски', value: missed, note: 'списаны по регламенту' }],
-    ],
-    SECTION,
-  );
-
-  drawSectionTitle(sheet, 11, 2, 'Все занятия', 'по дате; цвет — что случилось с занятием');
-  const last = drawTable(sheet, { at: { row: 12, col: 2 }, columns: COLUMNS, rows: data.visits, filter: true });
-
-  drawSectionTitle(sheet, 11, 9, 'По месяцам');
-  const columns = visitCountColumns({
-    done: 'Проведено',
-    own: 'Свои',
-    cancelled: 'Отменено',
-    missed: 'Поздно, пропуск',
-  });
-  const months = { at: { row: 12, col: 9 }, columns, rows: totals.byMonth };
-  const under = drawTable(sheet, months);
-  const to = { row: under + 20, col: 15 };
-  drawChart(sheet, months, {
-    kind: 'colStacked',
-    title: 'Занятия по месяцам',
-    from: { row: under + 2, col: 9 },
-    to,
-    numFmt: FORMATS.count,
-    labels: false,
-    colors: { 1: '10B981', 2: '4A7DFF', 3: 'B8C2D6', 4: 'F59E0B' },
-  });
-  return drawExportFooter(sheet, data, Math.max(last, to.row));
+  const tiles = [
+    attendanceTile(totals),
+    { label: 'Свои тренировки', value: own, note: 'записанные в приложении' },
+    allInTime
+      ? { label: 'Отмены вовремя', value: cancelled, note: 'не списывались с пакета' }
+      : { label: 'Отмены', value: cancelled, note: 'списания — у того, кто платит' },
+    { label: 'Поздно и пропуски', value: missed, note: 'списаны по регламенту' },
+  ];
+  drawKpiTiles(sheet, tiles, SECTION);
+  return frameSectionSheet(sheet, SECTION, data);
 }

@@ -3,6 +3,9 @@ import type { ChartSeries, ChartSpec } from './sheetModel';
 import { element, group, NAMESPACES, textElement, valueElement, xmlPart } from './xml';
 
 const [CATEGORY_AXIS, VALUE_AXIS] = [5001, 5002];
+/** With more of them they would lie on each other. */
+const MOST_LABELS = { line: 18, col: 36 };
+const MOST_FLAT_LABELS = 12;
 const NO_LINE = group('a:ln', element('a:noFill'));
 const UNPAINTED = group('c:spPr', element('a:noFill'), NO_LINE);
 const CALIBRI = element('a:latin', { typeface: 'Calibri' });
@@ -94,20 +97,22 @@ function seriesXml(
     settings({ idx: at, order: at }),
     group('c:tx', texts(sheetCellRef(sheet, nameCell), [name])),
     look,
-    chart.labels && labelsXml(chart),
+    chart.labels && chart.cats.length <= MOST_LABELS[isLine ? 'line' : 'col'] && labelsXml(chart),
     group('c:cat', texts(column(chart.catCol), chart.cats)),
     group('c:val', group('c:numRef', textElement('c:f', column(col)), numbers)),
     isLine && settings({ smooth: 1 }),
   );
 }
 
-function labelsXml({ kind, numFmt }: ChartSpec): string {
+function labelsXml({ kind, numFmt, cats }: ChartSpec): string {
+  // The axis is in whole numbers; a label shows its value as it is.
+  const format = numFmt === '0' ? 'General' : numFmt;
   return group(
     'c:dLbls',
-    // The axis is in whole numbers; a label shows its value as it is.
-    numberFormat(numFmt === '0' ? 'General' : numFmt),
+    // A column that isn't there needs no nought.
+    numberFormat(kind === 'line' ? format : `${format};-${format};`),
     UNPAINTED,
-    textStyle(800, '44516A', true),
+    textStyle(800, '44516A', { bold: true, upright: kind !== 'line' && cats.length > MOST_FLAT_LABELS }),
     settings({
       dLblPos: kind === 'line' ? 't' : 'outEnd',
       showLegendKey: 0,
@@ -161,11 +166,11 @@ function points(values: readonly (string | number | null)[]): string {
 }
 
 /** The size is in hundredths of a point. */
-function textStyle(sz: number, color: string, bold = false): string {
+function textStyle(sz: number, color: string, { bold = false, upright = false } = {}): string {
   const font = element('a:defRPr', { sz, b: Number(bold) }, fill(color), CALIBRI);
   return group(
     'c:txPr',
-    element('a:bodyPr'),
+    element('a:bodyPr', upright ? { rot: -5_400_000, vert: 'horz' } : {}),
     element('a:lstStyle'),
     group('a:p', group('a:pPr', font), element('a:endParaRPr', { lang: 'ru-RU' })),
   );

@@ -24,4 +24,6 @@ export function sheetRangeRef(sheet: string, [row, col, row2, col2]: CellRange):
   return `${sheetCellRef(sheet, { row, col })}:$${columnLetters(col2)}$${row2}`;
 }
 
+export const sheetRowRef = (sheet: string, row: number) => `'${sheet}'!$${row}:$${row}`;
+
 export const dateSerial = (date: string) => 25_569 + daysBetween('1970-01-01', date);

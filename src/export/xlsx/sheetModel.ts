@@ -73,6 +73,16 @@ export interface DataBar {
   readonly color: string;
 }
 
+/** A sheet is printed one page wide. */
+export interface PrintSetup {
+  readonly area: CellRange;
+  readonly portrait: boolean;
+  /** Made small enough to be one page long, too. */
+  readonly onePage: boolean;
+  /** The rows after which a new page begins. */
+  readonly breaks: readonly number[];
+}
+
 export class SheetModel {
   readonly name: string;
   readonly tab: string;
@@ -83,7 +93,12 @@ export class SheetModel {
   readonly pictures: SheetPicture[] = [];
   readonly charts: ChartSpec[] = [];
   readonly bars: DataBar[] = [];
+  /** The first and the last row of what is better not torn between pages. */
+  readonly blocks: (readonly [number, number])[] = [];
   filter: CellRange | undefined;
+  print: PrintSetup | undefined;
+  /** Printed at the top of every page. */
+  repeatedRow: number | undefined;
   maxRow = 0;
   maxCol = 0;
 

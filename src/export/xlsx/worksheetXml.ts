@@ -13,6 +13,7 @@ export function worksheetXml(sheet: SheetModel, styles: StyleTable, hasDrawing: 
   );
   const merges = sheet.merges.map((range) => element('mergeCell', { ref: rangeRef(range) }));
   const links = linkElements(sheet);
+  const { portrait = false, onePage = false, breaks = [] } = sheet.print ?? {};
   const lastColumn = Math.max(1, sheet.maxCol, ...sheet.widths.keys());
   return xmlPart(
     element(
@@ -35,9 +36,21 @@ export function worksheetXml(sheet: SheetModel, styles: StyleTable, hasDrawing: 
       merges.length > 0 && countedElement('mergeCells', merges),
       sheet.bars.map(dataBarXml),
       links.length > 0 && group('hyperlinks', links),
+      onePage && element('printOptions', { horizontalCentered: 1 }),
       element('pageMargins', { left: 0.4, right: 0.4, top: 0.5, bottom: 0.5, header: 0.3, footer: 0.3 }),
-      element('pageSetup', { paperSize: 9, orientation: 'landscape', fitToWidth: 1, fitToHeight: 0 }),
+      element('pageSetup', {
+        paperSize: 9,
+        orientation: portrait ? 'portrait' : 'landscape',
+        fitToWidth: 1,
+        fitToHeight: Number(onePage),
+      }),
       group('headerFooter', textElement('oddFooter', `&L&8Kestrova · ${sheet.name}&R&8&P / &N`)),
+      breaks.length > 0 &&
+        element(
+          'rowBreaks',
+          { count: breaks.length, manualBreakCount: breaks.length },
+          breaks.map((id) => element('brk', { id, max: 16_383, man: 1 })),
+        ),
       hasDrawing && element('drawing', { 'r:id': 'rId1' }),
     ),
   );

@@ -1,7 +1,7 @@
 /** The package of a spreadsheet file: its parts, the relationships between them, and the zip around them. */
 import { chartXml } from './chartXml';
 import { drawingXml } from './drawingXml';
-import { sheetRangeRef } from './references';
+import { sheetRangeRef, sheetRowRef } from './references';
 import type { SheetModel } from './sheetModel';
 import { StyleTable } from './styleTable';
 import { worksheetXml } from './worksheetXml';
@@ -130,15 +130,7 @@ function bookParts({ title, sheets }: WorkbookModel, styles: StyleTable, created
 }
 
 function workbookXml(sheets: readonly SheetModel[]): string {
-  const filters = sheets.flatMap(({ name, filter }, localSheetId) =>
-    filter
-      ? element(
-          'definedName',
-          { name: '_xlnm._FilterDatabase', localSheetId, hidden: 1 },
-          xmlEscape(sheetRangeRef(name, filter)),
-        )
-      : [],
-  );
+  const names = sheets.flatMap(definedNames);
   return xmlPart(
     element(
       'workbook',
@@ -148,9 +140,20 @@ function workbookXml(sheets: readonly SheetModel[]): string {
         'sheets',
         sheets.map(({ name }, at) => element('sheet', { name, sheetId: at + 1, 'r:id': `rId${at + 1}` })),
       ),
-      filters.length > 0 && group('definedNames', filters),
+      names.length > 0 && group('definedNames', names),
     ),
   );
+}
+
+/** A spreadsheet program finds a sheet's filter, its print area and the row that every page repeats by these names. */
+function definedNames({ name: sheet, filter, print, repeatedRow }: SheetModel, localSheetId: number): string[] {
+  const named = (name: string, ref: string, hidden?: 1) =>
+    element('definedName', { name: `_xlnm.${name}`, localSheetId, hidden }, xmlEscape(ref));
+  return [
+    ...(filter ? [named('_FilterDatabase', sheetRangeRef(sheet, filter), 1)] : []),
+    ...(print ? [named('Print_Area', sheetRangeRef(sheet, print.area))] : []),
+    ...(repeatedRow ? [named('Print_Titles', sheetRowRef(sheet, repeatedRow))] : []),
+  ];
 }
 
 function corePropertiesXml(title: string, createdAt: string): string {
