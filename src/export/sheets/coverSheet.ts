@@ -100,8 +100,11 @@ function contentsOf(id: ExportSectionId, data: ExportData, { workoutsTotal }: Ex
       return `${plainCount(workoutsTotal, 'workout')}, ${plainCount(data.sets.length, 'set')} — вес и повторы`;
     case 'visits':
       return `${plainCount(data.visits.length, 'visit')}: проведённые, свои, отмены и пропуски`;
-    case 'health':
-      return `${plainCount(data.analyses.length, 'analysis')} состава тела, ${plainCount(data.measures.length, 'measure')}${data.notes.length > 0 ? ', травмы и цели' : ''}`;
+    case 'health': {
+      const notes = data.notes.map(({ topic }) => topic).join(' и ');
+      const counts = `${plainCount(data.analyses.length, 'analysis')} состава тела, ${plainCount(data.measures.length, 'measure')}`;
+      return notes ? `${counts}, ${notes}` : counts;
+    }
     case 'progress':
       return `${plainCount(data.exercises.length, 'exercise')}: начало, рекорд, прирост; ${plainCount(data.records.length, 'record')}`;
   }

@@ -1,11 +1,12 @@
 import readWorkbook from 'read-excel-file/node';
 import { expect, test } from 'vitest';
+import { shiftMonth } from '@/core/dates/weeksAndMonths';
 import { writeWorkbook } from '@/export/xlsx/writeWorkbook';
 import { buildExportData, type ExportData } from '@/model/export/exportData';
-import { EXPORT_SECTION_IDS, exportSectionsWithData } from '@/model/export/exportSections';
+import { EXPORT_SECTION_IDS, exportSectionSummary, exportSectionsWithData } from '@/model/export/exportSections';
 import type { ExportBundle } from '@/model/export/exportSource';
 import { aBundle } from '@/model/testing/clientBundle';
-import { anExercise, aPayment, aSession } from '@/model/testing/samples';
+import { anAnalysis, anExercise, aPayment, aSession } from '@/model/testing/samples';
 import { afterTrainings, type Training } from '@/model/testing/trainings';
 import { buildWorkbookModel } from './workbookModel';
 
@@ -77,6 +78,39 @@ test('a falling trend has one sign', async () => {
   const data = dataOf(trained({ sets: [{ weight: 50 }] }));
   const { Обзор: cells } = await cellsOf({ ...data, summary: { ...data.summary, strengthPercent: -5 } });
   expect(cells).toContainEqual(expect.stringMatching(/^в среднем −5\s% к весам$/));
+});
+
+test('injuries are announced only for a client who has any', async () => {
+  const bodyCompositionGoals = [{ clientId: 'c1', metric: 'bmi' as const, value: 22, updatedAt: '' }];
+  const withGoal = dataOf({ bodyCompositionGoals });
+  expect(exportSectionSummary('health', withGoal)).toBe('0 анализов · 0 замеров · цели');
+  const { Обзор: cover } = await cellsOf(withGoal);
+  expect(cover).toContain('0 анализов состава тела, 0 замеров, цели');
+  const { Обзор: withBoth } = await cellsOf(dataOf({ bodyCompositionGoals, healthNotes: 'Колено' }));
+  expect(withBoth).toContain('0 анализов состава тела, 0 замеров, травмы и цели');
+});
+
+test.each([1, 9, 24, 60])('after %i months no chart lies on a cell, on another chart or on two pages', (months) => {
+  const dates = Array.from({ length: months }, (_, back) => `${shiftMonth('2026-03', -back)}-15`);
+  const data = dataOf({
+    ...trained(...dates.map((date) => ({ session: { date }, sets: [{ weight: 50 }, { weight: 60 }] }))),
+    payments: dates.map((paidAt) => aPayment({ id: paidAt, paidAt })),
+    bodyCompositionAnalyses: dates.map((measuredOn) => anAnalysis({ id: measuredOn, measuredOn, weightKg: 70 })),
+  });
+  for (const { name, cells, charts, print } of buildWorkbookModel(data, EXPORT_SECTION_IDS).sheets) {
+    const taken = new Set<string>();
+    for (const [row, ofRow] of cells) for (const [col, { v }] of ofRow) if (v !== null) taken.add(`${row}:${col}`);
+    for (const { from, to } of charts) {
+      for (let row = from.row; row < to.row; row++) {
+        for (let col = from.col; col < to.col; col++) {
+          expect(taken, name).not.toContain(`${row}:${col}`);
+          taken.add(`${row}:${col}`);
+        }
+      }
+      expect(print?.breaks.filter((row) => row >= from.row && row < to.row - 1)).toEqual([]);
+      expect(print?.area[3], name).toBeGreaterThanOrEqual(to.col - 1);
+    }
+  }
 });
 
 test('a client without anything has no section to offer', () => {

@@ -23,6 +23,8 @@ export type ExportAnalysis = Figures<'weight' | 'fat' | 'muscle' | 'water' | 'vi
 export type ExportMeasure = Figures<'chest' | 'waist' | 'belly' | 'hips' | 'arm' | 'thigh'>;
 
 export interface ExportNote {
+  /** In one word, for the summaries. */
+  readonly topic: string;
   readonly title: string;
   readonly text: string;
 }
@@ -100,7 +102,7 @@ function exportNotes({ healthNotes = '', bodyCompositionGoals }: ExportBundle): 
     return metric ? `${metric.title} — ${formatDecimalComma(value)} ${metric.unit}`.trim() : [];
   });
   return [
-    { title: 'Травмы и заболевания', text: healthNotes.trim() },
-    { title: 'Цели по составу тела', text: goals.join('; ') },
+    { topic: 'травмы', title: 'Травмы и заболевания', text: healthNotes.trim() },
+    { topic: 'цели', title: 'Цели по составу тела', text: goals.join('; ') },
   ].filter(({ text }) => text !== '');
 }

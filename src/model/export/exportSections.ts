@@ -49,7 +49,7 @@ export function exportSectionSummary(id: ExportSectionId, data: ExportData): str
     health: [
       count(data.analyses.length, 'analysis'),
       count(data.measures.length, 'measure'),
-      data.notes.length > 0 && 'травмы',
+      ...data.notes.map(({ topic }) => topic),
     ],
     progress: [count(data.exercises.length, 'exercise'), count(data.summary.records, 'record')],
   };
