@@ -31,7 +31,8 @@ export function chartXml(sheet: string, chart: ChartSpec): string {
           UNPAINTED,
         ),
         chart.series.length > 1 && legend,
-        settings({ plotVisOnly: 1, dispBlanksAs: 'gap' }),
+        // A filter on the list beside the figures hides rows of both.
+        settings({ plotVisOnly: 0, dispBlanksAs: 'gap' }),
       ),
       group('c:spPr', fill('FFFFFF'), line(9525, 'E3E8F2')),
       textStyle(900, '44516A'),
