@@ -11,7 +11,14 @@ import { copyForm, FORMS } from './deviceStorage';
 
 const { app, deviceOf } = setUpSaving();
 
-const SENT_BY_CLIENTS = ['bookingRequests', 'paymentClaims', 'packagePurchases', 'programPurchases', 'friendRequests'];
+const SENT_BY_CLIENTS = [
+  'bookingRequests',
+  'paymentClaims',
+  'packagePurchases',
+  'programPurchases',
+  'friendRequests',
+  'clientOwnWorkouts',
+];
 
 describe.each(FORMS)('with the copy as %s', (form) => {
   test('every slice comes back field by field: after a reload, on another device and without the server', async () => {

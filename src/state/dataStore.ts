@@ -175,7 +175,7 @@ export interface ServerGroups {
     /** One page, newest first. */
     listForClient(clientId: string, beforeId?: string | null): Promise<readonly ChangeLogEntry[]>;
   };
-  readonly clientWorkouts: {
+  readonly clientWorkouts: Listed<ClientWorkout> & {
     listForDates(from: LocalDate, to: LocalDate): Promise<readonly ClientWorkout[]>;
     listForClient(clientId: string): Promise<readonly ClientWorkout[]>;
     /** Gives the workout as it is stored now. */

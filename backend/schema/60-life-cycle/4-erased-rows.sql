@@ -1,5 +1,6 @@
 -- Bringing back from a backup what only a client may write. The file is the coach's word and proves
 -- nothing, so a reset leaves a digest of each such row, and only a row that matches one returns.
+-- A client's own workout needs none: the coach may rewrite it anyway.
 
 call deploy.define_table('erased_rows', $$
   coach_id uuid not null references coaches on delete cascade,
@@ -17,8 +18,10 @@ call deploy.row_rules('erased_rows');
 --   answers   the states that he may give to a row
 --   binding   the states that he cannot undo: with these the decided columns are kept too
 --   loose     references that are emptied when their target has not come back
+--   trusted   the file's word is enough, in any account
 create or replace view app.client_tables as
-select name, authored::text[], kept::text[], decided::text[], answers::text[], binding::text[], loose::text[]
+select name, authored::text[], kept::text[], decided::text[], answers::text[], binding::text[], loose::text[],
+  name = 'client_workouts' as trusted
 from (values
   ('workout_messages', '{id, client_id, session_id, author, kind, body, exercise_id, exercise_snapshot, created_at}',
     '{}', '{read_at}', '{}', '{}', '{}'),
@@ -33,7 +36,9 @@ from (values
     '{program_id}', '{status, refunded_at}', '{active, refunded}', '{refunded}', '{program_id}'),
   -- Made pending again, a request would let the coach link an account that has long left him.
   ('friend_requests', '{id, name, initials, color, was_client, created_at}',
-    '{referrer_client_id, client_id, status, resolved_at}', '{}', '{}', '{}', '{referrer_client_id, client_id}')
+    '{referrer_client_id, client_id, status, resolved_at}', '{}', '{}', '{}', '{referrer_client_id, client_id}'),
+  ('client_workouts', '{id, client_id, date, exercises, program_id, day_id, started_at, completed_at, created_at, updated_at}',
+    '{}', '{}', '{}', '{}', '{}')
 ) as described (name, authored, kept, decided, answers, binding, loose);
 
 create or replace function app.only_columns(p_row jsonb, p_columns text[]) returns jsonb
@@ -58,7 +63,7 @@ language plpgsql set search_path = '' set timezone = 'UTC' as $$
 declare
   v_table app.client_tables;
 begin
-  for v_table in select * from app.client_tables loop
+  for v_table in select * from app.client_tables where not trusted loop
     execute format($q$
       insert into public.erased_rows (coach_id, digest, kept, user_id)
       select $2, app.row_digest($1, $2, erased),
@@ -117,11 +122,14 @@ declare
   v_erased public.erased_rows;
 begin
   execute format('select to_jsonb(jsonb_populate_record(null::public.%I, $1))', p_table.name) into v_row using p_row;
-  delete from public.erased_rows
-  where coach_id = p_coach and digest = (select app.row_digest(p_table, p_coach, v_row)) returning * into v_erased;
-  if not found then return false; end if;
-
-  v_row := app.settled_row(p_table, v_row, v_erased);
+  if p_table.trusted then
+    v_row := jsonb_strip_nulls(app.only_columns(v_row, p_table.authored)) || jsonb_build_object('coach_id', p_coach);
+  else
+    delete from public.erased_rows
+    where coach_id = p_coach and digest = (select app.row_digest(p_table, p_coach, v_row)) returning * into v_erased;
+    if not found then return false; end if;
+    v_row := app.settled_row(p_table, v_row, v_erased);
+  end if;
   execute format('insert into public.%1$I (%2$s) select %2$s from jsonb_populate_record(null::public.%1$I, $1)',
     p_table.name, (select string_agg(quote_ident(key), ', ') from jsonb_object_keys(v_row) key)) using v_row;
 

@@ -1,13 +1,23 @@
 /** A backup after a reset, through the whole store, on a line that is not to be trusted. */
 import { expect, test, vi } from 'vitest';
+import { sumOf } from '@/core/arithmetic';
+import { todayLocalDate } from '@/core/dates/localDate';
+import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
+import { clientBalanceSummary } from '@/model/money/balance/balanceSummary';
+import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
+import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { aClient, aSession } from '@/model/testing/samples';
+import { setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
+import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { answerLost, disturb, neverSent, setUpApplication } from '../persistence/application';
 import { newBooking } from '../support/people';
-import { call, day, list, must, patch, read } from '../support/steps';
+import { add, call, day, list, must, patch, read } from '../support/steps';
 import { type Device, newDevice, onServer, watchLine } from './devices';
 import { contentOf } from './everySlice';
 import { wholeCoach } from './wholeCoach';
@@ -99,6 +109,72 @@ test('a copy of one account is saved whole in another', async () => {
     expect(moved[slice], slice).toHaveLength(original[slice].length);
   }
 });
+
+const summaryOf = ({ name, sets }: ClientWorkout['exercises'][number]) => ({ name, sets });
+
+/** By name, because in another account every id is new. */
+async function books({ actions, state }: Awaited<ReturnType<typeof launch>>) {
+  const { clients, sessions, workoutSets, ...money } = state();
+  const ownWorkouts = (await actions.loadAllClientWorkouts?.()) ?? [];
+  return Object.fromEntries(
+    clients.map(({ id, name }) => [
+      name,
+      {
+        ...clientBalanceSummary(id, todayLocalDate(), { ...money, sessions }),
+        paid: computeClientFinance(id, money.activeContracts, money.payments, money.contractEvents).totalPaid,
+        held: sessionsOfClient(sessions, id).filter(({ status }) => status === 'done').length,
+        sets: sumOf(sessionsOfClient(sessions, id), (session) => setRowsOfSession(workoutSets, session.id).length),
+        alone: ownWorkouts.flatMap((one) => (one.clientId === id ? [[one.date, ...one.exercises.map(summaryOf)]] : [])),
+      },
+    ]),
+  );
+}
+
+test.for(['the same account after a reset', 'another account'])(
+  'a backup brings back every balance and every history, into %s',
+  { timeout: 120_000 },
+  async (place) => {
+    const { coach, clients } = await seedTestBackend(app.backend(), { clients: 6, sessions: 120, sets: 1000 });
+    const athlete = clients.find(({ card }) => card.selfWorkouts);
+    if (!athlete) throw new Error('Nobody trains alone');
+    const page = await launch(newDevice(coach));
+    await page.save();
+    const before = await books(page);
+    const clientOwnWorkouts = (await page.actions.loadAllClientWorkouts?.()) ?? [];
+    expect(clientOwnWorkouts).not.toEqual([]);
+    const file = backupText({ ...page.state(), clientOwnWorkouts }, coach.id);
+
+    // A new client pays and trains, another gets his money back, a third trains alone.
+    const { actions, state } = page;
+    const newcomer = aClient({ id: createId('c'), name: 'Новая Клиентка' });
+    actions.addClient(newcomer);
+    const terms = { service: null, variant: null, sessions: 8, price: 24_000, expiryDays: null } as const;
+    const payment = { amount: 24_000, method: 'cash' } as const;
+    actions.issueContract(newcomer.id, { ...terms, sessionType: 'personal' }, false, payment);
+    const session = aSession({ id: createId('se'), clientId: newcomer.id, date: todayLocalDate(), status: 'planned' });
+    actions.addSession(session);
+    actions.updateSession({ ...session, status: 'done' });
+    const paid = state().payments.find(({ clientId, kind }) => clientId !== newcomer.id && kind === 'payment');
+    if (!paid?.contractId) throw new Error('Nobody has paid for a package');
+    actions.addPayment({ ...paid, id: createId('pay'), kind: 'refund' });
+    actions.cancelContract(paid.contractId);
+    expect(await page.save()).toBe('saved');
+    const card = { coach_id: coach.id, client_id: toDbId(athlete.card.id) };
+    await add(athlete, 'client_workouts', { ...card, date: day(0) });
+
+    if (place === 'the same account after a reset') await actions.resetAllData();
+    const target = place === 'another account' ? await app.backend().signUp('coach') : coach;
+    const restored = target === coach ? page : await launch(newDevice(target));
+    restored.actions.importState(parseBackupFile(file, target.id).state);
+    expect(await restored.save()).toBe('saved');
+    page.kill();
+    restored.kill();
+
+    const after = await launch(newDevice(target));
+    expect(await books(after)).toEqual(before);
+    after.kill();
+  },
+);
 
 test('what a poll brings is never written, and an accepted offer from a backup makes one session', async () => {
   const { coach, regular } = await wholeCoach(app.backend());

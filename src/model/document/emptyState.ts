@@ -36,6 +36,7 @@ export function createEmptyAppState(): AppState {
     packagePurchases: [],
     programPurchases: [],
     friendRequests: [],
+    clientOwnWorkouts: [],
     bodyCompositionAnalyses: [],
     bodyCompositionGoals: [],
     exerciseGoals: [],

@@ -83,6 +83,7 @@ export function normalizeAppState(document: StoredDocument): AppState {
     packagePurchases: asList(document.packagePurchases),
     programPurchases: asList(document.programPurchases),
     friendRequests: asList(document.friendRequests),
+    clientOwnWorkouts: asList(document.clientOwnWorkouts),
     bodyCompositionAnalyses: asList(document.bodyCompositionAnalyses),
     bodyCompositionGoals: repaired(document.bodyCompositionGoals, normalizeBodyGoals),
     exerciseGoals: repaired(document.exerciseGoals, normalizeExerciseGoals),

@@ -1,5 +1,6 @@
 import type { BodyCompositionAnalysis, BodyMeasurement } from './body';
 import type { Client, FriendRequest } from './client';
+import type { ClientWorkout } from './clientWorkout';
 import type { CoachWorkout, CoachWorkoutMemory } from './coachWorkout';
 import type { Contract, ContractEvent } from './contract';
 import type { Exercise, ExerciseSetup } from './exercise';
@@ -60,6 +61,8 @@ export interface AppState {
   readonly packagePurchases: readonly PackagePurchase[];
   readonly programPurchases: readonly ProgramPurchase[];
   readonly friendRequests: readonly FriendRequest[];
+  /** Only those that a backup has just brought back. All others are asked of the server by whoever shows them. */
+  readonly clientOwnWorkouts: readonly ClientWorkout[];
   readonly bodyCompositionAnalyses: readonly BodyCompositionAnalysis[];
   readonly bodyCompositionGoals: readonly BodyCompositionGoal[];
   readonly exerciseGoals: readonly ExerciseGoal[];

@@ -82,6 +82,7 @@ const TYPED_COLLECTIONS = {
   packagePurchases: slice('packagePurchases', id, always),
   programPurchases: slice('programPurchases', id, always),
   friendRequests: slice('friendRequests', id, always),
+  clientOwnWorkouts: slice('clientOwnWorkouts', id, always),
 };
 
 export type CollectionName = keyof typeof TYPED_COLLECTIONS;

@@ -12,9 +12,9 @@ import type { LocalDate } from '@/model/records/values';
 import { toSwitchColumns } from '@/persistence/rows/clientSwitches';
 import { clientWorkoutContent, parseClientWorkoutRow } from '@/persistence/rows/clientWorkoutRows';
 import type { ServerGroups } from '@/state/dataStore';
-import { readRows } from './tableReads';
+import { coachLoader, readRows } from './tableReads';
 
-export function createClientWorkoutsGroup(auth: AuthSessionRef): ServerGroups['clientWorkouts'] {
+export function createClientWorkoutsGroup(auth: AuthSessionRef): Omit<ServerGroups['clientWorkouts'], 'listAll'> {
   return {
     listForDates: (from, to) => listClientWorkoutsForDates(from, to, auth.current),
     listForClient: (clientId) => listWorkoutsOfClient(clientId, auth.current),
@@ -23,6 +23,12 @@ export function createClientWorkoutsGroup(auth: AuthSessionRef): ServerGroups['c
       patchById('clients', toDbId(clientId), toSwitchColumns(switches), auth.current),
   };
 }
+
+export const listAllClientWorkouts = coachLoader(
+  'client_workouts',
+  'order=date.desc,created_at.desc',
+  parseClientWorkoutRow,
+);
 
 /** Newest first; rows that don't read as a workout are left out. */
 export async function selectClientWorkouts(filter: string, session: RestSession): Promise<ClientWorkout[]> {

@@ -39,7 +39,7 @@ import {
   saveClientHealthNotes,
 } from './cardCalls';
 import { deleteWorkoutSetRow, listClientFacts } from './clientFactCalls';
-import { createClientWorkoutsGroup } from './clientWorkoutCalls';
+import { createClientWorkoutsGroup, listAllClientWorkouts } from './clientWorkoutCalls';
 import {
   deleteBodyCompositionGoalRow,
   deleteExerciseGoalRow,
@@ -191,6 +191,6 @@ export function createServerGroups(
     partner: createPartnerApi(auth, coachId, storage),
     usage: { bump: (day, counts) => callRpcVoid('usage_bump', { p_day: day, p_counts: counts }, auth.current) },
     changeLog: { listForClient: (clientId, beforeId) => loadClientChangeLog(clientId, beforeId, auth.current) },
-    clientWorkouts: createClientWorkoutsGroup(auth),
+    clientWorkouts: { ...listed('clientOwnWorkouts', listAllClientWorkouts), ...createClientWorkoutsGroup(auth) },
   };
 }

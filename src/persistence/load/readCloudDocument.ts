@@ -103,6 +103,7 @@ export async function readCloudDocument(
     ...workouts,
     exercises: mergeBuiltinExercises(first.exercises),
     regulation: regulation ?? defaultRegulation(),
+    clientOwnWorkouts: [],
     activeWorkoutSessionId: null,
     recommendationEvents: [],
   };

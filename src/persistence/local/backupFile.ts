@@ -6,7 +6,6 @@ import { isRecord } from '@/core/narrow';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { ensureSessionIds, isAppStateShape, type StoredDocument } from '@/model/document/storedDocument';
 import { BUILTIN_EXERCISE_IDS } from '@/model/exercises/builtinExercises';
-import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
 import type { Instant } from '@/model/records/values';
 import { dropMalformedEntries } from './malformedEntries';
@@ -16,28 +15,36 @@ export const BACKUP_SCHEMA_VERSION = 1;
 const NOT_A_BACKUP = 'Файл не похож на резервную копию Kestrova.';
 const AS_IT_IS = 'данные будут импортированы как есть.';
 
+const NEVER_KEPT = 'объявлений, опросов, согласий с правилами, фото и других файлов';
+const LOST = `В копии нет ${NEVER_KEPT}: стёртые не вернутся.`;
+/** The file is an older one, or was made without a connection. */
+const LOST_WITH_OWN_WORKOUTS = `В копии нет самостоятельных тренировок клиентов, ${NEVER_KEPT}: стёртые не вернутся.`;
+const LOST_ON_THE_WAY = `Копия из другого аккаунта. Клиентов нужно будет пригласить заново, а их сообщения, заявки и покупки не перенесутся. Нет в ней и ${NEVER_KEPT}.`;
+
 export interface BackupFile {
   readonly schemaVersion: number;
   readonly exportedAt: Instant;
   /** The user id of the coach. Absent in older files and in those of a coach without an account. */
   readonly account?: string;
-  readonly data: AppState;
+  readonly data: StoredDocument;
 }
 
 export interface ParsedBackup {
   readonly state: StoredDocument;
   readonly warning: string | null;
+  /** What the coach will miss afterwards. */
+  readonly losses: string;
 }
 
 /** False when the coach closed the share sheet. */
-export function exportBackup(state: AppState, account?: string): Promise<boolean> {
+export function exportBackup(state: StoredDocument, account?: string): Promise<boolean> {
   const name = `kestrova-backup-${todayLocalDate()}.json`;
   return shareOrDownloadFiles([
     new File([backupText(state, account)], name, { type: 'application/json;charset=utf-8' }),
   ]);
 }
 
-export function backupText(state: AppState, account?: string): string {
+export function backupText(state: StoredDocument, account?: string): string {
   const data = { ...state, exercises: state.exercises.filter(isOwnOrCustomized) };
   const backup: BackupFile = {
     schemaVersion: BACKUP_SCHEMA_VERSION,
@@ -54,7 +61,7 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
   const wrapper = isRecord(parsed) && 'data' in parsed ? parsed : null;
   const owner = wrapper?.['account'];
   if (account && typeof owner === 'string' && owner !== account) {
-    return parseBackupFile(withNewIds(text, owner, account), account);
+    return { ...parseBackupFile(withNewIds(text, owner, account), account), losses: LOST_ON_THE_WAY };
   }
   const { value: document } = dropMalformedEntries(wrapper ? wrapper['data'] : parsed);
   if (!isAppStateShape(document)) throw new Error(NOT_A_BACKUP);
@@ -65,6 +72,7 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
     warning: wrapper
       ? versionWarning(wrapper['schemaVersion'])
       : `Файл в старом формате (без информации о версии) — ${AS_IT_IS}`,
+    losses: document.clientOwnWorkouts ? LOST : LOST_WITH_OWN_WORKOUTS,
   };
 }
 

@@ -61,6 +61,7 @@ describe('the backup file', () => {
     expect(parseBackupFile(text)).toEqual({
       state: { ...state, exercises: kept },
       warning: warning && expect.stringMatching(warning),
+      losses: expect.not.stringContaining('тренировок'),
     });
   });
 

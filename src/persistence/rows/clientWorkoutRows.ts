@@ -22,6 +22,12 @@ export function clientWorkoutToRow(workout: ClientWorkout, coachId: string) {
   };
 }
 
+/** With the times that are the server's to write, for a workout that a backup brings back. */
+export function toWholeClientWorkoutRow(workout: ClientWorkout, coachId: string) {
+  const { createdAt, updatedAt } = workout;
+  return { ...clientWorkoutToRow(workout, coachId), ...defined({ created_at: createdAt, updated_at: updatedAt }) };
+}
+
 /** The columns that the coach may correct. */
 export function clientWorkoutContent(workout: ClientWorkout) {
   return { date: workout.date, exercises: cleanExercises(workout.exercises) };

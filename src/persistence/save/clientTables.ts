@@ -7,6 +7,7 @@ import type { AppState, RecordOf } from '@/model/records/appState';
 import { byId } from '@/model/slices/sliceIndex';
 import type { PolledSlice } from '@/persistence/coach/restoredRecords';
 import { toFriendRequestRow } from '@/persistence/friends/friendRequestCalls';
+import { toWholeClientWorkoutRow } from '@/persistence/rows/clientWorkoutRows';
 import { toWholeWorkoutMessageRow } from '@/persistence/rows/messageRows';
 import {
   toWholePackagePurchaseRow,
@@ -35,6 +36,7 @@ export const CLIENT_TABLES = {
   packagePurchases: ofClients('packagePurchases', 'package_purchases', toWholePackagePurchaseRow, 'variant_id'),
   programPurchases: ofClients('programPurchases', 'program_purchases', toWholeProgramPurchaseRow, 'program_id'),
   friendRequests: ofClients('friendRequests', 'friend_requests', toFriendRequestRow, 'referrer_client_id'),
+  clientOwnWorkouts: ofClients('clientOwnWorkouts', 'client_workouts', toWholeClientWorkoutRow),
 } satisfies Record<string, CloudTable>;
 
 /** A row that the server leaves out is done with: no later try would fare better. */

@@ -61,6 +61,7 @@ const STEPS = {
   upsertExerciseSetups: upsert(TABLES.setups),
   restoreWorkoutMessages: upsert(TABLES.messages),
   restoreClientMessages: restore(TABLES.clientMessages),
+  restoreClientWorkouts: restore(TABLES.clientOwnWorkouts),
   deleteSessionsUnlessWorkedOn,
   deleteCardsUnlessWorkedOn,
   deleteMissingWorkoutSets: remove(TABLES.sets),

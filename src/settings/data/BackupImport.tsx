@@ -5,6 +5,7 @@ import { useAppActions } from '@/state/store/storeHooks';
 import { FileChooser } from '@/ui/forms/FileChooser';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { ConfirmReplaceDialog } from './ConfirmReplaceDialog';
+import { useBackupExport } from './useBackupExport';
 import '@/ui/forms/FormField.css';
 import './BackupImport.css';
 
@@ -12,6 +13,7 @@ import './BackupImport.css';
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
   const { importState } = useAppActions();
   const auth = useAuthSessionRef();
+  const saveBackup = useBackupExport();
   const { showToast } = useToast();
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<ParsedBackup | null>(null);
@@ -61,7 +63,9 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
         open={pending !== null}
         title="Импортировать данные?"
         description="Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить. Клиенты, у которых в облаке есть договоры или оплаты, не удалятся и вернутся при следующем входе."
+        note={pending?.losses}
         warning={pending?.warning}
+        saveBackup={saveBackup}
         onConfirm={replace}
         onCancel={() => setPending(null)}
       />

@@ -2,22 +2,25 @@ import { useRef } from 'react';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
-import { useBackupExport } from './useBackupExport';
 import './ConfirmReplaceDialog.css';
 
 interface ConfirmReplaceDialogProps {
   readonly open: boolean;
   readonly title: string;
   readonly description: string;
+  /** What there is to know beyond the question. */
+  readonly note?: string | undefined;
   readonly warning?: string | null | undefined;
+  /** Gives false when the coach has no copy after all. */
+  readonly saveBackup: () => Promise<boolean>;
   readonly onConfirm: () => void;
   readonly onCancel: () => void;
 }
 
 export function ConfirmReplaceDialog(props: ConfirmReplaceDialogProps) {
-  const { open, title, description, onConfirm, onCancel } = props;
+  const { open, title, description, saveBackup, onConfirm, onCancel } = props;
+  const note = useKeptWhileClosing(open, props.note);
   const warning = useKeptWhileClosing(open, props.warning);
-  const saveBackup = useBackupExport();
   /** An answer given while the share sheet is open overrules the export that waits for it. */
   const waitingExport = useRef<Promise<boolean> | null>(null);
 
@@ -41,6 +44,7 @@ export function ConfirmReplaceDialog(props: ConfirmReplaceDialogProps) {
     <Modal open={open} title={title} onClose={() => answer(onCancel)}>
       <div className="stack confirm-replace">
         <p className="muted">{description}</p>
+        {note && <p className="muted">{note}</p>}
         {warning && <p className="error-text">{warning}</p>}
         <div className="confirm-replace__actions">
           <Button variant="ghost" onClick={() => answer(onCancel)}>

@@ -44,6 +44,7 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
       dispatch({ type: 'SET_CLIENT_SWITCHES', payload: { clientId, switches } });
     },
 
+    loadAllClientWorkouts: clientWorkouts?.listAll,
     loadClientWorkouts: clientWorkouts?.listForClient,
     loadCalendarClientWorkouts: clientWorkouts?.listForDates,
     saveClientWorkout: clientWorkouts?.saveByCoach,
