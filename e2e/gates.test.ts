@@ -7,6 +7,7 @@ import type { TestUser } from '../backend/local/testBackend';
 import { newCard } from '../backend/tests/support/people';
 import { openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
+import { confirmWith, openSettings } from './support/settings';
 
 const app = setUpJourneys();
 const COACH_SCRIPT_BUDGET_BYTES = 280_000;
@@ -148,12 +149,23 @@ test('old local data is moved to the cloud, with what was added while working lo
   expect(await coachRow(coach)).toMatchObject({ status: 'migrated', clients: ['Игорь Савин', 'Мария Лебедева'] });
 });
 
-test('a coach starts fresh, and his old data stays on the device', async () => {
+test('a coach starts fresh with his old data in a file, and the settings restore it', async () => {
   const [coach, page] = await coachWithOldData();
   await press(page, 'Начать с пустого аккаунта');
+  await app.screenshot(page, 'start-fresh-question');
+  const download = page.waitForEvent('download');
+  await press(page, 'Экспортировать и продолжить');
+  const file = await (await download).path();
   await home(page);
   expect(await coachRow(coach)).toMatchObject({ status: 'started_fresh', clients: [] });
   expect(await page.evaluate((key) => localStorage.getItem(key), LOCAL_DOCUMENT)).toContain('Мария Лебедева');
+
+  await openSettings(page, 'profile-data-toggle');
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('settings-import-btn').click();
+  await (await chooser).setFiles(file);
+  await confirmWith(page, 'Продолжить без экспорта');
+  await expect.poll(() => coachRow(coach)).toMatchObject({ clients: ['Мария Лебедева'] });
 });
 
 test('a coach who starts fresh after a copy that failed half-way gets an empty account', async () => {
@@ -171,6 +183,7 @@ test('a coach who starts fresh after a copy that failed half-way gets an empty a
   await page.unrouteAll();
   await page.reload();
   await press(page, 'Начать с пустого аккаунта');
+  await press(page, 'Продолжить без экспорта');
   await page.getByTestId('dashboard-welcome').waitFor();
   expect(await coachRow(coach)).toMatchObject({ status: 'started_fresh', clients: [] });
   expect(await page.getByTestId('dashboard-tasks').count()).toBe(0);

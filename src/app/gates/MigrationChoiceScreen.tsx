@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { ConfirmReplaceDialog } from '@/settings/data/ConfirmReplaceDialog';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { StepPage } from '@/ui/layout/StepPage';
@@ -8,10 +10,18 @@ interface MigrationChoiceScreenProps {
   readonly onMigrate: () => void;
   readonly onStartFresh: () => void;
   readonly onContinueLocally: () => void;
-  readonly onDownloadBackup: () => void;
+  /** Gives false when the coach has no copy after all. */
+  readonly saveBackup: () => Promise<boolean>;
 }
 
-export function MigrationChoiceScreen({ pending, ...choices }: MigrationChoiceScreenProps) {
+export function MigrationChoiceScreen({ pending, saveBackup, ...choices }: MigrationChoiceScreenProps) {
+  const [startingFresh, setStartingFresh] = useState(false);
+
+  function startFresh() {
+    setStartingFresh(false);
+    choices.onStartFresh();
+  }
+
   return (
     <StepPage
       icon="swap"
@@ -37,19 +47,27 @@ export function MigrationChoiceScreen({ pending, ...choices }: MigrationChoiceSc
           Все клиенты, программы, упражнения, тренировки и заметки будут скопированы в облачный аккаунт. Локальные
           данные на этом устройстве не удаляются и не изменяются.
         </p>
-        <Button variant="link" disabled={pending} onClick={choices.onDownloadBackup}>
+        <Button variant="link" disabled={pending} onClick={saveBackup}>
           Скачать резервную копию перед переносом
         </Button>
       </Card>
       <Card variant="section">
-        <Button variant="ghost" disabled={pending} onClick={choices.onStartFresh}>
+        <Button variant="ghost" disabled={pending} onClick={() => setStartingFresh(true)}>
           Начать с пустого аккаунта
         </Button>
         <p className="small muted">
-          Облачный аккаунт останется пустым. Локальные данные не удаляются и при необходимости их можно будет перенести
-          позже.
+          Облачный аккаунт останется пустым. Локальные данные не удаляются: сохраните их в файл, и позже его можно будет
+          восстановить в настройках.
         </p>
       </Card>
+      <ConfirmReplaceDialog
+        open={startingFresh}
+        title="Начать с пустого аккаунта?"
+        description="Данные с этого устройства в аккаунт не попадут. Сохраните их в файл, и позже их можно будет восстановить: в настройках, «Данные и аккаунт» → «Восстановить из копии»."
+        saveBackup={saveBackup}
+        onConfirm={startFresh}
+        onCancel={() => setStartingFresh(false)}
+      />
     </StepPage>
   );
 }

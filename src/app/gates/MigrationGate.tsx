@@ -75,7 +75,7 @@ export function MigrationGate({ children }: { readonly children: (dataStore: Dat
               }
               onStartFresh={() => carryOut(startFresh(sessionRef, userId, cloud), 'Не удалось сохранить выбор')}
               onContinueLocally={() => setPhase({ name: 'ready', dataStore: local })}
-              onDownloadBackup={() => void local.load().then(exportBackup)}
+              saveBackup={async () => exportBackup(await local.load(), userId)}
             />
           )}
         </OnDemand>
