@@ -12,6 +12,7 @@ import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { aClient, aSession } from '@/model/testing/samples';
 import { setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
+import { withKeptPackages } from '@/persistence/local/keptPackages';
 import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
@@ -130,7 +131,7 @@ async function books({ actions, state }: Awaited<ReturnType<typeof launch>>) {
   );
 }
 
-test.for(['the same account after a reset', 'another account'])(
+test.for(['the same account', 'the same account after a reset', 'another account'])(
   'a backup brings back every balance and every history, into %s',
   { timeout: 120_000 },
   async (place) => {
@@ -161,17 +162,22 @@ test.for(['the same account after a reset', 'another account'])(
     expect(await page.save()).toBe('saved');
     const card = { coach_id: coach.id, client_id: toDbId(athlete.card.id) };
     await add(athlete, 'client_workouts', { ...card, date: day(0) });
+    const changed = await books(page);
 
     if (place === 'the same account after a reset') await actions.resetAllData();
     const target = place === 'another account' ? await app.backend().signUp('coach') : coach;
     const restored = target === coach ? page : await launch(newDevice(target));
-    restored.actions.importState(parseBackupFile(file, target.id).state);
+    restored.actions.importState(withKeptPackages(parseBackupFile(file, target.id).state, restored.state()));
     expect(await restored.save()).toBe('saved');
     page.kill();
     restored.kill();
 
     const after = await launch(newDevice(target));
-    expect(await books(after)).toEqual(before);
+    const { [newcomer.name]: hers, [athlete.card.name]: his, ...others } = changed;
+    // What stands in the account that no reset has emptied stays: the newcomer with all that is hers, and his workout.
+    const kept = { [newcomer.name]: hers, [athlete.card.name]: { ...before[athlete.card.name], alone: his?.alone } };
+    expect(Object.keys(others)).toHaveLength(5);
+    expect(await books(after)).toEqual({ ...before, ...(place === 'the same account' && kept) });
     after.kill();
   },
 );

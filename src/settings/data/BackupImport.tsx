@@ -1,7 +1,8 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
-import { useAppActions } from '@/state/store/storeHooks';
+import { withKeptPackages } from '@/persistence/local/keptPackages';
+import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { FileChooser } from '@/ui/forms/FileChooser';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { ConfirmReplaceDialog } from './ConfirmReplaceDialog';
@@ -12,6 +13,7 @@ import './BackupImport.css';
 /** The way from a picked file to the replaced data. The host draws the button that starts it. */
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
   const { importState } = useAppActions();
+  const getState = useGetAppState();
   const auth = useAuthSessionRef();
   const saveBackup = useBackupExport();
   const { showToast } = useToast();
@@ -43,7 +45,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
     if (!pending) return;
     setPending(null);
     try {
-      importState(pending.state);
+      importState(withKeptPackages(pending.state, getState()));
       showToast('Данные импортированы');
     } catch (failure) {
       showFailure(failure);
@@ -62,7 +64,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
       <ConfirmReplaceDialog
         open={pending !== null}
         title="Импортировать данные?"
-        description="Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить. Клиенты, у которых в облаке есть договоры или оплаты, не удалятся и вернутся при следующем входе."
+        description="Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить. Пакеты, выданные после этой копии, останутся — вместе с их клиентами, оплатами и тренировками."
         note={pending?.losses}
         warning={pending?.warning}
         saveBackup={saveBackup}

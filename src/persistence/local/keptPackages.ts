@@ -1,0 +1,77 @@
+/**
+ * A package that has a log is never deleted: the server refuses. So a backup that knows nothing of it must not take away
+ * what was paid for it and held on it, or its client would come back as a debtor.
+ */
+import { normalizeAppState } from '@/model/document/normalizeAppState';
+import type { StoredDocument } from '@/model/document/storedDocument';
+import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
+import type { AppState } from '@/model/records/appState';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { COLLECTION_NAMES, COLLECTIONS, type CollectionName } from '@/persistence/changes/collections';
+import { textField } from '@/persistence/changes/documentEdits';
+
+interface Part {
+  readonly collection: CollectionName;
+  readonly record: object;
+}
+
+/** What a record belongs to. It stays with any of them, and they with it. */
+const OWNERS = ['clientId', 'pairClientId', 'sessionId', 'contractId'];
+
+/**
+ * The backup with the packages that were sold after it. One of a client whom the backup lacks brings his whole card,
+ * and each record brings what it names: a session its program, a package its service.
+ */
+export function withKeptPackages(backup: StoredDocument, current: AppState): StoredDocument {
+  const known = byId(backup.activeContracts ?? []);
+  const logged = new Set(current.contractEvents.map(({ contractId }) => contractId));
+  const packages = current.activeContracts.filter(({ id }) => !known.has(id) && logged.has(id));
+  if (packages.length === 0) return backup;
+
+  // With the catalogue in it, a built-in exercise is nothing that the backup lacks.
+  const restored = normalizeAppState({ ...backup, exercises: mergeBuiltinExercises(backup.exercises) });
+  const missing = COLLECTION_NAMES.flatMap((collection) => missingFrom(restored, current, collection));
+  const byOwnId = groupBy(missing, ({ record }) => textField(record, 'id'));
+  const owned = missing.flatMap((part) => ownersOf(part).map((owner) => ({ owner, part })));
+  const byOwner = groupBy(owned, ({ owner }) => owner);
+
+  const kept = new Set<Part>();
+  const open = packages.flatMap(({ id }) => byOwnId.get(id) ?? []);
+  for (let part = open.pop(); part; part = open.pop()) {
+    if (kept.has(part)) continue;
+    kept.add(part);
+    const owners = ownersOf(part);
+    for (const id of textsIn(part.record)) {
+      // A card is not kept for its payer's or its friend's sake.
+      const mayBeCard = owners.includes(id);
+      open.push(...(byOwnId.get(id) ?? []).filter(({ collection }) => mayBeCard || collection !== 'clients'));
+    }
+    for (const { part: own } of byOwner.get(textField(part.record, 'id') ?? '') ?? []) open.push(own);
+  }
+
+  const byCollection = groupBy([...kept], ({ collection }) => collection);
+  return [...byCollection].reduce<AppState>((state, [collection, parts]) => {
+    const { read, write } = COLLECTIONS[collection];
+    return write(state, [...read(state), ...parts.map(({ record }) => record)]);
+  }, restored);
+}
+
+function missingFrom(restored: AppState, current: AppState, collection: CollectionName): Part[] {
+  const { read, keyOf } = COLLECTIONS[collection];
+  const present = new Set(read(restored).map(keyOf));
+  return read(current).flatMap((record) => (present.has(keyOf(record)) ? [] : [{ collection, record }]));
+}
+
+function ownersOf({ record }: Part): string[] {
+  return OWNERS.flatMap((field) => textField(record, field) ?? []);
+}
+
+/** All ids that the record names are among them. */
+function textsIn(record: object): Set<string> {
+  const texts = new Set<string>();
+  JSON.stringify(record, (_, value: unknown) => {
+    if (typeof value === 'string') texts.add(value);
+    return value;
+  });
+  return texts;
+}
