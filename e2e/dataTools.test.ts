@@ -3,9 +3,11 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { isRecord } from '@/core/narrow';
 import { createEmptyAppState } from '@/model/document/emptyState';
+import { newCard, newContract, newPayment } from '../backend/tests/support/people';
+import { add, NOW } from '../backend/tests/support/steps';
 import { wholeCoach } from '../backend/tests/sync/wholeCoach';
 import { seedTestBackend } from '../tools/seed/seedTestBackend';
-import { openAsCoach } from './support/coach';
+import { openAsCoach, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 import { confirmWith, openProfile, openSettings } from './support/settings';
 
@@ -94,8 +96,18 @@ test('everything is erased by one request, and a backup brings it back', async (
   expect(elsewhere).toEqual(before);
 });
 
-test('an import replaces nothing from a broken file, after «Отмена», or without the copy that was asked for', async () => {
-  const page = await openAsCoach(app, { device: 'desktop' });
+test('an import replaces nothing from a broken file, after «Отмена» or without the copy asked for, and never a sold package', async () => {
+  const coach = await settledCoach(app.backend);
+  const card = await newCard(coach, { name: 'Новая Клиентка' });
+  const contract_id = await newContract(coach, card);
+  await add(coach, 'contract_events', {
+    coach_id: coach.id,
+    contract_id,
+    type: 'contract_activated',
+    created_at: NOW,
+  });
+  await newPayment(coach, card, 24_000, { contract_id });
+  const page = await openAsCoach(app, { user: coach, device: 'desktop' });
   await openProfile(page, 'profile-services-row', 'services-guide-example');
   const error = page.getByTestId('backup-import-error');
   const exportFirst = page.getByRole('button', { name: 'Экспортировать и продолжить' });
@@ -115,11 +127,14 @@ test('an import replaces nothing from a broken file, after «Отмена», or 
     };
   });
   await pick(page, 'backup-import-btn', JSON.stringify(EMPTY_BACKUP));
+  await page.getByText('Пакеты, которых нет в файле, останутся').waitFor();
   await exportFirst.click();
   expect(await page.getByTestId('service-card').count()).toBe(1);
 
   expect(recordsOf(await download(page, exportFirst))['services']).toHaveLength(1);
   await page.getByTestId('services-guide-example').waitFor();
+  await expect.poll(() => rowCount('services', coach.id)).toBe(0);
+  expect(await rowCount('payments', coach.id)).toBe(1);
 });
 
 test('a reset that fails says so and changes nothing', async () => {

@@ -15,11 +15,8 @@ export const BACKUP_SCHEMA_VERSION = 1;
 const NOT_A_BACKUP = 'Файл не похож на резервную копию Kestrova.';
 const AS_IT_IS = 'данные будут импортированы как есть.';
 
-const NEVER_KEPT = 'объявлений, опросов, согласий с правилами, фото и других файлов';
-const LOST = `В копии нет ${NEVER_KEPT}: стёртые не вернутся.`;
-/** The file is an older one, or was made without a connection. */
-const LOST_WITH_OWN_WORKOUTS = `В копии нет самостоятельных тренировок клиентов, ${NEVER_KEPT}: стёртые не вернутся.`;
-const LOST_ON_THE_WAY = `Копия из другого аккаунта. Клиентов нужно будет пригласить заново, а их сообщения, заявки и покупки не перенесутся. Нет в ней и ${NEVER_KEPT}.`;
+const NOT_MOVED =
+  'Файл из другого аккаунта: клиентов нужно будет пригласить заново, а их сообщения, заявки и покупки не перенесутся.';
 
 export interface BackupFile {
   readonly schemaVersion: number;
@@ -61,7 +58,8 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
   const wrapper = isRecord(parsed) && 'data' in parsed ? parsed : null;
   const owner = wrapper?.['account'];
   if (account && typeof owner === 'string' && owner !== account) {
-    return { ...parseBackupFile(withNewIds(text, owner, account), account), losses: LOST_ON_THE_WAY };
+    const moved = parseBackupFile(withNewIds(text, owner, account), account);
+    return { ...moved, losses: `${NOT_MOVED} ${moved.losses}` };
   }
   const { value: document } = dropMalformedEntries(wrapper ? wrapper['data'] : parsed);
   if (!isAppStateShape(document)) throw new Error(NOT_A_BACKUP);
@@ -72,7 +70,7 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
     warning: wrapper
       ? versionWarning(wrapper['schemaVersion'])
       : `Файл в старом формате (без информации о версии) — ${AS_IT_IS}`,
-    losses: document.clientOwnWorkouts ? LOST : LOST_WITH_OWN_WORKOUTS,
+    losses: lossesOf(document),
   };
 }
 
@@ -109,6 +107,12 @@ function versionWarning(version: unknown): string | null {
   return version > BACKUP_SCHEMA_VERSION
     ? `Файл создан более новой версией Kestrova (версия ${version}, текущая — ${BACKUP_SCHEMA_VERSION}). Часть данных может не поддерживаться.`
     : `Файл создан более старой версией Kestrova (версия ${version}). Данные будут импортированы как есть.`;
+}
+
+function lossesOf({ clientOwnWorkouts }: StoredDocument): string {
+  // An older file lacks them, and one that was made without a connection.
+  const workouts = clientOwnWorkouts ? '' : 'самостоятельные тренировки клиентов, ';
+  return `Копия не возвращает ${workouts}объявления, опросы, согласия с правилами, фото и другие файлы.`;
 }
 
 function isOwn(exercise: Exercise): boolean {

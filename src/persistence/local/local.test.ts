@@ -61,7 +61,7 @@ describe('the backup file', () => {
     expect(parseBackupFile(text)).toEqual({
       state: { ...state, exercises: kept },
       warning: warning && expect.stringMatching(warning),
-      losses: expect.not.stringContaining('тренировок'),
+      losses: expect.not.stringContaining('тренировки'),
     });
   });
 

@@ -10,6 +10,9 @@ import { useBackupExport } from './useBackupExport';
 import '@/ui/forms/FormField.css';
 import './BackupImport.css';
 
+const REPLACED = 'Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить.';
+const KEPT_PACKAGES = 'Пакеты, которых нет в файле, останутся — вместе с их клиентами, оплатами и тренировками.';
+
 /** The way from a picked file to the replaced data. The host draws the button that starts it. */
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
   const { importState } = useAppActions();
@@ -19,6 +22,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
   const { showToast } = useToast();
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<ParsedBackup | null>(null);
+  const [keepsPackages, setKeepsPackages] = useState(false);
   const [error, setError] = useState<string | null>(null);
 
   function pickFile() {
@@ -28,7 +32,9 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
 
   async function read(file: File) {
     try {
-      setPending(parseBackupFile(await file.text(), auth.current.userId));
+      const backup = parseBackupFile(await file.text(), auth.current.userId);
+      setPending(backup);
+      setKeepsPackages(withKeptPackages(backup.state, getState()) !== backup.state);
       setError(null);
     } catch (failure) {
       showFailure(failure);
@@ -64,7 +70,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
       <ConfirmReplaceDialog
         open={pending !== null}
         title="Импортировать данные?"
-        description="Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить. Пакеты, выданные после этой копии, останутся — вместе с их клиентами, оплатами и тренировками."
+        description={keepsPackages ? `${REPLACED} ${KEPT_PACKAGES}` : REPLACED}
         note={pending?.losses}
         warning={pending?.warning}
         saveBackup={saveBackup}
