@@ -146,6 +146,15 @@ onBothEngines((backend) => {
     expect(await read(scene.coach, table)).toMatchObject([restored]);
   });
 
+  test('a workout of his own needs no proof, but a card of this coach, and replaces none that is there', async () => {
+    const [coach, client] = await make.coachWithClient(backend(), { self_workouts: true });
+    const thief = await make.newCoach(backend());
+    const workout = { id: randomUUID(), ...client.card, date: day(0), exercises: [{ name: 'Жим' }], updated_at: NOW };
+    expect(await restore(thief, 'client_workouts', workout)).toBe(0);
+    expect(await restore(coach, 'client_workouts', workout, { ...workout, exercises: [] }, { date: day(1) })).toBe(1);
+    expect(await read(client, 'client_workouts')).toMatchObject([workout]);
+  });
+
   test('a friend who has gone to another coach meanwhile asks no longer', async () => {
     const { coach, friend, reset } = await gym();
     const erased = await reset();

@@ -145,7 +145,7 @@ test.for(['the same account', 'the same account after a reset', 'another account
     expect(clientOwnWorkouts).not.toEqual([]);
     const file = backupText({ ...page.state(), clientOwnWorkouts }, coach.id);
 
-    // A new client pays and trains, another gets his money back, a third trains alone.
+    // A new client pays and trains, an old one buys a second package, another gets his money back, one trains alone.
     const { actions, state } = page;
     const newcomer = aClient({ id: createId('c'), name: 'Новая Клиентка' });
     actions.addClient(newcomer);
@@ -155,8 +155,10 @@ test.for(['the same account', 'the same account after a reset', 'another account
     const session = aSession({ id: createId('se'), clientId: newcomer.id, date: todayLocalDate(), status: 'planned' });
     actions.addSession(session);
     actions.updateSession({ ...session, status: 'done' });
-    const paid = state().payments.find(({ clientId, kind }) => clientId !== newcomer.id && kind === 'payment');
-    if (!paid?.contractId) throw new Error('Nobody has paid for a package');
+    const paid = state().payments.find(({ contractId, kind }) => contractId && kind === 'payment');
+    const buyer = state().clients.find(({ id }) => ![newcomer.id, athlete.card.id, paid?.clientId].includes(id));
+    if (!paid?.contractId || !buyer) throw new Error('Nobody has paid for a package, or everybody');
+    actions.issueContract(buyer.id, { ...terms, sessionType: 'personal' }, false, payment);
     actions.addPayment({ ...paid, id: createId('pay'), kind: 'refund' });
     actions.cancelContract(paid.contractId);
     expect(await page.save()).toBe('saved');
@@ -173,10 +175,10 @@ test.for(['the same account', 'the same account after a reset', 'another account
     restored.kill();
 
     const after = await launch(newDevice(target));
-    const { [newcomer.name]: hers, [athlete.card.name]: his, ...others } = changed;
-    // What stands in the account that no reset has emptied stays: the newcomer with all that is hers, and his workout.
-    const kept = { [newcomer.name]: hers, [athlete.card.name]: { ...before[athlete.card.name], alone: his?.alone } };
-    expect(Object.keys(others)).toHaveLength(5);
+    // Where no reset has come between, the new packages stay with all that hangs on them, and so does his workout.
+    const { [newcomer.name]: hers, [buyer.name]: theirs, [athlete.card.name]: his } = changed;
+    const trained = { ...before[athlete.card.name], alone: his?.alone };
+    const kept = { [newcomer.name]: hers, [buyer.name]: theirs, [athlete.card.name]: trained };
     expect(await books(after)).toEqual({ ...before, ...(place === 'the same account' && kept) });
     after.kill();
   },
