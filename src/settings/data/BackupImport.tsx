@@ -1,7 +1,8 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
+import { lazyPart } from '@/core/loading/lazyPart';
+import type { StoredDocument } from '@/model/document/storedDocument';
 import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
-import { withKeptPackages } from '@/persistence/local/keptPackages';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { FileChooser } from '@/ui/forms/FileChooser';
 import { useToast } from '@/ui/notices/ToastProvider';
@@ -13,6 +14,14 @@ import './BackupImport.css';
 const REPLACED = 'Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить.';
 const KEPT_PACKAGES = 'Пакеты, которых нет в файле, останутся — вместе с их клиентами, оплатами и тренировками.';
 
+/** The sidebar belongs to the first script, and this is needed once in years. */
+const keptPackagesPart = lazyPart(() => import('@/persistence/local/keptPackages'));
+
+interface PendingImport extends ParsedBackup {
+  /** The document as it will be, on top of what the coach has at that moment. */
+  restored(): StoredDocument;
+}
+
 /** The way from a picked file to the replaced data. The host draws the button that starts it. */
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
   const { importState } = useAppActions();
@@ -21,7 +30,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
   const saveBackup = useBackupExport();
   const { showToast } = useToast();
   const chooser = useRef<HTMLInputElement>(null);
-  const [pending, setPending] = useState<ParsedBackup | null>(null);
+  const [pending, setPending] = useState<PendingImport | null>(null);
   const [keepsPackages, setKeepsPackages] = useState(false);
   const [error, setError] = useState<string | null>(null);
 
@@ -33,8 +42,10 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
   async function read(file: File) {
     try {
       const backup = parseBackupFile(await file.text(), auth.current.userId);
-      setPending(backup);
-      setKeepsPackages(withKeptPackages(backup.state, getState()) !== backup.state);
+      const { withKeptPackages } = await keptPackagesPart.load();
+      const restored = () => withKeptPackages(backup.state, getState());
+      setKeepsPackages(restored() !== backup.state);
+      setPending({ ...backup, restored });
       setError(null);
     } catch (failure) {
       showFailure(failure);
@@ -51,7 +62,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
     if (!pending) return;
     setPending(null);
     try {
-      importState(withKeptPackages(pending.state, getState()));
+      importState(pending.restored());
       showToast('Данные импортированы');
     } catch (failure) {
       showFailure(failure);
