@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { buildLabel } from '@/help/feedback/buildLabel';
-import { sendFeedback } from '@/help/feedback/sendFeedback';
 import { createCrashReporter } from './crashReport';
 import { ErrorBoundary } from './ErrorBoundary';
 
@@ -24,6 +23,7 @@ export function CrashReportBoundary({ children }: { readonly children: ReactNode
   );
 }
 
-function sendCrashReport(message: string, sessionRef: AuthSessionRef): Promise<unknown> {
+async function sendCrashReport(message: string, sessionRef: AuthSessionRef): Promise<void> {
+  const { sendFeedback } = await import('@/help/feedback/sendFeedback');
   return sendFeedback({ message, role: 'coach', build: buildLabel() }, sessionRef.current.accessToken);
 }

@@ -66,7 +66,7 @@ export function MigrationChoiceScreen({ pending, saveBackup, ...choices }: Migra
         description="Данные с этого устройства в аккаунт не попадут. Сохраните их в файл, и позже их можно будет восстановить: в настройках, «Данные и аккаунт» → «Восстановить из копии»."
         saveBackup={saveBackup}
         onConfirm={startFresh}
-        onCancel={() => setStartingFresh(false)}
+        onClose={() => setStartingFresh(false)}
       />
     </StepPage>
   );

@@ -5,8 +5,8 @@ import { lazyPart } from '@/core/loading/lazyPart';
 import { httpStatusOf, isNetworkFailure } from '@/core/rest/failureKinds';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { createCloudDataStore } from '@/persistence/cloudDataStore';
-import { exportBackup } from '@/persistence/local/backupFile';
 import { createLocalDataStore } from '@/persistence/local/localDataStore';
+import { backupPart } from '@/settings/data/backupPart';
 import type { DataStore } from '@/state/dataStore';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
@@ -75,7 +75,7 @@ export function MigrationGate({ children }: { readonly children: (dataStore: Dat
               }
               onStartFresh={() => carryOut(startFresh(sessionRef, userId, cloud), 'Не удалось сохранить выбор')}
               onContinueLocally={() => setPhase({ name: 'ready', dataStore: local })}
-              saveBackup={async () => exportBackup(await local.load(), userId)}
+              saveBackup={async () => (await backupPart.load()).exportBackup(await local.load(), userId)}
             />
           )}
         </OnDemand>

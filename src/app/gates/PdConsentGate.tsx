@@ -2,9 +2,12 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { fetchUserMetadata, PD_CONSENT_VERSION } from '@/core/auth/authEndpoints';
 import { readBootAnswers, writeBootAnswers } from '@/core/auth/bootAnswers';
+import { lazyPart } from '@/core/loading/lazyPart';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { PdConsentScreen } from './PdConsentScreen';
+import { OnDemand } from './OnDemand';
 import { hasPdConsent, readPdConsentVersion } from './pdConsent';
+
+const screenPart = lazyPart(() => import('./PdConsentScreen'));
 
 type Phase = 'checking' | 'needed' | 'renew' | 'ok';
 
@@ -42,7 +45,12 @@ export function PdConsentGate({ children }: { readonly children: ReactNode }) {
   }
 
   if (phase === 'ok') return children;
-  return phase === 'checking' ? <LoadingPage /> : <PdConsentScreen renewal={phase === 'renew'} onRecorded={pass} />;
+  if (phase === 'checking') return <LoadingPage />;
+  return (
+    <OnDemand part={screenPart}>
+      {({ PdConsentScreen }) => <PdConsentScreen renewal={phase === 'renew'} onRecorded={pass} />}
+    </OnDemand>
+  );
 }
 
 function rememberConsent(userId: string): void {

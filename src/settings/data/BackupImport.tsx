@@ -1,12 +1,12 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
-import { lazyPart } from '@/core/loading/lazyPart';
 import type { StoredDocument } from '@/model/document/storedDocument';
-import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
+import type { ParsedBackup } from '@/persistence/local/backupFile';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
+import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { FileChooser } from '@/ui/forms/FileChooser';
 import { useToast } from '@/ui/notices/ToastProvider';
-import { ConfirmReplaceDialog } from './ConfirmReplaceDialog';
+import { backupPart } from './backupPart';
 import { useBackupExport } from './useBackupExport';
 import '@/ui/forms/FormField.css';
 import './BackupImport.css';
@@ -14,8 +14,7 @@ import './BackupImport.css';
 const REPLACED = 'Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить.';
 const KEPT_PACKAGES = 'Пакеты, которых нет в файле, останутся — вместе с их клиентами, оплатами и тренировками.';
 
-/** The sidebar belongs to the first script, and this is needed once in years. */
-const keptPackagesPart = lazyPart(() => import('@/persistence/local/keptPackages'));
+const ConfirmReplaceDialog = lazySheet(async () => (await import('./ConfirmReplaceDialog')).ConfirmReplaceDialog);
 
 interface PendingImport extends ParsedBackup {
   /** The document as it will be, on top of what the coach has at that moment. */
@@ -41,8 +40,8 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
 
   async function read(file: File) {
     try {
+      const { parseBackupFile, withKeptPackages } = await backupPart.load();
       const backup = parseBackupFile(await file.text(), auth.current.userId);
-      const { withKeptPackages } = await keptPackagesPart.load();
       const restored = () => withKeptPackages(backup.state, getState());
       setKeepsPackages(restored() !== backup.state);
       setPending({ ...backup, restored });
@@ -86,7 +85,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
         warning={pending?.warning}
         saveBackup={saveBackup}
         onConfirm={replace}
-        onCancel={() => setPending(null)}
+        onClose={() => setPending(null)}
       />
     </>
   );

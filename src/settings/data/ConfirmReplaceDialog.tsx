@@ -14,11 +14,11 @@ interface ConfirmReplaceDialogProps {
   /** Gives false when the coach has no copy after all. */
   readonly saveBackup: () => Promise<boolean>;
   readonly onConfirm: () => void;
-  readonly onCancel: () => void;
+  readonly onClose: () => void;
 }
 
 export function ConfirmReplaceDialog(props: ConfirmReplaceDialogProps) {
-  const { open, title, description, saveBackup, onConfirm, onCancel } = props;
+  const { open, title, description, saveBackup, onConfirm, onClose } = props;
   const note = useKeptWhileClosing(open, props.note);
   const warning = useKeptWhileClosing(open, props.warning);
   /** An answer given while the share sheet is open overrules the export that waits for it. */
@@ -41,13 +41,13 @@ export function ConfirmReplaceDialog(props: ConfirmReplaceDialogProps) {
   }
 
   return (
-    <Modal open={open} title={title} onClose={() => answer(onCancel)}>
+    <Modal open={open} title={title} onClose={() => answer(onClose)}>
       <div className="stack confirm-replace">
         <p className="muted">{description}</p>
         {note && <p className="muted">{note}</p>}
         {warning && <p className="error-text">{warning}</p>}
         <div className="confirm-replace__actions">
-          <Button variant="ghost" onClick={() => answer(onCancel)}>
+          <Button variant="ghost" onClick={() => answer(onClose)}>
             Отмена
           </Button>
           <Button variant="ghost" onClick={() => answer(onConfirm)}>

@@ -1,7 +1,7 @@
 import { useAuthSessionRef } from '@/core/auth/authContext';
-import { exportBackup } from '@/persistence/local/backupFile';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { useToast } from '@/ui/notices/ToastProvider';
+import { backupPart } from './backupPart';
 
 /** Hands the coach a file with all his data. Gives false when he has none: he called it off, or it failed. */
 export function useBackupExport(): () => Promise<boolean> {
@@ -20,6 +20,7 @@ export function useBackupExport(): () => Promise<boolean> {
 
   return async () => {
     try {
+      const { exportBackup } = await backupPart.load();
       const document = await wholeDocument();
       const saved = await exportBackup(document, auth.current.userId);
       if (saved && !('clientOwnWorkouts' in document)) {
