@@ -66,60 +66,62 @@ export function MetricChart(props: MetricChartProps) {
   };
 
   return (
-    <svg
-      className="bc-chart"
-      viewBox={`0 0 ${plot.width} ${plot.height}`}
-      role="img"
-      aria-label={`${metric.title}: ${count}`}
-      data-testid={testId}
-      {...controls}
-    >
-      <ChartBackdrop model={model} labels={labels} zoneLabels={zoneLabels} partId={partId} />
-      {selected && (
-        <line
-          className="bc-chart__guide"
-          x1={selected.x}
-          x2={selected.x}
-          y1={showTip ? tipBox.y + tipBox.height + 2 : plot.top}
-          y2={plot.bottom}
-        />
-      )}
-      {model.second.path && (
-        <path
-          className="bc-chart__line bc-chart__line--second"
-          d={model.second.path}
-          data-testid={partId('line-second')}
-        />
-      )}
-      {model.linePath && (
-        <path
-          key={metric.key}
-          className="bc-chart__line"
-          d={model.linePath}
-          pathLength={1}
-          data-testid={partId('line')}
-        />
-      )}
-      {onGoalClick && (
-        <GoalButton model={model} label={labels.goal} onClick={onGoalClick} testId={partId('goal-edit')} />
-      )}
-      <ChartDots model={model} selectedId={selected?.analysis.id} records={props.records} partId={partId} />
-      {selected && showTip && (
-        <g data-testid={partId('tooltip')}>
-          <rect className="bc-chart__tip" {...tipBox} rx={8} />
-          <text className="bc-chart__tip-text" x={tipBox.x + tipBox.width / 2} y={tipBox.y + 16} textAnchor="middle">
-            {tip}
-          </text>
-        </g>
-      )}
-      {monthTickLabels(entries, plot.height - 8).map((tick) => (
-        <LabelText
-          key={tick.index}
-          label={tick}
-          className={classNames('bc-chart__tick', tick.index === selectedIndex && 'bc-chart__tick--active')}
-        />
-      ))}
-    </svg>
+    <div className="bc-chart-frame">
+      <svg
+        className="bc-chart"
+        viewBox={`0 0 ${plot.width} ${plot.height}`}
+        role="img"
+        aria-label={`${metric.title}: ${count}`}
+        data-testid={testId}
+        {...controls}
+      >
+        <ChartBackdrop model={model} labels={labels} zoneLabels={zoneLabels} partId={partId} />
+        {selected && (
+          <line
+            className="bc-chart__guide"
+            x1={selected.x}
+            x2={selected.x}
+            y1={showTip ? tipBox.y + tipBox.height + 2 : plot.top}
+            y2={plot.bottom}
+          />
+        )}
+        {model.second.path && (
+          <path
+            className="bc-chart__line bc-chart__line--second"
+            d={model.second.path}
+            data-testid={partId('line-second')}
+          />
+        )}
+        {model.linePath && (
+          <path
+            key={metric.key}
+            className="bc-chart__line"
+            d={model.linePath}
+            pathLength={1}
+            data-testid={partId('line')}
+          />
+        )}
+        {onGoalClick && (
+          <GoalButton model={model} label={labels.goal} onClick={onGoalClick} testId={partId('goal-edit')} />
+        )}
+        <ChartDots model={model} selectedId={selected?.analysis.id} records={props.records} partId={partId} />
+        {selected && showTip && (
+          <g data-testid={partId('tooltip')}>
+            <rect className="bc-chart__tip" {...tipBox} rx={8} />
+            <text className="bc-chart__tip-text" x={tipBox.x + tipBox.width / 2} y={tipBox.y + 16} textAnchor="middle">
+              {tip}
+            </text>
+          </g>
+        )}
+        {monthTickLabels(entries, plot.height - 8).map((tick) => (
+          <LabelText
+            key={tick.index}
+            label={tick}
+            className={classNames('bc-chart__tick', tick.index === selectedIndex && 'bc-chart__tick--active')}
+          />
+        ))}
+      </svg>
+    </div>
   );
 }
 

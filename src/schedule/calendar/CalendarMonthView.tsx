@@ -2,12 +2,14 @@ import { useMemo } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { splitLocalDate } from '@/core/dates/localDate';
 import { useMinute } from '@/core/dates/useClock';
+import { monthGridMondayFirst } from '@/core/dates/weeksAndMonths';
 import { formatSessionTimeRange } from '@/model/money/sessionUnits';
 import type { LocalDate } from '@/model/records/values';
 import { dayMarks, monthTitle, type Timetable, upcomingSessions } from '@/model/schedule/calendar/calendarDays';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppSelector } from '@/state/store/storeHooks';
+import { classNames } from '@/ui/classNames';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { PeriodStepper } from '@/ui/controls/PeriodStepper';
@@ -25,11 +27,17 @@ interface CalendarMonthViewProps {
   readonly clientWorkoutDates: ReadonlySet<LocalDate>;
   readonly onSelectDay: (date: LocalDate) => void;
   readonly onShiftMonth: (months: number) => void;
+  /** It stands in a column as high as the screen, which shows only as many sessions as fit. */
+  readonly fitted?: boolean | undefined;
 }
 
 export function CalendarMonthView(props: CalendarMonthViewProps) {
   const { month, selected, today, clientWorkoutDates, onSelectDay } = props;
   const timetable = useTimetable();
+  const { year, month: number } = splitLocalDate(month);
+  const monthDays = monthGridMondayFirst(year, number)
+    .flat()
+    .filter((date) => date !== null);
 
   function renderDay(date: LocalDate) {
     const { hasSessions, unclosed, personal } = dayMarks(timetable, date, today);
@@ -61,7 +69,7 @@ export function CalendarMonthView(props: CalendarMonthViewProps) {
   }
 
   return (
-    <div className="month-view">
+    <div className={classNames('month-view', props.fitted && 'month-view--fitted')}>
       <Card padding="sm">
         <PeriodStepper period="month" onStep={props.onShiftMonth}>
           <h2 data-testid="cal2-month-title">{monthTitle(month)}</h2>
@@ -77,9 +85,21 @@ export function CalendarMonthView(props: CalendarMonthViewProps) {
           <li>
             <DayDot tone="unclosed" /> Не закрыта
           </li>
+          {monthDays.some((date) => clientWorkoutDates.has(date)) && (
+            <li>
+              <DayDot tone="client" /> Клиент сам
+            </li>
+          )}
+          {monthDays.some((date) => dayMarks(timetable, date, today).personal) && (
+            <li>
+              <span className="month-view__personal" /> Вы тренируетесь
+            </li>
+          )}
         </ul>
       </Card>
-      <Upcoming timetable={timetable} today={today} onSelectDay={onSelectDay} />
+      <div className="month-view__upcoming">
+        <Upcoming timetable={timetable} today={today} onSelectDay={onSelectDay} />
+      </div>
     </div>
   );
 }

@@ -71,6 +71,7 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
   const monthView = (
     <CalendarMonthView
       {...marks}
+      fitted={!monthOpen}
       month={month}
       clientWorkoutDates={(leafedMonth ? leafedWorkouts : clientWorkouts).dates}
       onSelectDay={goToDate}
