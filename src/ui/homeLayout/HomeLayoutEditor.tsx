@@ -64,7 +64,7 @@ export function HomeLayoutEditor({
     <Modal
       open={open}
       title="Настроить главную"
-      headerAction={isDefaultHomeLayout(layout, scheme) ? <span /> : reset}
+      headerStartAction={!isDefaultHomeLayout(layout, scheme) && reset}
       onClose={() => {
         setPainting(null);
         setError(null);
