@@ -129,9 +129,12 @@ function sky(frozen: boolean): string {
   const air = svgRect(WORLD.x, WORLD.y, WORLD.width, GROUND_Y - WORLD.y, paint(frozen ? 'gSkyCold' : 'gSky'));
   if (frozen) return air;
   const sun = svgCircle(520, 70, 40, '#ffe08a', opacity(0.22)) + svgCircle(520, 70, 26, '#ffe08a', opacity(0.95));
-  const clouds = each(STREET_PLOTS, (_, plot) => {
+  const clouds = each(STREET_PLOTS, ({ view: [left, top] }, plot) => {
     const lower = 14 * (plot % 2);
-    return onPlot(plot, cloud(70, 70 + lower, 1) + cloud(360, 48 + lower, 0.8));
+    // The picture of one house must not cut them at its edge.
+    const inView = (x: number, y: number, scale: number) =>
+      cloud(Math.max(x, left + 24 * scale), Math.max(y, top + 30 * scale), scale);
+    return onPlot(plot, inView(70, 70 + lower, 1) + inView(360, 48 + lower, 0.8));
   });
   return air + sun + clouds;
 }
