@@ -3,6 +3,7 @@ import { type RewardGoal, rewardsView } from '@/model/client-app/rewardsView';
 import type { LocalDate } from '@/model/records/values';
 import { formatHoursShort } from '@/model/rewards/rewardTexts';
 import { Badge } from '@/ui/controls/Badge';
+import { phrase } from '@/ui/controls/Phrase';
 import { ProgressBar } from '@/ui/controls/ProgressBar';
 import { Icon } from '@/ui/icons/Icon';
 import { NoticeCard } from './NoticeCard';
@@ -48,7 +49,7 @@ function RewardsGoalRow({ goal: { kind, title, note, percent } }: { readonly goa
       <Icon name={kind === 'points' ? pointsIcon : 'flame'} size={20} className="rewards-goal__icon" />
       <div className="rewards-goal__text">
         <b className="rewards-goal__title">{title}</b>
-        <p className="small muted">{note}</p>
+        <p className="small muted">{phrase(note)}</p>
         {percent !== undefined && <ProgressBar percent={percent} />}
       </div>
     </div>

@@ -90,7 +90,6 @@ function CardSwitchRow({ clientId, setting, icon, title, note, readFailure, test
   const on = written ?? stored.value;
   const error = stored.failed ? readFailure : write.error;
   const row = {
-    className: 'card-switch',
     leading: <ProfileRowIcon name={icon} tone="info" size={18} />,
     'data-testid': `${testId}-row`,
   };
@@ -104,7 +103,7 @@ function CardSwitchRow({ clientId, setting, icon, title, note, readFailure, test
   return (
     <>
       {on === undefined ? (
-        <ListRow {...row} trailing={!stored.failed && <SkeletonBlock width={70} height={30} radius={15} />}>
+        <ListRow {...row} whole trailing={!stored.failed && <SkeletonBlock width={70} height={30} radius={15} />}>
           <RowText title={title} note={note} />
         </ListRow>
       ) : (

@@ -66,6 +66,7 @@ function LegalLinksRows() {
   return (
     <Card variant="flat-list">
       <LinkRow
+        whole
         icon="notes"
         tone="neutral"
         title="Согласие на обработку персональных данных"
@@ -74,6 +75,7 @@ function LegalLinksRows() {
         onClick={() => openExternalLink('/consent.html')}
       />
       <LinkRow
+        whole
         icon="shield"
         tone="neutral"
         title="Политика конфиденциальности"

@@ -8,6 +8,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { NoteTaskForm } from '@/people/notes/NoteTaskForm';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
+import { phrase } from '@/ui/controls/Phrase';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
 import { Modal } from '@/ui/dialogs/Modal';
 import { AddFab } from '@/ui/layout/AddFab';
@@ -103,7 +104,7 @@ const NoteRow = memo(function NoteRow({ note: { id, text, done, dueDate }, about
       <span>{text}</span>
       <span className="small muted">
         {about}
-        {dueDate && ` · до ${formatDayMonth(dueDate)}`}
+        {dueDate && phrase(` · до ${formatDayMonth(dueDate)}`)}
         {dueDate && !done && dueDate < today && <span className="error-text"> (просрочено)</span>}
       </span>
     </TaskRow>

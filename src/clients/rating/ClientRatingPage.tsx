@@ -6,6 +6,7 @@ import { useAppSlices } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { phrase } from '@/ui/controls/Phrase';
 import { ProgressBar } from '@/ui/controls/ProgressBar';
 import { SegmentedControl } from '@/ui/controls/SegmentedControl';
 import { BackButton } from '@/ui/dialogs/BackButton';
@@ -42,7 +43,9 @@ export function ClientRatingPage({ onBack, onOpenClient }: ClientRatingPageProps
         ]}
         onChange={setMode}
       />
-      <p className="small muted">{ratingNote(mode, books.rewardRules, today)}. Клиенты этот список не видят.</p>
+      <p className="small muted">
+        {phrase(`${ratingNote(mode, books.rewardRules, today)}. Клиенты этот список не видят.`)}
+      </p>
       {rows.length === 0 ? (
         <EmptyState icon="trophy" title="Нет активных клиентов." />
       ) : (

@@ -55,6 +55,7 @@ export function TelegramNoticesRow({ coach = false }: { readonly coach?: boolean
     <>
       <Card variant="flat-list">
         <ListRow
+          whole
           leading={!coach && <ProfileRowIcon name="bell" tone="info" size={18} />}
           trailing={status === 'on' ? <SwitchMark on /> : onClick && <RowChevron />}
           data-testid="client-telegram-notices"

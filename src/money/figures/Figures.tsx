@@ -1,6 +1,7 @@
 /** The small ways in which the money screens set a figure. */
 import { Fragment, type ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
+import { ClauseDot, phrase } from '@/ui/controls/Phrase';
 import './Figures.css';
 
 /** Good is paid or rising, bad is owed or falling. */
@@ -63,11 +64,11 @@ export function Well({ testId, children }: Omit<FigureProps, 'tone'>) {
 
 /** «Пакет · проведено 7 из 24»: a line breaks between its clauses before it breaks inside one. */
 export function Clauses({ text }: { readonly text: string }) {
-  const clauses = text.replaceAll(' · ', ' ·\n').split('\n');
+  const clauses = text.split(' · ');
   return clauses.map((clause, place) => (
     <Fragment key={clauses.slice(0, place + 1).join()}>
-      {place > 0 && ' '}
-      <span className="money-clause">{clause}</span>
+      {place > 0 && <ClauseDot />}
+      <span className="money-clause">{phrase(clause)}</span>
     </Fragment>
   ));
 }

@@ -8,6 +8,7 @@ import {
 } from '@/model/statistics/statMetrics';
 import type { StatsView } from '@/model/statistics/statsView';
 import { Change } from '@/money/figures/Figures';
+import { phrase } from '@/ui/controls/Phrase';
 import './MetricTiles.css';
 
 interface MetricTilesProps {
@@ -34,7 +35,7 @@ export function MetricTiles({ view, selected, onSelect }: MetricTilesProps) {
           >
             <span className="stats-tile__title">{metric.title}</span>
             <span className="stats-tile__value">{value === null ? '—' : formatMetricValue(metric, value)}</span>
-            <span className="stats-tile__note">{metricTileNote(metric, stats, kind)}</span>
+            <span className="stats-tile__note">{phrase(metricTileNote(metric, stats, kind))}</span>
             {!first && <Change tone={comparison?.tone}>{comparison?.text ?? '—'}</Change>}
           </button>
         );

@@ -8,6 +8,7 @@ import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { IconButton } from '@/ui/controls/IconButton';
+import { phrase } from '@/ui/controls/Phrase';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
@@ -115,7 +116,7 @@ function PackageDetail({ bar, onEditVariant, onRemoveVariant }: VariantHandlers 
         <b className="grow">{variant.name}</b>
         <b className="package-detail__value">{packagePriceText(variant)}</b>
       </div>
-      <p className="small muted">{terms.join(' · ')}</p>
+      <p className="small muted">{phrase(terms.join(' · '))}</p>
       <div className="package-detail__actions">
         <Button variant="secondary" size="sm" data-testid="variant-edit-btn" onClick={() => onEditVariant(variant)}>
           <Icon name="edit" size={16} />

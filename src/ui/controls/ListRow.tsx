@@ -2,12 +2,15 @@ import type { ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
 import { Icon } from '@/ui/icons/Icon';
 import type { BlockProps } from './blockProps';
+import { phrase } from './Phrase';
 import './ListRow.css';
 
 export interface ListRowProps extends BlockProps {
   readonly selected?: boolean | undefined;
   readonly disabled?: boolean | undefined;
   readonly interactive?: boolean | undefined;
+  /** However long its texts are, none is cut. */
+  readonly whole?: boolean | undefined;
   readonly leading?: ReactNode;
   readonly trailing?: ReactNode;
   readonly 'aria-expanded'?: boolean | undefined;
@@ -20,6 +23,7 @@ export function ListRow({
   disabled,
   onClick,
   interactive = onClick !== undefined,
+  whole,
   leading,
   trailing,
   className,
@@ -32,6 +36,7 @@ export function ListRow({
     interactive && 'list-row--interactive',
     selected && 'list-row--selected',
     disabled && 'list-row--disabled',
+    whole && 'list-row--whole',
     className,
   );
   const parts = (
@@ -67,8 +72,8 @@ export function ListRow({
 export function RowText({ title, note }: { readonly title: ReactNode; readonly note?: ReactNode }) {
   return (
     <>
-      <span className="list-row__name">{title}</span>
-      {isDrawn(note) && <span className="list-row__note">{note}</span>}
+      <span className="list-row__name">{phrase(title)}</span>
+      {isDrawn(note) && <span className="list-row__note">{phrase(note)}</span>}
     </>
   );
 }

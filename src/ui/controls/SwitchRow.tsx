@@ -20,6 +20,7 @@ export function SwitchRow({ title, note, on, onChange, words, switchTestId, ...r
   return (
     <ListRow
       {...row}
+      whole
       aria-pressed={on}
       onClick={() => onChange(!on)}
       trailing={<SwitchMark on={on} words={words} testId={switchTestId} />}

@@ -10,14 +10,16 @@ interface LinkRowProps {
   readonly value?: string | undefined;
   readonly icon: IconName;
   readonly tone: RowIconTone;
+  readonly whole?: boolean | undefined;
   readonly testId: string;
   readonly onClick: () => void;
 }
 
 /** A row of a profile or of the settings that leads to another page. */
-export function LinkRow({ title, note, value, icon, tone, testId, onClick }: LinkRowProps) {
+export function LinkRow({ title, note, value, icon, tone, whole, testId, onClick }: LinkRowProps) {
   return (
     <ListRow
+      whole={whole}
       leading={<ProfileRowIcon name={icon} tone={tone} />}
       trailing={
         <>

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
+import { phrase } from '@/ui/controls/Phrase';
 import './Page.css';
 
 interface PageProps extends ComponentProps<'div'> {
@@ -23,7 +24,7 @@ export function PageHeader({ title, subtitle, actions }: PageHeaderProps) {
   return (
     <header className="page-header">
       <h1 className="page-header__title">{title}</h1>
-      {subtitle && <p className="page-header__subtitle small muted">{subtitle}</p>}
+      {subtitle && <p className="page-header__subtitle small muted">{phrase(subtitle)}</p>}
       {actions && <div className="page-header__actions">{actions}</div>}
     </header>
   );
@@ -46,7 +47,7 @@ export function SectionTitle({ children, action, note, lead }: SectionTitleProps
         <h2 className="section-title">{children}</h2>
         {action}
       </div>
-      {note && <p className="section-note">{note}</p>}
+      {note && <p className="section-note">{phrase(note)}</p>}
     </>
   );
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import '@/ui/controls/Card.css';
@@ -44,7 +45,7 @@ export function SectionCard({
         <Heading className="section-card__title">{title}</Heading>
         {count !== undefined && <Badge size="sm">{count}</Badge>}
         {badge && <span className="section-card__note">{badge}</span>}
-        {note && <span className="section-card__note">{note}</span>}
+        {note && <span className="section-card__note">{phrase(note)}</span>}
         {action && (
           <Button
             variant="link"
@@ -52,7 +53,7 @@ export function SectionCard({
             data-testid={action.testId}
             onClick={() => action.onClick()}
           >
-            {action.label}
+            {phrase(action.label)}
             <Icon name="chevron" size={16} />
           </Button>
         )}

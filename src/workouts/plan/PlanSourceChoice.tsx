@@ -5,6 +5,7 @@ import { previousWorkoutSession } from '@/model/workouts/plan/planSources';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
 import { useWorkoutSelector } from '@/state/CoachWorkoutScope';
 import { Chip } from '@/ui/controls/Chip';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import { usePersonName } from '@/workouts/screen/usePersonName';
 import type { PlanSource } from './usePlanSource';
@@ -63,7 +64,7 @@ export function PlanSourceChoice({ session, source, onChoose, onOpenPrograms }: 
       )}
       {note && (
         <p className="small muted" data-testid="wt-source-note">
-          {note}
+          {phrase(note)}
         </p>
       )}
     </>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
 import { IconButton } from '@/ui/controls/IconButton';
+import { phrase } from '@/ui/controls/Phrase';
 import { FullScreenDialog } from '@/ui/dialogs/FullScreenDialog';
 import { Icon } from '@/ui/icons/Icon';
 import './WorkoutScreen.css';
@@ -38,7 +39,7 @@ export function WorkoutScreenHead(props: WorkoutScreenHeadProps) {
       <div className="wt-head__text">
         <h1 className="truncate">{title}</h1>
         <p className="truncate" data-testid={subtitleTestId}>
-          {subtitle}
+          {phrase(subtitle)}
         </p>
       </div>
       {action ?? <span className="wt-head__balance" />}

@@ -5,6 +5,7 @@ import type { PeriodStats } from '@/model/statistics/periodStats';
 import type { StatsInput } from '@/model/statistics/statsInput';
 import { Amount, Well } from '@/money/figures/Figures';
 import { Button } from '@/ui/controls/Button';
+import { phrase } from '@/ui/controls/Phrase';
 import { ProgressBar } from '@/ui/controls/ProgressBar';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { Icon } from '@/ui/icons/Icon';
@@ -92,7 +93,7 @@ function LeverCard({ lever, onAct }: { readonly lever: GrowthLever; readonly onA
           {unit}
         </p>
       </div>
-      <p className="small muted">{note}</p>
+      <p className="small muted">{phrase(note)}</p>
       {bars && (
         <div className="lever__bars">
           {bars.map(({ label, value, share, tone }) => (
