@@ -2,7 +2,7 @@ import { Fragment, type ReactNode } from 'react';
 import './Phrase.css';
 
 const SEPARATOR = ' · ';
-const NUMBER_AND_NOUN = /(\d \p{L}+)/u;
+const NUMBER_AND_NOUN = /([\d,]+ \p{L}+)/u;
 
 /** «6 упражнений · до 5 марта»: a number stays with its noun, and a dot where the line breaks is left out. */
 export function phrase(text: ReactNode): ReactNode {

@@ -53,7 +53,7 @@ export function SectionCard({
             data-testid={action.testId}
             onClick={() => action.onClick()}
           >
-            {phrase(action.label)}
+            <span>{phrase(action.label)}</span>
             <Icon name="chevron" size={16} />
           </Button>
         )}
