@@ -4,10 +4,15 @@ import { Icon } from '@/ui/icons/Icon';
 import { isTopBackLayer } from './backHistory';
 import { watchEdgeSwipe } from './edgeSwipe';
 import { leaveAfterAsking } from './leaveGuard';
+import { showPassedHeading } from './passedHeading';
 import { useBackGesture } from './useBackGesture';
 import './BackButton.css';
 
 const SCROLLED_PX = 4;
+/** From the button's top to the lower edge of the bar behind it. */
+const BAR_PX = 52;
+/** Where several pages share a title, the lead names the page. */
+const PAGE_HEADINGS = 'h1, .section-head--lead > h2';
 
 interface BackButtonProps extends Omit<ComponentProps<'button'>, 'ref' | 'children'> {
   /** Where back leads, for a screen reader. */
@@ -27,7 +32,7 @@ export function BackButton({ to, className, ...rest }: BackButtonProps) {
   );
 
   useEffect(() => {
-    const mark = () => anchor.current?.toggleAttribute('data-scrolled', hasContentUnder(anchor.current));
+    const mark = () => anchor.current && markScrolled(anchor.current);
     mark();
     window.addEventListener('scroll', mark, { passive: true });
     return () => window.removeEventListener('scroll', mark);
@@ -46,6 +51,13 @@ export function BackButton({ to, className, ...rest }: BackButtonProps) {
       </button>
     </div>
   );
+}
+
+/** The bar says which page it stands on as soon as the page's own heading has gone under it. */
+function markScrolled(anchor: HTMLElement): void {
+  anchor.toggleAttribute('data-scrolled', hasContentUnder(anchor));
+  const headings = anchor.parentElement?.querySelectorAll(PAGE_HEADINGS) ?? [];
+  showPassedHeading(anchor, headings, anchor.getBoundingClientRect().top + BAR_PX);
 }
 
 function hasContentUnder(anchor: Element): boolean {

@@ -9,6 +9,7 @@ import {
   useVisualViewportHeight,
   useVisualViewportTop,
 } from './onScreenKeyboard';
+import { showPassedHeading } from './passedHeading';
 import { useBodyScrollLock } from './scrollLock';
 import { useDialog, useKeptWhileClosing } from './useDialog';
 import './Modal.css';
@@ -38,6 +39,7 @@ export function Modal(props: ModalProps) {
   const { panelRef, mounted, level, takesTaps } = useDialog(open, () => closeOnEsc && onClose(), props.usage);
   const title = useKeptWhileClosing(open, props.title);
   const headRef = useRef<HTMLDivElement>(null);
+  const passedRef = useRef<HTMLSpanElement>(null);
 
   useBodyScrollLock(mounted);
   const viewportHeight = useVisualViewportHeight(mounted);
@@ -73,9 +75,14 @@ export function Modal(props: ModalProps) {
         aria-label={title}
         tabIndex={-1}
         style={{ maxHeight: viewportHeight === null ? undefined : Math.floor(viewportHeight * 0.9) }}
-        onScroll={({ currentTarget }) =>
-          stickyHead && headRef.current?.toggleAttribute('data-scrolled', currentTarget.scrollTop > SCROLLED_PX)
-        }
+        onScroll={({ currentTarget }) => {
+          const head = headRef.current;
+          if (!stickyHead || !head) return;
+          head.toggleAttribute('data-scrolled', currentTarget.scrollTop > SCROLLED_PX);
+          const subject = currentTarget.querySelector('.modal-body :is(h1, h2)');
+          if (!passedRef.current || !subject) return;
+          showPassedHeading(passedRef.current, [subject], head.getBoundingClientRect().bottom);
+        }}
       >
         <div
           ref={headRef}
@@ -88,7 +95,11 @@ export function Modal(props: ModalProps) {
         >
           {headerStartAction}
           {showTitle && !hasActions && <span className="dialog-balance" />}
-          {showTitle ? <h2 className="modal-head__title">{title}</h2> : <span className="grow" />}
+          {showTitle ? (
+            <h2 className="modal-head__title">{title}</h2>
+          ) : (
+            <span ref={passedRef} className="modal-head__passed" />
+          )}
           {headerAction}
           <CloseButton className="modal-close" onClose={onClose} />
         </div>
