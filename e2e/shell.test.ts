@@ -92,6 +92,23 @@ test('a screen opens at its top, and home is found where it was left', async () 
   await expect.poll(() => scrollTop(page)).toBe(150);
 });
 
+test('the bar of a scrolled page says where one is', async () => {
+  const page = await openAsCoach(app, { context: { viewport: { width: 390, height: 500 } } });
+  const barText = () => page.locator('.back-anchor').evaluate((bar) => getComputedStyle(bar, '::after').content);
+  await tab(page, 'Профиль').click();
+  await page.getByTestId('profile-settings-row').click();
+  await page.getByTestId('settings-appearance-row').waitFor();
+  expect(await barText()).toBe('none');
+  await page.evaluate('scrollTo(0, 40)');
+  await expect.poll(barText).toBe('"Настройки"');
+
+  await backGesture(page, 1);
+  await page.getByText('Рабочие часы').click();
+  await page.getByRole('heading', { name: 'Рабочие часы' }).waitFor();
+  await page.evaluate('scrollTo(0, 200)');
+  await expect.poll(barText).toBe('"Рабочие часы"');
+});
+
 test('a screen whose code does not come says so, and leaves the rest of the shell alone', async () => {
   app.expectErrors(/ERR_FAILED.*NotesScreen/);
   const page = await app.blankPage(returningVisit(await coachWithTasks('Позвонить')));

@@ -6,6 +6,7 @@ import { type ClientFigure, clientFigures } from '@/model/clients/clientFigures'
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { nextClientSession } from '@/model/sessions/nextSessions';
 import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -71,14 +72,12 @@ function ClientStatLine({ label, tone, testId, children }: ClientStatLineProps) 
 function NextSession({ session, isToday }: { readonly session: Session; readonly isToday: boolean }) {
   const { onNavigateToCalendar } = useCoachNavigation();
   const program = useAppSelector(({ programs }) => programDayLabel(session, programs));
-  const { date, time } = session;
+  const { date } = session;
   return (
     <Card className="client-next-session next-session--hero" data-testid="client-next-session">
       <div className="grow">
         <p className="small muted">Следующая</p>
-        <p className="client-next-session__when">
-          {formatDayMonth(date)} · {time}
-        </p>
+        <p className="client-next-session__when">{formatSessionWhen(session)}</p>
         {program && <p className="small muted">{program}</p>}
       </div>
       {isToday ? (

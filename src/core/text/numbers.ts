@@ -20,3 +20,8 @@ export function formatNumberRu(n: number, maximumFractionDigits = 0): string {
   const text = formatter.format(n);
   return text === '-0' ? '0' : text;
 }
+
+/** «+12%», «−14%» */
+export function formatPercentChange(percent: number): string {
+  return `${percent < 0 ? '−' : '+'}${Math.abs(percent)}%`;
+}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { formatPercentChange } from '@/core/text/numbers';
 import { attentionSnoozeUntil } from '@/model/attention/attentionPrefs';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { RewardRule } from '@/model/records/reward';
@@ -98,7 +99,7 @@ export function PeriodRewardsSheet({
         <div>
           {winners.map(({ client, rule, place, hours }) => {
             const on = !passedOver.includes(client.id);
-            const reward = rule.reward === 'gift' ? 'подарок' : `−${rule.percent}%`;
+            const reward = rule.reward === 'gift' ? 'подарок' : formatPercentChange(-(rule.percent ?? 0));
             return (
               <PersonRow
                 key={client.id}

@@ -1,6 +1,8 @@
 /** Packages that run out, and money that is owed. */
+
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { countWithPlural, formatSessionCount } from '@/core/text/plural';
+import { formatBadgeRubles } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
@@ -88,7 +90,7 @@ export const clientDebt: Detector = ({ id, name }, books) => {
   return {
     priority: debtPriority(debt),
     title: 'Долг на счёте',
-    whyNow: `Долг на счёте: ${debt} ₽`,
+    whyNow: `Долг на счёте: ${formatBadgeRubles(debt)}`,
     reason: `У клиента ${name} долг на счёте`,
     nextAction: 'Запросить оплату',
   };

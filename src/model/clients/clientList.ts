@@ -1,6 +1,6 @@
 /** Which clients the coach's list shows, in what order, and what it says of their money. */
 import { countWithPlural, formatClientCount } from '@/core/text/plural';
-import { formatPlainRubles } from '@/model/money/amounts';
+import { formatBadgeRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
 import type { AppState } from '@/model/records/appState';
@@ -98,10 +98,10 @@ export function clientMoneyBadges(books: ClientBooks, today: LocalDate): Readonl
 }
 
 export function clientListMoneyBadge(debt: Money, prepaid: Money, unpaidCount: number): MoneyBadge | null {
-  if (debt > 0) return { kind: 'debt', label: `Долг ${formatPlainRubles(debt)}`, variant: 'danger' };
+  if (debt > 0) return { kind: 'debt', label: `Долг ${formatBadgeRubles(debt)}`, variant: 'danger' };
   if (unpaidCount > 0) return { kind: 'unpaid', label: `${unpaidCount} без оплаты`, variant: 'danger' };
   return prepaid > 0
-    ? { kind: 'prepaid', label: `Предоплата ${formatPlainRubles(prepaid)}`, variant: 'success' }
+    ? { kind: 'prepaid', label: `Предоплата ${formatBadgeRubles(prepaid)}`, variant: 'success' }
     : null;
 }
 

@@ -15,9 +15,14 @@ export function formatRubleAmount(amount: Money): string {
   return `${formatNumberRu(amount, 3)}\u00a0₽`;
 }
 
-/** «12500,5 ₽»: without groups, as in the badges of clients and in the records of packages. */
+/** «12500,5 ₽»: without groups, as in the records of packages. */
 export function formatPlainRubles(amount: Money): string {
   return `${formatDecimalComma(amount)}\u00a0₽`;
+}
+
+/** «12501 ₽»: for a badge, in whole roubles. Less than one stays as it is, or a debt of kopecks would read «0 ₽». */
+export function formatBadgeRubles(amount: Money): string {
+  return formatPlainRubles(Math.abs(amount) < 1 ? amount : wholeRubles(amount));
 }
 
 /**

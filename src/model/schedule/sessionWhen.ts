@@ -1,7 +1,8 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDayMonth, formatPastDate } from '@/core/dates/dateTexts';
 import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
 
-/** «5 марта · 10:00» */
-export function formatSessionWhen({ date, time }: Pick<Session, 'date' | 'time'>): string {
-  return `${formatDayMonth(date)} · ${time}`;
+/** «5 марта · 10:00»; in a history, which gives today, a day of another year has its year. */
+export function formatSessionWhen({ date, time }: Pick<Session, 'date' | 'time'>, today?: LocalDate): string {
+  return `${today ? formatPastDate(date, today) : formatDayMonth(date)} · ${time}`;
 }

@@ -2,8 +2,9 @@ import { useMemo, useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { addDays } from '@/core/dates/localDate';
 import { monthStartOf } from '@/core/dates/weeksAndMonths';
+import { formatPercentChange } from '@/core/text/numbers';
 import { countWithPlural } from '@/core/text/plural';
-import { formatRubleAmount, formatRubles, formatRublesAbs, roundMoney } from '@/model/money/amounts';
+import { formatRubleAmount, formatRubles, roundMoney } from '@/model/money/amounts';
 import { monthIncomeSeries } from '@/model/money/finance/dailyIncome';
 import { type FinanceOverview, recentPayments } from '@/model/money/finance/financeOverview';
 import type { Payment } from '@/model/records/payment';
@@ -52,8 +53,8 @@ export function IncomeCard({ overview, today }: IncomeCardProps) {
         </p>
         {changePct !== null && (
           <p className="small muted" data-testid="finance-income-change">
-            <Change tone={changePct < 0 ? 'bad' : 'good'}>{`${changePct < 0 ? '' : '+'}${changePct}%`}</Change> к тем же
-            дням прошлого месяца
+            <Change tone={changePct < 0 ? 'bad' : 'good'}>{formatPercentChange(changePct)}</Change> к тем же дням
+            прошлого месяца
           </p>
         )}
       </div>
@@ -92,14 +93,14 @@ function IncomeByDay({ input, today }: { readonly input: StatsInput; readonly to
         <p>
           <b>{formatDayMonth(addDays(monthStartOf(today), day - 1))}</b>
           {' · '}
-          <Clauses text={`отработано ${formatRubleAmount(earned)} · получено ${formatRubleAmount(received)}`} />
+          <Clauses text={`отработано ${formatRubles(earned)} · получено ${formatRubles(received)}`} />
         </p>
         {gap !== 0 && (
           <p className={gap > 0 ? 'income-card__ahead' : 'income-card__owed'}>
-            {gap > 0 ? 'Клиенты заплатили вперёд' : 'Отработано без оплаты'} {formatRublesAbs(gap)}
+            {gap > 0 ? 'Клиенты заплатили вперёд' : 'Отработано без оплаты'} {formatRubles(Math.abs(gap))}
           </p>
         )}
-        {planned > 0 && <p className="muted">До конца месяца в плане ещё {formatRubleAmount(planned)}</p>}
+        {planned > 0 && <p className="muted">До конца месяца в плане ещё {formatRubles(planned)}</p>}
       </div>
     </>
   );

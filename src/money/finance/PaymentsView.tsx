@@ -1,6 +1,6 @@
 import { useDeferredValue, useState } from 'react';
 import { formatClientCount } from '@/core/text/plural';
-import { formatRubleAmount } from '@/model/money/amounts';
+import { formatRubles } from '@/model/money/amounts';
 import type { FinanceOverview } from '@/model/money/finance/financeOverview';
 import type { LocalDate } from '@/model/records/values';
 import { Fact, FactGrid } from '@/money/figures/Figures';
@@ -38,13 +38,13 @@ export function PaymentsView({ overview, today }: PaymentsViewProps) {
               {debtors.length}
             </Fact>
             <Fact label="Общий долг" tone={debtTone} testId="finance-total-debt">
-              {formatRubleAmount(totalDebt)}
+              {formatRubles(totalDebt)}
             </Fact>
             <Fact label="Предоплата" testId="finance-prepaid-count">
               {formatClientCount(prepaid.length)}
             </Fact>
             <Fact label="Сумма предоплат" testId="finance-total-prepaid">
-              {formatRubleAmount(totalPrepaid)}
+              {formatRubles(totalPrepaid)}
             </Fact>
           </FactGrid>
         </Card>

@@ -1,3 +1,4 @@
+import { formatPercentChange } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { CUSTOM_BLOCK_ID, type issuePackageGroups } from '@/model/money/contracts/issueDraft';
 import type { ServiceVariant } from '@/model/records/service';
@@ -33,7 +34,7 @@ export function PackageTiles({ groups, choice, onChoose }: PackageTilesProps) {
                   <span>
                     <b>{variant.sessionsCount}</b> зан.
                   </span>
-                  {discount > 0 && <span>−{discount}%</span>}
+                  {discount > 0 && <span>{formatPercentChange(-discount)}</span>}
                 </span>
                 <b className="truncate">{variant.price > 0 ? formatRubleAmount(variant.price) : 'без цены'}</b>
                 <span className="package-tile__note truncate">

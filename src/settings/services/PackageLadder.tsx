@@ -1,3 +1,4 @@
+import { formatPercentChange } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { VariantBar } from '@/model/money/shop/packageOffers';
 import type { ServiceVariant } from '@/model/records/service';
@@ -29,7 +30,7 @@ export function PackageLadder({ bars, selectedId, onSelect, onAdd }: PackageLadd
         >
           <span className="visually-hidden">{variant.name}, </span>
           <span className="package-bar__discount" aria-hidden="true">
-            {discount > 0 && `−${discount}%`}
+            {discount > 0 && formatPercentChange(-discount)}
           </span>
           <span className="package-bar__fill" aria-hidden="true" style={{ height: height * PX_PER_PERCENT }}>
             {variant.sessionsCount}

@@ -1,12 +1,15 @@
 import type { ComponentProps } from 'react';
+import { FormFooter } from '@/ui/forms/FormFooter';
 import { Icon } from '@/ui/icons/Icon';
 import './AddFab.css';
 
-/** The floating button that adds to a list. */
+/** The round button that adds to a list. The list ends above it, so that it never lies on what a row has at its end. */
 export function AddFab(props: Omit<ComponentProps<'button'>, 'children' | 'className'>) {
   return (
-    <button type="button" className="fab" aria-label="Добавить" {...props}>
-      <Icon name="plus" />
-    </button>
+    <FormFooter>
+      <button type="button" className="fab" aria-label="Добавить" {...props}>
+        <Icon name="plus" />
+      </button>
+    </FormFooter>
   );
 }

@@ -169,6 +169,11 @@ function backgroundLayer(background: string, pageIsLight: boolean): Layer {
         `content: ""; position: fixed; inset: 0; z-index: -1; pointer-events: none; background: linear-gradient(${veil}, ${veil}), ${backgroundCss(background)};`,
       ),
       rule(['.tabbar-fade'], 'display: none !important;'),
+      // A band in the page's colour would lie across the picture.
+      rule(
+        ['.page > .form-footer::before'],
+        'background: none !important; backdrop-filter: blur(16px); mask-image: linear-gradient(transparent, #000 12px);',
+      ),
     ],
   };
 }

@@ -2,6 +2,7 @@ import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween } from '@/core/dates/localDate';
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
+import { formatBadgeRubles } from '@/model/money/amounts';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { usableSessionsLeft } from '@/model/money/sharing/usableSessionsLeft';
 import type { Session } from '@/model/records/session';
@@ -85,7 +86,7 @@ export function PreSessionBrief({ session, onStart, onSkip, onClose }: PreSessio
         <LoadStreakList streaks={insights} testId="psb-load-insights" itemTestId="psb-load-insight" />
         {debt > 0 && (
           <Callout tone="warning" testId="psb-debt-warning">
-            <b>Долг: {debt} ₽</b>
+            <b>Долг: {formatBadgeRubles(debt)}</b>
           </Callout>
         )}
       </div>

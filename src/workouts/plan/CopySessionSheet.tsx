@@ -1,8 +1,9 @@
 import { useMemo, useState } from 'react';
-import { formatPastDate, formatShortPastDate } from '@/core/dates/dateTexts';
+import { formatShortPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { formatExerciseCount } from '@/core/text/plural';
 import type { Session } from '@/model/records/session';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { copyCandidateSessions, newestCopyCandidates, sessionPlanLabel } from '@/model/workouts/plan/planSources';
 import { useGetWorkoutState } from '@/state/CoachWorkoutScope';
@@ -84,7 +85,7 @@ function SessionsOfPerson(props: Pick<CopySessionSheetProps, 'session' | 'onChoo
             onClick={() => onChoose(source)}
           >
             <RowText
-              title={`${formatPastDate(source.date, today)} · ${source.time}`}
+              title={formatSessionWhen(source, today)}
               note={label && <span data-testid="wt-copy-plan">{label}</span>}
             />
           </ListRow>

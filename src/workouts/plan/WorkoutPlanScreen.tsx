@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
 import { patched } from '@/core/fields';
 import type { Session } from '@/model/records/session';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -58,7 +58,7 @@ function Plan({ session, onClose, onStart, onSwitchSession }: WorkoutPlanScreenP
     <>
       <WorkoutScreenHead
         title={TITLE}
-        subtitle={`${nameOf(session.clientId)} · ${formatDayMonth(session.date)} · ${session.time}`}
+        subtitle={`${nameOf(session.clientId)} · ${formatSessionWhen(session)}`}
         onBack={onClose}
         action={
           <Button variant="secondary" size="sm" data-testid="wt-copy-open" onClick={() => sheet.show('copy')}>

@@ -4,6 +4,7 @@ import { useToday } from '@/core/dates/useClock';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { historyItemOf, type SessionHistoryItem } from '@/model/workouts/session/sessionReport';
 import { useWorkoutScopedState } from '@/state/CoachWorkoutScope';
@@ -20,7 +21,7 @@ interface CompareChoiceProps {
 
 /** A workout from a notebook has no time. */
 export function sessionWhenText({ date, time, fromNotebook }: Session, today: LocalDate): string {
-  return `${formatPastDate(date, today)} · ${fromNotebook ? 'из тетради' : time}`;
+  return formatSessionWhen({ date, time: fromNotebook ? 'из тетради' : time }, today);
 }
 
 /** Which earlier workout the report's changes are counted against. */

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { PostWorkoutRecords } from '@/body/progress/PostWorkoutRecords';
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
+import { formatBadgeRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import { usableSessionsLeft } from '@/model/money/sharing/usableSessionsLeft';
@@ -133,12 +134,12 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
               )}
               {debtAmount > 0 && (
                 <Badge variant="danger" testId="summary-debt-badge">
-                  Долг {debtAmount} ₽
+                  Долг {formatBadgeRubles(debtAmount)}
                 </Badge>
               )}
               {debtAmount <= 0 && prepaidAmount > 0 && (
                 <Badge variant="success" testId="summary-prepaid-badge">
-                  Предоплата {prepaidAmount} ₽
+                  Предоплата {formatBadgeRubles(prepaidAmount)}
                 </Badge>
               )}
             </div>

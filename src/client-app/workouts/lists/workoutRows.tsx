@@ -6,6 +6,7 @@ import { useToday } from '@/core/dates/useClock';
 import { type ClientSessionRow as SessionRow, workoutSubtitle } from '@/model/client-app/sessionRows';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { LocalDate } from '@/model/records/values';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { clientWorkoutBadge } from '@/model/workouts/client/clientWorkoutLabels';
 import { summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
@@ -28,11 +29,7 @@ export function ClientSessionRow({ row, note, unread = 0, testId, onOpen }: Clie
   const { label, variant } = SESSION_STATUS_LABELS[row.status];
   return (
     <WorkoutRow
-      title={
-        <b>
-          {formatPastDate(row.date, today)} · {row.time}
-        </b>
-      }
+      title={<b>{formatSessionWhen(row, today)}</b>}
       notes={[workoutSubtitle(row), note]}
       testId={testId}
       chevronTestId={`${testId}-chevron`}

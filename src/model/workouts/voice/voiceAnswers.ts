@@ -1,6 +1,7 @@
 import { toLocalDateString } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { formatSessionCount, formatTrainingCount } from '@/core/text/plural';
+import { formatBadgeRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -27,8 +28,8 @@ export function clientQueryAnswer(
   const { activeContracts, payments, contractEvents, programPurchases } = state;
   const finance = computeClientFinance(client.id, activeContracts, payments, contractEvents, programPurchases);
   if (field === 'sessions_left') return `Остаток: ${formatSessionCount(finance.sessionsLeftTotal)}`;
-  if (finance.debtAmount > 0) return `Долг: ${finance.debtAmount} ₽`;
-  return finance.prepaidAmount > 0 ? `Предоплата: ${finance.prepaidAmount} ₽` : 'Баланс: 0 ₽';
+  if (finance.debtAmount > 0) return `Долг: ${formatBadgeRubles(finance.debtAmount)}`;
+  return finance.prepaidAmount > 0 ? `Предоплата: ${formatBadgeRubles(finance.prepaidAmount)}` : 'Баланс: 0 ₽';
 }
 
 export function todayQueryAnswer(field: keyof typeof TODAY_QUERY_LABELS, state: AppState, now: Date): string {
