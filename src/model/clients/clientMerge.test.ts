@@ -141,9 +141,10 @@ describe('merging', () => {
 });
 
 describe('before the merge', () => {
-  it('offers alike cards first, never the kept or a deleted one', () => {
+  it('offers alike cards first, the rest by name, never the kept or a deleted one', () => {
     const clients = [
       aClient({ name: 'Иван' }),
+      aClient({ name: 'Диана' }),
       aClient({ name: 'Борис' }),
       aClient({ status: 'deleted' }),
       kept,
@@ -151,6 +152,7 @@ describe('before the merge', () => {
     ];
     expect(mergeCandidates(clients, kept, ' АН ').map(({ client, alike }) => [client.name, alike])).toEqual([
       ['анна С.', true],
+      ['Диана', false],
       ['Иван', false],
     ]);
   });

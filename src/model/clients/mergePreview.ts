@@ -1,4 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
+import { compareNames } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
@@ -30,13 +31,13 @@ export function firstNameKey(client: Pick<Client, 'name'>): string {
   return firstNameOf(client.name).toLowerCase();
 }
 
-/** Alike cards first; archived ones are offered too. */
+/** Alike cards first, then by name; archived ones are offered too. */
 export function mergeCandidates(clients: readonly Client[], kept: Client, search: string): MergeCandidate[] {
   const query = search.trim().toLowerCase();
   return clients
     .filter(({ id, status, name }) => id !== kept.id && status !== 'deleted' && name.toLowerCase().includes(query))
     .map((client) => ({ client, alike: firstNameKey(client) === firstNameKey(kept) }))
-    .sort((a, b) => Number(b.alike) - Number(a.alike));
+    .sort((a, b) => Number(b.alike) - Number(a.alike) || compareNames(a.client.name, b.client.name));
 }
 
 /** What passes to the kept card, a line for each kind. */

@@ -53,7 +53,7 @@ export function variantBars(variants: readonly ServiceVariant[]): readonly Varia
     });
 }
 
-/** The coach's preview of one client's shop: the common packages, hidden ones too, then the client's own. */
+/** The coach's preview of one client's shop: the common packages, hidden ones too, then the client's own; each the cheapest first. */
 export function clientShopOffers(
   client: Pick<Client, 'id' | 'shopHiddenVariantIds'>,
   services: readonly Service[],
@@ -70,7 +70,7 @@ export function clientShopOffers(
       available: offer.own || !client.shopHiddenVariantIds?.includes(offer.variant.id),
       tone: places.get(offer.variant)?.tone ?? 0,
     }))
-    .sort((a, b) => Number(a.own) - Number(b.own));
+    .sort((a, b) => Number(a.own) - Number(b.own) || a.variant.price - b.variant.price);
 }
 
 /** The client's shop, from the catalogue that the server lets him see: his own packages first, then the cheapest. */

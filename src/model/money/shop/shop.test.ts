@@ -38,7 +38,7 @@ test('packages are compared with the dearest session', () => {
   ]);
 });
 
-test("the coach's preview keeps hidden packages and puts the client's own last", () => {
+test("the coach's preview keeps hidden packages, the cheapest first, and puts the client's own last", () => {
   const notOffered = [
     aVariant({ serviceId: 'unlisted' }),
     aVariant({ clientId: 'c2' }),
@@ -48,9 +48,9 @@ test("the coach's preview keeps hidden packages and puts the client's own last",
   const client = aClient({ shopHiddenVariantIds: toggleHiddenVariant(aClient(), 'five') });
   const offers = clientShopOffers(client, services, [personal, ...ladder, ...notOffered]);
   expect(offers.map(({ variant, own, available, tone }) => [variant.id, own, available, tone])).toEqual([
-    ['ten', false, true, 2],
     ['one', false, true, 0],
     ['five', false, false, 1],
+    ['ten', false, true, 2],
     ['his', true, true, 0],
   ]);
   expect(toggleHiddenVariant(client, 'five')).toEqual([]);
