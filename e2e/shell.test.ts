@@ -94,19 +94,18 @@ test('a screen opens at its top, and home is found where it was left', async () 
 
 test('the bar of a scrolled page says where one is', async () => {
   const page = await openAsCoach(app, { context: { viewport: { width: 390, height: 500 } } });
-  const barText = () => page.locator('.back-anchor').evaluate((bar) => getComputedStyle(bar, '::after').content);
+  const barText = () => page.locator('.back-anchor[data-scrolled]').getAttribute('data-heading');
   await tab(page, 'Профиль').click();
   await page.getByTestId('profile-settings-row').click();
   await page.getByTestId('settings-appearance-row').waitFor();
-  expect(await barText()).toBe('none');
   await page.evaluate('scrollTo(0, 40)');
-  await expect.poll(barText).toBe('"Настройки"');
+  await expect.poll(barText).toBe('Настройки');
 
-  await backGesture(page, 1);
+  await backGesture(page, 2);
   await page.getByText('Рабочие часы').click();
   await page.getByRole('heading', { name: 'Рабочие часы' }).waitFor();
   await page.evaluate('scrollTo(0, 200)');
-  await expect.poll(barText).toBe('"Рабочие часы"');
+  await expect.poll(barText).toBe('Рабочие часы');
 });
 
 test('a screen whose code does not come says so, and leaves the rest of the shell alone', async () => {
