@@ -18,7 +18,8 @@ test.concurrent('a save that gets no answer of ours has failed, and the next one
   for (const trouble of TROUBLES) {
     line.suffer(trouble, /v1\/notes/);
     await writeNote(page, trouble);
-    expect(await trySaving(page), trouble).toBe(false);
+    // Of a write, the status is the whole answer.
+    expect(await trySaving(page), trouble).toBe(trouble === 'half an answer');
     line.mend();
   }
   await saveNow(page);

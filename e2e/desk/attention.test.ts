@@ -221,7 +221,7 @@ it("a client's friend and a colleague's invitation are accepted at home", async 
   await page.getByTestId('partner-invite-today').waitFor();
   await tap(page, 'partner-invite-today-accept');
   await page.getByText('Связь установлена: Ирина Лаптева').waitFor();
-  await page.getByRole('button', { name: 'Борис Орлов Пригласил(а): Анна Смирнова' }).click();
+  await page.getByRole('button', { name: 'Борис Орлов Пригласила: Анна Смирнова' }).click();
   await tap(page, 'friend-request-accept');
   await page.getByText('Борис Орлов — теперь ваш клиент').waitFor();
   await stored('name', 'clients').toContainEqual({ name: 'Борис Орлов' });

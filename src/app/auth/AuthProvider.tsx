@@ -1,10 +1,13 @@
 import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { OnDemand } from '@/app/gates/OnDemand';
 import { AuthContext, signedInUser } from '@/core/auth/authContext';
 import type { AuthSession } from '@/core/auth/authSession';
 import { SessionKeeper } from '@/core/auth/sessionKeeper';
+import { lazyPart } from '@/core/loading/lazyPart';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { AuthScreen } from './AuthScreen';
-import { useAuthRequests } from './useAuthRequests';
+
+/** Most people are signed in, and need none of it. */
+const signedOutPart = lazyPart(() => import('./SignedOut'));
 
 /** Shows its children to a signed-in user, and the sign-in screens to everybody else. */
 export function AuthProvider({ children }: { readonly children: ReactNode }) {
@@ -23,9 +26,12 @@ export function AuthProvider({ children }: { readonly children: ReactNode }) {
         </SessionScope>
       );
     case 'unauthenticated':
-      return <SignedOut keeper={keeper} pendingEmail={null} />;
     case 'pendingConfirmation':
-      return <SignedOut keeper={keeper} pendingEmail={state.email} />;
+      return (
+        <OnDemand part={signedOutPart}>
+          {({ SignedOut }) => <SignedOut keeper={keeper} pendingEmail={'email' in state ? state.email : null} />}
+        </OnDemand>
+      );
   }
 }
 
@@ -38,8 +44,4 @@ interface SessionScopeProps {
 function SessionScope({ keeper, session, children }: SessionScopeProps) {
   const [user] = useState(() => signedInUser(keeper, session));
   return <AuthContext value={user}>{children}</AuthContext>;
-}
-
-function SignedOut({ keeper, pendingEmail }: { readonly keeper: SessionKeeper; readonly pendingEmail: string | null }) {
-  return <AuthScreen {...useAuthRequests(keeper)} pendingEmail={pendingEmail} />;
 }

@@ -1,16 +1,13 @@
-import { useEffect, useState } from 'react';
-import { OnDemand } from '@/app/gates/OnDemand';
+import { useState } from 'react';
 import type { SignUpRole } from '@/core/auth/authEndpoints';
-import { lazyPart, preloadWhenIdle } from '@/core/loading/lazyPart';
 import { AuthLayout } from './AuthLayout';
 import { type AuthFormMode, EMPTY_AUTH_FORM } from './authFormRules';
 import { ConfirmEmailNotice } from './ConfirmEmailNotice';
 import { CredentialsForm } from './CredentialsForm';
+import { ResetPasswordForm } from './ResetPasswordForm';
 import { RoleChoice } from './RoleChoice';
 import type { AuthRequests } from './useAuthRequests';
 import { useInvitation } from './useInvitation';
-
-const resetPart = lazyPart(() => import('./ResetPasswordForm'));
 
 interface AuthScreenProps extends AuthRequests {
   /** The address that waits for its confirmation. */
@@ -25,7 +22,6 @@ export function AuthScreen({ pendingEmail, pending, error, ...requests }: AuthSc
   const [role, setRole] = useState<SignUpRole | null>(presetRole);
   const [values, setValues] = useState(EMPTY_AUTH_FORM);
   const email = values.email.trim();
-  useEffect(() => preloadWhenIdle(resetPart), []);
 
   function goTo(next: typeof mode) {
     setMode(next);
@@ -53,19 +49,15 @@ export function AuthScreen({ pendingEmail, pending, error, ...requests }: AuthSc
   function currentStep() {
     if (mode === 'reset') {
       return (
-        <OnDemand part={resetPart}>
-          {({ ResetPasswordForm }) => (
-            <ResetPasswordForm
-              pending={pending}
-              error={error}
-              initialEmail={email}
-              onRequestCode={requests.onRequestResetCode}
-              onVerifyCode={requests.onVerifyResetCode}
-              onSetPassword={requests.onSetNewPassword}
-              onBack={() => goTo('signin')}
-            />
-          )}
-        </OnDemand>
+        <ResetPasswordForm
+          pending={pending}
+          error={error}
+          initialEmail={email}
+          onRequestCode={requests.onRequestResetCode}
+          onVerifyCode={requests.onVerifyResetCode}
+          onSetPassword={requests.onSetNewPassword}
+          onBack={() => goTo('signin')}
+        />
       );
     }
     if (pendingEmail !== null) return <ConfirmEmailNotice email={pendingEmail} onBack={leaveConfirmation} />;

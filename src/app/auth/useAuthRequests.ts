@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import {
   requestPasswordRecovery,
   type SignUpRole,
@@ -10,6 +10,7 @@ import {
 import { AuthError } from '@/core/auth/authErrors';
 import type { AuthSession } from '@/core/auth/authSession';
 import type { SessionKeeper } from '@/core/auth/sessionKeeper';
+import { useSaving } from '@/ui/forms/useSaving';
 
 /** The network work of the sign-in screens. A request gives true on success; on failure `error` says why. */
 export interface AuthRequests {
@@ -25,29 +26,17 @@ export interface AuthRequests {
 }
 
 export function useAuthRequests(keeper: SessionKeeper): AuthRequests {
-  const [pending, setPending] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { saving, error, setError, save } = useSaving();
   // A verified code signs nobody in: its session waits in memory until the new password is saved.
   const recoverySession = useRef<AuthSession | null>(null);
 
-  async function attempt(failureText: string, request: () => Promise<void>): Promise<boolean> {
-    setPending(true);
-    setError(null);
-    try {
-      await request();
-      return true;
-    } catch (failure) {
-      setError(
-        failure instanceof AuthError ? failure.message : `${failureText}. Проверьте связь и попробуйте ещё раз.`,
-      );
-      return false;
-    } finally {
-      setPending(false);
-    }
-  }
+  const attempt = (failureText: string, request: () => Promise<void>) =>
+    save(request, (failure) =>
+      failure instanceof AuthError ? failure.message : `${failureText}. Проверьте связь и попробуйте ещё раз.`,
+    );
 
   return {
-    pending,
+    pending: saving,
     error,
     onSignUp: (email, password, role) =>
       attempt('Не удалось зарегистрироваться', async () => {

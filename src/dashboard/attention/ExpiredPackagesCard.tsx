@@ -30,7 +30,7 @@ export function ExpiredPackagesCard() {
           {news.map(({ contract, client }) => (
             <PersonRow
               key={contract.id}
-              person={client}
+              client={client}
               title={client.name}
               note={`Сгорело ${formatSessionCount(contract.sessionsLeft)} · пакет действовал до ${formatDayMonth(contract.expiryDate)}`}
               data-testid={`expired-package-${contract.id}`}

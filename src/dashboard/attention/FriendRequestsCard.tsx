@@ -1,4 +1,5 @@
 import { pendingFriendRequests } from '@/model/clients/friendRequests';
+import { didVerb } from '@/model/profile/personName';
 import type { FriendRequest } from '@/model/records/client';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
@@ -26,7 +27,7 @@ export function FriendRequestsCard() {
 
   function referrerLine({ referrerClientId }: FriendRequest): string {
     const referrer = referrerClientId ? byId(clients).get(referrerClientId) : undefined;
-    return referrer ? `Пригласил(а): ${referrer.name}` : 'По ссылке клиента';
+    return referrer ? `${didVerb('Пригласил', referrer.gender)}: ${referrer.name}` : 'По ссылке клиента';
   }
 
   async function accept({ id, name }: FriendRequest) {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatPercentChange } from '@/core/text/numbers';
 import { attentionSnoozeUntil } from '@/model/attention/attentionPrefs';
 import { formatRubleAmount } from '@/model/money/amounts';
+import { didVerb } from '@/model/profile/personName';
 import type { RewardRule } from '@/model/records/reward';
 import { toggleInList } from '@/model/regulation/clauseEditing';
 import { FRIEND_REWARD_MIN_PAID, type FriendRewardDue, friendRewardSnoozeKey } from '@/model/rewards/friendRewards';
@@ -26,8 +27,7 @@ interface RewardSheetProps<Due> {
 }
 
 export function pointsGainedText({ client: { name, gender }, balance }: PointsRewardDue): string {
-  const gained = gender ? { male: 'набрал', female: 'набрала' }[gender] : 'набрал(а)';
-  return `${name} ${gained} ${formatHoursShort(balance)}`;
+  return `${name} ${didVerb('набрал', gender)} ${formatHoursShort(balance)}`;
 }
 
 export function PointsRewardSheet({ open, due, onClose }: RewardSheetProps<PointsRewardDue>) {
@@ -41,7 +41,7 @@ export function PointsRewardSheet({ open, due, onClose }: RewardSheetProps<Point
     >
       <div className="stack" data-testid="rewards-points-sheet">
         <PersonRow
-          person={client}
+          client={client}
           title={pointsGainedText(due)}
           note={`Правило: ${formatHoursShort(rule.threshold)} → ${rewardLabel(rule)}`}
         />
@@ -67,7 +67,7 @@ export function FriendRewardSheet({ open, due, onClose }: RewardSheetProps<Frien
     <BottomSheet open={open} title="Награда за друга" onClose={onClose}>
       <div className="stack" data-testid="rewards-friend-sheet">
         <PersonRow
-          person={referrer}
+          client={referrer}
           title={referrer.name}
           note={`Друг: ${friend.name} · первый блок ${formatRubleAmount(paid)}, больше ${formatRubleAmount(FRIEND_REWARD_MIN_PAID)}`}
         />
@@ -103,7 +103,7 @@ export function PeriodRewardsSheet({
             return (
               <PersonRow
                 key={client.id}
-                person={client}
+                client={client}
                 title={client.name}
                 note={`${place} место · ${formatHoursShort(hours)} · ${rewardLabel(rule)}`}
                 trailing={<Chip active={on}>{on ? reward : 'нет'}</Chip>}

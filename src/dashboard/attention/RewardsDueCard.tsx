@@ -1,4 +1,5 @@
 import { countWithPlural } from '@/core/text/plural';
+import { didVerb } from '@/model/profile/personName';
 import type { FriendRewardDue } from '@/model/rewards/friendRewards';
 import type { PeriodRewardsDue, PointsRewardDue } from '@/model/rewards/rewardsDue';
 import { rewardLabel, rewardPeriodResultsTitle } from '@/model/rewards/rewardTexts';
@@ -36,9 +37,9 @@ export function RewardsDueCard() {
           {friends.map((due) => (
             <PersonRow
               key={due.request.id}
-              person={due.referrer}
-              title={`${due.friend.name} оплатил(а) первый блок`}
-              note={`Пригласил(а): ${due.referrer.name} · ${rewardLabel(due.rule)}`}
+              client={due.friend}
+              title={`${due.friend.name} ${didVerb('оплатил', due.friend.gender)} первый блок`}
+              note={`${didVerb('Пригласил', due.referrer.gender)}: ${due.referrer.name} · ${rewardLabel(due.rule)}`}
               data-testid={`rewards-due-friend-${due.referrer.id}`}
               onClick={() => friendSheet.show(due)}
             />
@@ -46,7 +47,7 @@ export function RewardsDueCard() {
           {points.map((due) => (
             <PersonRow
               key={due.client.id}
-              person={due.client}
+              client={due.client}
               title={pointsGainedText(due)}
               note={`Можно выдать: ${rewardLabel(due.rule)}`}
               data-testid={`rewards-due-points-${due.client.id}`}

@@ -1,3 +1,5 @@
+import type { Gender } from '@/model/records/client';
+
 export function joinFullName(first: string | null, last: string | null): string {
   return [first?.trim(), last?.trim()].filter(Boolean).join(' ');
 }
@@ -23,4 +25,9 @@ export function initialsOf(name: string): string {
 
 function wordsOf(text: string): string[] {
   return text.split(/\s+/).filter(Boolean);
+}
+
+/** What somebody did, from the verb in its masculine form: «оплатила», and «оплатил(а)» while the gender isn't known. */
+export function didVerb(verb: string, gender: Gender | null | undefined): string {
+  return verb + { male: '', female: 'а', unknown: '(а)' }[gender ?? 'unknown'];
 }
