@@ -3,7 +3,7 @@ import { useToday } from '@/core/dates/useClock';
 import { lazyPart, useLazyPart } from '@/core/loading/lazyPart';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { WhatsNewButton } from '@/help/whatsNew/WhatsNewButton';
-import { dayOwnWorkouts, daySessions, nextSessionOfDay } from '@/model/dashboard/dayAgenda';
+import { dayCoachWorkouts, daySessions, nextSessionOfDay } from '@/model/dashboard/dayAgenda';
 import { loadAttentionPrefs } from '@/persistence/local/attentionPrefsStore';
 import { PausedScreen } from '@/state/store/PausedScreen';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -54,7 +54,7 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
   const hasNotes = useAppSelector((state) => state.notes.length > 0);
   const next = useAppSelector((state) => nextSessionOfDay(state.sessions, today));
   const hasPlans = useAppSelector(
-    (state) => daySessions(state.sessions, today).length + dayOwnWorkouts(today, state.coachWorkouts).length > 0,
+    (state) => daySessions(state.sessions, today).length + dayCoachWorkouts(today, state.coachWorkouts).length > 0,
   );
 
   return (

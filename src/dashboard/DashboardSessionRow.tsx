@@ -115,12 +115,12 @@ export function DashboardSessionRow({ session, isNext, actions }: DashboardSessi
   );
 }
 
-export function OwnWorkoutRow({
+export function CoachWorkoutRow({
   workout,
   onOpen,
 }: {
   readonly workout: CoachWorkout;
-  readonly onOpen: DayActions['openOwnWorkout'];
+  readonly onOpen: DayActions['openCoachWorkout'];
 }) {
   return (
     <li className="day-row" data-status={workout.status} data-testid={`day-row-${workout.id}`}>

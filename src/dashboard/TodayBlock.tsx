@@ -1,10 +1,10 @@
 import { formatDayTitle } from '@/core/dates/dateTexts';
-import { dayOwnWorkouts, daySessions, nextSessionOfDay } from '@/model/dashboard/dayAgenda';
+import { dayCoachWorkouts, daySessions, nextSessionOfDay } from '@/model/dashboard/dayAgenda';
 import type { LocalDate } from '@/model/records/values';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
-import { DashboardSessionRow, OwnWorkoutRow } from './DashboardSessionRow';
+import { CoachWorkoutRow, DashboardSessionRow } from './DashboardSessionRow';
 import type { DayActions } from './dayActions';
 import './TodayBlock.css';
 
@@ -12,7 +12,7 @@ export function TodayBlock({ today, actions }: { readonly today: LocalDate; read
   const { onNavigateToCalendar } = useCoachNavigation();
   const sessions = useAppSelector((state) => daySessions(state.sessions, today));
   const next = useAppSelector((state) => nextSessionOfDay(state.sessions, today));
-  const ownWorkouts = useAppSelector((state) => dayOwnWorkouts(today, state.coachWorkouts));
+  const coachWorkouts = useAppSelector((state) => dayCoachWorkouts(today, state.coachWorkouts));
   return (
     <SectionCard
       icon="calendar"
@@ -25,15 +25,15 @@ export function TodayBlock({ today, actions }: { readonly today: LocalDate; read
       className="dashboard-today"
       testId="dashboard-today"
     >
-      {sessions.length + ownWorkouts.length === 0 ? (
+      {sessions.length + coachWorkouts.length === 0 ? (
         <p className="dashboard-today__none muted">На сегодня тренировок не запланировано</p>
       ) : (
         <ul className="dashboard-today__list">
           {sessions.map((session) => (
             <DashboardSessionRow key={session.id} session={session} isNext={session === next} actions={actions} />
           ))}
-          {ownWorkouts.map((workout) => (
-            <OwnWorkoutRow key={workout.id} workout={workout} onOpen={actions.openOwnWorkout} />
+          {coachWorkouts.map((workout) => (
+            <CoachWorkoutRow key={workout.id} workout={workout} onOpen={actions.openCoachWorkout} />
           ))}
         </ul>
       )}

@@ -6,6 +6,6 @@ export interface DayActions {
   readonly openWorkout: (sessionId: string) => void;
   readonly openReport: (sessionId: string) => void;
   readonly openChat: (sessionId: string) => void;
-  readonly openOwnWorkout: (workout: CoachWorkout) => void;
+  readonly openCoachWorkout: (workout: CoachWorkout) => void;
   readonly askToDelete: (session: Session) => void;
 }

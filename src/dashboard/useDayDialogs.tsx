@@ -3,7 +3,7 @@ import { useSessionDialogs } from '@/clients/sessions/useSessionDialogs';
 import { useStableCallback } from '@/core/useStableCallback';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
-import { useCoachWorkoutDialogs } from '@/schedule/own/useCoachWorkoutDialogs';
+import { useCoachWorkoutDialogs } from '@/schedule/coachWorkouts/useCoachWorkoutDialogs';
 import { useAppActions } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
@@ -24,7 +24,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
   const { showToast } = useToast();
   const { ask, dialog: question } = useConfirm();
   const own = useCoachWorkoutDialogs();
-  const openOwnWorkout = useStableCallback(({ id, status }: CoachWorkout) =>
+  const openCoachWorkout = useStableCallback(({ id, status }: CoachWorkout) =>
     status === 'cancelled' ? own.open(id) : own.conduct(id),
   );
   const chat = useRecordSheet<string>();
@@ -35,7 +35,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
       openWorkout,
       openReport,
       openChat: chat.show,
-      openOwnWorkout,
+      openCoachWorkout,
       askToDelete: ({ id, status }) =>
         ask({
           title: 'Удалить тренировку?',
@@ -47,7 +47,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
           },
         }),
     }),
-    [openWorkout, openReport, openOwnWorkout, deleteSession, showToast, ask, chat.show],
+    [openWorkout, openReport, openCoachWorkout, deleteSession, showToast, ask, chat.show],
   );
 
   useEffect(() => {

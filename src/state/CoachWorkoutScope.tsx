@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import type { AppState } from '@/model/records/appState';
 import { mergeCoachWorkoutsIntoState } from '@/model/workouts/coach/coachWorkoutView';
 import type { AppActions } from './actions/appActions';
-import { ownWorkoutActions } from './actions/ownWorkoutActions';
+import { coachWorkoutActions } from './actions/coachWorkoutActions';
 import { useAppActions, useAppSelector, useGetAppState } from './store/storeHooks';
 
 export interface CoachWorkoutScopeValue {
@@ -46,7 +46,7 @@ export function useWorkoutActions(): AppActions {
   const getState = useGetAppState();
   const scope = useCoachWorkoutContext();
   return useMemo(
-    () => (scope ? ownWorkoutActions(actions, getState, scope.workoutId) : actions),
+    () => (scope ? coachWorkoutActions(actions, getState, scope.workoutId) : actions),
     [actions, getState, scope],
   );
 }

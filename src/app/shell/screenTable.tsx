@@ -93,7 +93,7 @@ export const SCREENS: Readonly<Record<ScreenId, Screen>> = {
 
   coachWorkouts: lazyScreen(
     'Мои тренировки',
-    () => import('@/schedule/own/CoachWorkoutsPage'),
+    () => import('@/schedule/coachWorkouts/CoachWorkoutsPage'),
     ({ CoachWorkoutsPage }) => <CoachWorkoutsPage />,
   ),
 

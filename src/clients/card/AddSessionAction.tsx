@@ -1,4 +1,4 @@
-import { useCoachWorkoutDialogs } from '@/schedule/own/useCoachWorkoutDialogs';
+import { useCoachWorkoutDialogs } from '@/schedule/coachWorkouts/useCoachWorkoutDialogs';
 import type { SessionFormRequest } from '@/schedule/session/SessionFormDialog';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';

@@ -22,7 +22,7 @@ export function daySessions(sessions: readonly Session[], date: LocalDate): read
   return earliestFirst(sessionsOnDate(sessions, date));
 }
 
-export const dayOwnWorkouts = memoizedByDay((date, workouts: readonly CoachWorkout[]): readonly CoachWorkout[] =>
+export const dayCoachWorkouts = memoizedByDay((date, workouts: readonly CoachWorkout[]): readonly CoachWorkout[] =>
   workouts.filter((workout) => workout.date === date).sort(compareByDateTime),
 );
 

@@ -5,7 +5,7 @@ import { sessionUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
 import type { PartnerHours, PartnerScheduleItem } from '@/model/records/partner';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
-import { ownWorkoutsAsSessions, ownWorkoutsOnDate } from '@/model/schedule/calendar/calendarDays';
+import { coachWorkoutsAsSessions, coachWorkoutsOnDate } from '@/model/schedule/calendar/calendarDays';
 import type { TimeRange } from '@/model/schedule/hours/workingDay';
 import type { Span } from '@/model/schedule/slots/busyIntervals';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
@@ -54,7 +54,7 @@ function busyIntervals(date: LocalDate, own: OwnWeek, partner: PartnerWeek): Spa
   });
   const trainings = [
     ...sessionsOnDate(own.sessions, date),
-    ...ownWorkoutsAsSessions(ownWorkoutsOnDate(own.coachWorkouts, date)),
+    ...coachWorkoutsAsSessions(coachWorkoutsOnDate(own.coachWorkouts, date)),
   ].filter((session) => (session.status === 'planned' || session.status === 'done') && !isImportedSession(session));
   return [
     ...trainings.map((session) => from(session.time, sessionUnits(session) * 60)),

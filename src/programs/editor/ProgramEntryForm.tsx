@@ -13,8 +13,8 @@ import { Form } from '@/ui/forms/Form';
 import { FormField, FormProblem } from '@/ui/forms/FormField';
 import { NumberField } from '@/ui/forms/NumberField';
 import { Textarea } from '@/ui/forms/Textarea';
-import { SetEditSheet } from '@/workouts/console/SetEditSheet';
-import { WorkoutExerciseCard } from '@/workouts/console/WorkoutExerciseCard';
+import { SetEditSheet } from '@/workouts/marking/SetEditSheet';
+import { WorkoutExerciseCard } from '@/workouts/marking/WorkoutExerciseCard';
 
 interface ProgramEntryFormProps {
   /** Undefined when the library no longer has it. */

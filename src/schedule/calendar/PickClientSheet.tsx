@@ -1,6 +1,6 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { selectableClients } from '@/model/clients/clientChoice';
-import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -57,7 +57,7 @@ export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPerson
         data-testid="cal2-pick-personal"
         onClick={choose(onPersonal)}
       >
-        <RowText title={OWN_WORKOUT_NAME} />
+        <RowText title={COACH_WORKOUT_NAME} />
       </ListRow>
     </Modal>
   );

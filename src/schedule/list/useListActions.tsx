@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { COACH_SELF_CLIENT_ID } from '@/model/workouts/coach/coachWorkoutView';
-import { useCoachWorkoutDialogs } from '@/schedule/own/useCoachWorkoutDialogs';
+import { useCoachWorkoutDialogs } from '@/schedule/coachWorkouts/useCoachWorkoutDialogs';
 import { SessionFormDialog, type SessionFormRequest } from '@/schedule/session/SessionFormDialog';
 import { useSessionQuestions } from '@/schedule/session/useSessionQuestions';
 import { useSessionWorkout } from '@/schedule/session/useSessionWorkout';

@@ -5,7 +5,7 @@ import type { AppState } from '@/model/records/appState';
 import { COACH_WORKOUT_STATUSES } from '@/model/records/coachWorkout';
 import type { Program } from '@/model/records/program';
 import { SESSION_STATUSES, type Session, type SessionStatus } from '@/model/records/session';
-import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { type ChargeChoice, entryWithClient, entryWithContract } from '@/model/schedule/session/chargeChoice';
 import { NO_CHARGE, type SessionEntry, sessionEntryErrors } from '@/model/schedule/session/sessionEntry';
 import { programHasSeveralDays } from '@/model/sessions/programStart';
@@ -70,7 +70,7 @@ export function SessionFields(props: SessionFieldsProps) {
         >
           {!personal && <option value="">Выберите клиента</option>}
           <NamedOptions records={clients} />
-          {(personal || onSelectPersonal) && <option value={COACH_SELF_CLIENT_ID}>{OWN_WORKOUT_NAME}</option>}
+          {(personal || onSelectPersonal) && <option value={COACH_SELF_CLIENT_ID}>{COACH_WORKOUT_NAME}</option>}
         </Select>
       </FormField>
       {!personal && charge.offered && (

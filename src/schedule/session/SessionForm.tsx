@@ -4,7 +4,7 @@ import { createId } from '@/core/ids/createId';
 import { countUsageEvent } from '@/core/usage/usageRecorder';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
 import type { Session } from '@/model/records/session';
-import { ownWorkoutsAsSessions } from '@/model/schedule/calendar/calendarDays';
+import { coachWorkoutsAsSessions } from '@/model/schedule/calendar/calendarDays';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { createSeriesButtonLabel } from '@/model/schedule/recurrence';
 import { type RepeatSettings, weeklyRepeat } from '@/model/schedule/repeatSettings';
@@ -59,7 +59,7 @@ export function SessionForm({
   const charge = chargeChoice(entry, initial, state);
   const program = byId(state.programs).get(entry.programId);
   const session = sessionFromEntry({ ...entry, contractId: charge.contractId }, initial?.id ?? '', program, initial);
-  const taken = personal ? ownWorkoutsAsSessions(state.coachWorkouts) : state.sessions;
+  const taken = personal ? coachWorkoutsAsSessions(state.coachWorkouts) : state.sessions;
   const series = previewing ? freeSeriesDates(entry, repeat, taken) : null;
   const changeRepeat = (change: Partial<RepeatSettings>) => setRepeat({ ...repeat, ...change });
 

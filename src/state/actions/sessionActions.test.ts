@@ -14,7 +14,7 @@ import {
 } from '@/model/testing/samples';
 import type { SessionFacts } from '@/state/dataStore';
 import { after, group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
-import { ownWorkoutActions } from './ownWorkoutActions';
+import { coachWorkoutActions } from './coachWorkoutActions';
 
 withFakeClock();
 
@@ -180,7 +180,7 @@ describe('a workout', () => {
       ...group('exerciseGoals', {}),
       ...group('workoutSets', {}),
     });
-    const own = ownWorkoutActions(actions, state, 'cw1');
+    const own = coachWorkoutActions(actions, state, 'cw1');
     const { workoutSets, exerciseGoals } = state();
     expect(own.selectSessionExercise(anExecution({ id: 'own1', sessionId: 'cw1' }))).toBe('own1');
     expect(own.selectSessionExercise(anExecution({ id: 'own2', sessionId: 'cw1' }))).toBeNull();

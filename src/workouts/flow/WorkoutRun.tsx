@@ -9,7 +9,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
 import { hapticSuccess } from '@/ui/notices/haptics';
-import { WorkoutConsole } from '@/workouts/live/WorkoutConsole';
+import { WorkoutConsole } from '@/workouts/console/WorkoutConsole';
 import { WorkoutPlanScreen } from '@/workouts/plan/WorkoutPlanScreen';
 import { isBriefSeen, markBriefSeen } from './briefSeen';
 import { FinishBlockChoice, PACKAGE_SLICES } from './FinishBlockChoice';

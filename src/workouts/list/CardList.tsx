@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useDragReorder } from '@/workouts/console/useDragReorder';
+import { useDragReorder } from '@/workouts/marking/useDragReorder';
 import { DraggedRow } from './DraggedRow';
 
 export interface ListedCard {

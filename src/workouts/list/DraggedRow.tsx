@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
-import type { useDragReorder } from '@/workouts/console/useDragReorder';
+import type { useDragReorder } from '@/workouts/marking/useDragReorder';
 import './exerciseList.css';
 
 interface DraggedRowProps {

@@ -12,7 +12,7 @@ import { executionOrderKey, joinSupersetKey } from '@/model/workouts/order/order
 import { supersetRuns } from '@/model/workouts/order/supersetGroups';
 import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
 import { classNames } from '@/ui/classNames';
-import { useDragReorder } from '@/workouts/console/useDragReorder';
+import { useDragReorder } from '@/workouts/marking/useDragReorder';
 import { DraggedRow, dropMarker } from './DraggedRow';
 import { useBlockReorder } from './useBlockReorder';
 

@@ -1,6 +1,6 @@
 import { clamp } from '@/core/arithmetic';
-import { withinTapSlop } from '@/workouts/console/dropTarget';
-import { HOLD_TO_DRAG_MS } from '@/workouts/console/useDragReorder';
+import { withinTapSlop } from '@/workouts/marking/dropTarget';
+import { HOLD_TO_DRAG_MS } from '@/workouts/marking/useDragReorder';
 
 const EDGE_PX = 48;
 const SCROLL_PX_PER_MS = (8 * 60) / 1000;

@@ -21,8 +21,8 @@ import { Button } from '@/ui/controls/Button';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
-import { SetEditSheet } from '@/workouts/console/SetEditSheet';
-import { WorkoutExerciseCard } from '@/workouts/console/WorkoutExerciseCard';
+import { SetEditSheet } from '@/workouts/marking/SetEditSheet';
+import { WorkoutExerciseCard } from '@/workouts/marking/WorkoutExerciseCard';
 
 interface OwnWorkoutExercisesProps {
   readonly workout: ClientWorkout;

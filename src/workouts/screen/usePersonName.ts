@@ -1,4 +1,4 @@
-import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { byId } from '@/model/slices/sliceIndex';
 import { COACH_SELF_CLIENT_ID } from '@/model/workouts/coach/coachWorkoutView';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -7,5 +7,5 @@ import { useAppSelector } from '@/state/store/storeHooks';
 export function usePersonName(): (clientId: string) => string {
   const clients = useAppSelector((state) => state.clients);
   return (clientId) =>
-    clientId === COACH_SELF_CLIENT_ID ? OWN_WORKOUT_NAME : (byId(clients).get(clientId)?.name ?? 'Клиент');
+    clientId === COACH_SELF_CLIENT_ID ? COACH_WORKOUT_NAME : (byId(clients).get(clientId)?.name ?? 'Клиент');
 }

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { Icon } from '@/ui/icons/Icon';
-import { ProgressStrip, type StripPart } from '@/workouts/console/ProgressStrip';
-import { ConsoleLayout } from '@/workouts/live/ConsoleLayout';
+import { ConsoleLayout } from '@/workouts/console/ConsoleLayout';
+import { ProgressStrip, type StripPart } from '@/workouts/marking/ProgressStrip';
 import { WorkoutScreen, WorkoutScreenHead } from '@/workouts/screen/WorkoutScreen';
 import './ConductFrame.css';
 

@@ -5,7 +5,7 @@ import { plannedSetsText } from '@/model/client-app/planTexts';
 import type { ClientPlanExercise } from '@/model/client-app/sessionPlan';
 import type { ShownPlan } from '@/model/client-app/shownPlan';
 import { findExerciseSetupText } from '@/model/workouts/exerciseSetups';
-import { ExerciseSetupLine } from '@/workouts/console/ExerciseSetupLine';
+import { ExerciseSetupLine } from '@/workouts/marking/ExerciseSetupLine';
 import type { PlanActions } from './usePlanActions';
 import './planParts.css';
 

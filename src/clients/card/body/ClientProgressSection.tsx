@@ -24,7 +24,7 @@ import { NONE } from '@/model/slices/sliceIndex';
 import { useAppSlices } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { SectionCard } from '@/ui/layout/SectionCard';
-import { ExerciseProgressDialog } from '@/workouts/live/ExerciseProgressDialog';
+import { ExerciseProgressDialog } from '@/workouts/console/ExerciseProgressDialog';
 import { useClientBodyData } from './useClientBodyData';
 import './ClientProgressSection.css';
 

@@ -98,7 +98,7 @@ export function suggestCounterOffer(request: BookingRequest, books: ReviewBooks,
 
 /** Beside what clients see as taken: the coach's own workouts, and the times to which other requests were agreed. */
 function busyTimes(reviewed: BookingRequest, books: ReviewBooks, from: LocalDate, to: LocalDate): BusyInterval[] {
-  const ownWorkouts = books.coachWorkouts
+  const coachWorkouts = books.coachWorkouts
     .filter(({ status }) => status === 'planned')
     .map((workout) => coachWorkoutAsSession(workout));
   const agreed = books.bookingRequests.flatMap((request): BusyInterval | [] => {
@@ -107,7 +107,7 @@ function busyTimes(reviewed: BookingRequest, books: ReviewBooks, from: LocalDate
   });
   return [
     ...coachBusyIntervals(books.sessions, books.coachLeavePeriods, from, to, books.coachEvents),
-    ...coachBusyIntervals(ownWorkouts, [], from, to),
+    ...coachBusyIntervals(coachWorkouts, [], from, to),
     ...agreed,
   ];
 }

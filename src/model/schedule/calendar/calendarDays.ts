@@ -24,11 +24,11 @@ export const UPCOMING_LIMIT = 5;
 
 const ownWorkoutsByDate = sliceIndex((workout: CoachWorkout) => workout.date);
 
-export function ownWorkoutsOnDate(workouts: readonly CoachWorkout[], date: LocalDate): readonly CoachWorkout[] {
+export function coachWorkoutsOnDate(workouts: readonly CoachWorkout[], date: LocalDate): readonly CoachWorkout[] {
   return ownWorkoutsByDate(workouts).get(date) ?? NONE;
 }
 
-export const ownWorkoutsAsSessions = memoized((workouts: readonly CoachWorkout[]): readonly Session[] =>
+export const coachWorkoutsAsSessions = memoized((workouts: readonly CoachWorkout[]): readonly Session[] =>
   workouts.map((workout) => coachWorkoutAsSession(workout)),
 );
 
@@ -45,7 +45,7 @@ export function dayMarks({ sessions, coachWorkouts }: Timetable, date: LocalDate
   return {
     hasSessions: ofDay.length > 0,
     unclosed: date < today && ofDay.some(({ status }) => status === 'planned'),
-    personal: ownWorkoutsOnDate(coachWorkouts, date).some(({ status }) => status !== 'cancelled'),
+    personal: coachWorkoutsOnDate(coachWorkouts, date).some(({ status }) => status !== 'cancelled'),
   };
 }
 
@@ -53,7 +53,7 @@ export function dayMarks({ sessions, coachWorkouts }: Timetable, date: LocalDate
 export function upcomingSessions({ sessions, coachWorkouts }: Timetable, now: Date): Session[] {
   const moment = { date: toLocalDateString(now), time: toLocalTimeString(now) };
   const isAhead = (session: Session) => session.status === 'planned' && compareByDateTime(session, moment) >= 0;
-  return [...sessions.filter(isAhead), ...ownWorkoutsAsSessions(coachWorkouts).filter(isAhead)]
+  return [...sessions.filter(isAhead), ...coachWorkoutsAsSessions(coachWorkouts).filter(isAhead)]
     .sort(compareByDateTime)
     .slice(0, UPCOMING_LIMIT);
 }
@@ -62,13 +62,13 @@ export type StatusFilter = 'all' | Extract<SessionStatus, 'planned' | 'done' | '
 
 /** The clients' sessions and the coach's own workouts of a day, by time. */
 export function listedSessions({ sessions, coachWorkouts }: Timetable, date: LocalDate, filter: StatusFilter) {
-  return [...sessionsOnDate(sessions, date), ...ownWorkoutsAsSessions(ownWorkoutsOnDate(coachWorkouts, date))]
+  return [...sessionsOnDate(sessions, date), ...coachWorkoutsAsSessions(coachWorkoutsOnDate(coachWorkouts, date))]
     .filter((session) => isListed(session, filter))
     .sort((a, b) => compareText(a.time, b.time));
 }
 
 export function hasListedSessions({ sessions, coachWorkouts }: Timetable, filter: StatusFilter): boolean {
-  return [sessions, ownWorkoutsAsSessions(coachWorkouts)].some((list) => list.some((one) => isListed(one, filter)));
+  return [sessions, coachWorkoutsAsSessions(coachWorkouts)].some((list) => list.some((one) => isListed(one, filter)));
 }
 
 function isListed(session: Session, filter: StatusFilter): boolean {

@@ -11,7 +11,7 @@ import type { LocalDate } from '@/model/records/values';
 import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { COACH_SELF_CLIENT_ID, coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 
-export const OWN_WORKOUT_NAME = 'Моя тренировка';
+export const COACH_WORKOUT_NAME = 'Моя тренировка';
 export const GRID_START_MINUTES = 6 * 60;
 
 /** One block of the day grid. */
@@ -36,7 +36,7 @@ export type CalendarItem = {
 );
 
 export function sessionTitle({ clientId }: Session, clients: ReadonlyMap<string, Client>, unknown = 'Клиент'): string {
-  return clientId === COACH_SELF_CLIENT_ID ? OWN_WORKOUT_NAME : (clients.get(clientId)?.name ?? unknown);
+  return clientId === COACH_SELF_CLIENT_ID ? COACH_WORKOUT_NAME : (clients.get(clientId)?.name ?? unknown);
 }
 
 export function sessionCalendarItems(
@@ -62,7 +62,7 @@ export function sessionCalendarItems(
   }));
 }
 
-export function ownWorkoutCalendarItems(workouts: readonly CoachWorkout[]): CalendarItem[] {
+export function coachWorkoutCalendarItems(workouts: readonly CoachWorkout[]): CalendarItem[] {
   return sessionCalendarItems(
     workouts.map((workout) => coachWorkoutAsSession(workout)),
     new Map(),

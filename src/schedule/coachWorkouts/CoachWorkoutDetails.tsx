@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { TrainingReminder } from '@/model/records/workout';
-import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { findById } from '@/model/slices/listEdits';
-import { isOwnWorkoutStarted } from '@/model/workouts/coach/ownWorkoutPlanning';
+import { isCoachWorkoutStarted } from '@/model/workouts/coach/coachWorkoutPlanning';
 import { SessionSummary } from '@/schedule/session/SessionSummary';
 import { useAppActions, useAppSelector, useGetAppState } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -49,7 +49,7 @@ export function CoachWorkoutDetails({ id, open, onConduct, onEdit, onRepeat, onC
 
   return (
     <>
-      <Modal open={open} title={OWN_WORKOUT_NAME} onClose={onClose}>
+      <Modal open={open} title={COACH_WORKOUT_NAME} onClose={onClose}>
         <div className="stack" data-testid="coach-workout-details">
           <SessionSummary session={workout}>
             <p className="small muted">
@@ -99,7 +99,7 @@ export function CoachWorkoutDetails({ id, open, onConduct, onEdit, onRepeat, onC
 
 function conductLabel(workout: CoachWorkout): string {
   if (workout.status === 'done') return 'Результат тренировки';
-  return isOwnWorkoutStarted(workout) ? 'Продолжить тренировку' : 'Открыть тренировку';
+  return isCoachWorkoutStarted(workout) ? 'Продолжить тренировку' : 'Открыть тренировку';
 }
 
 interface RemovalQuestionProps extends Removal {

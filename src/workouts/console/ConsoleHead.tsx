@@ -7,7 +7,7 @@ import { totalSessionTonnage } from '@/model/workouts/session/volume';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
-import { ProgressStrip } from '@/workouts/console/ProgressStrip';
+import { ProgressStrip } from '@/workouts/marking/ProgressStrip';
 import { usePersonName } from '@/workouts/screen/usePersonName';
 import { WorkoutScreenHead } from '@/workouts/screen/WorkoutScreen';
 import type { ConsoleState } from './useConsoleTarget';

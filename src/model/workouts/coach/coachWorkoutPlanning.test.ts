@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { aBookingRequest, aCoachWorkout, aSession, aSet, aState } from '@/model/testing/samples';
-import { ownWorkoutConflictText, ownWorkoutFromSession } from './ownWorkoutPlanning';
+import { coachWorkoutConflictText, coachWorkoutFromSession } from './coachWorkoutPlanning';
 
 const date = '2026-03-05';
 const offer = (status: 'accepted' | 'countered') =>
@@ -20,14 +20,14 @@ it.each<[string, Partial<AppState>, boolean]>([
   ],
 ])('an own workout at ten beside %s', (_, state, taken) => {
   const series = [aCoachWorkout({ id: 'cw0', date: '2026-03-04', time: '10:00' }), aCoachWorkout({ time: '10:00' })];
-  expect(ownWorkoutConflictText(series, ['old'], aState(state))).toBe(
+  expect(coachWorkoutConflictText(series, ['old'], aState(state))).toBe(
     taken ? `${date}, 10:00: время уже занято. Выберите другое время.` : null,
   );
 });
 
 it('an edit keeps the sets, and one hour removes the length', () => {
   const edited = aCoachWorkout({ durationHours: 2, sets: [aSet()] });
-  expect(ownWorkoutFromSession(aSession({ contractId: null }), 'cw1', edited)).toStrictEqual(
+  expect(coachWorkoutFromSession(aSession({ contractId: null }), 'cw1', edited)).toStrictEqual(
     aCoachWorkout({ time: '10:00', sets: [aSet()] }),
   );
 });

@@ -6,7 +6,7 @@ import type { CoachWorkoutDraft } from './CoachWorkoutForm';
 
 const CoachWorkoutDialogs = lazySheet(async () => (await import('./CoachWorkoutDialogs')).CoachWorkoutDialogs);
 
-export interface OwnWorkoutOpeners {
+export interface CoachWorkoutOpeners {
   /** Its details. */
   open(id: string): void;
   /** Its plan, console or result, whichever it has come to. */
@@ -17,7 +17,7 @@ export interface OwnWorkoutOpeners {
 }
 
 /** How every screen opens the coach's own workouts. The dialogs' code comes apart from the screen's. */
-export function useCoachWorkoutDialogs(): OwnWorkoutOpeners {
+export function useCoachWorkoutDialogs(): CoachWorkoutOpeners {
   const { open, record, key, show, close } = useRecordSheet<CoachWorkoutEntrance>();
   return {
     open: (detailsId) => show({ detailsId }),

@@ -6,7 +6,7 @@ import type { AppActions } from './appActions';
 import { workoutActions } from './workoutActions';
 
 /** The same actions, with those of a workout sent to this workout of the coach's own. None of them asks the server. */
-export function ownWorkoutActions(plain: AppActions, getState: () => AppState, workoutId: string): AppActions {
+export function coachWorkoutActions(plain: AppActions, getState: () => AppState, workoutId: string): AppActions {
   const dispatch = (...actions: readonly WorkoutAction[]) => {
     for (const action of actions) plain.dispatchCoachWorkoutAction(workoutId, action);
   };

@@ -8,7 +8,7 @@ import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { sessionsOverlap } from '@/model/sessions/sessionsOverlap';
 
 /** The workout that the session form describes. An edited one keeps what was planned and done in it. */
-export function ownWorkoutFromSession(
+export function coachWorkoutFromSession(
   session: Session,
   id: string,
   edited: CoachWorkout | undefined,
@@ -29,7 +29,7 @@ export function ownWorkoutFromSession(
 }
 
 /** Why these workouts can't be saved, or null. `replacedIds` are stored workouts that they take the place of. */
-export function ownWorkoutConflictText(
+export function coachWorkoutConflictText(
   workouts: readonly CoachWorkout[],
   replacedIds: readonly string[],
   state: Pick<AppState, 'sessions' | 'coachWorkouts' | 'bookingRequests'>,
@@ -52,12 +52,12 @@ export function ownWorkoutConflictText(
   return null;
 }
 
-export function isOwnWorkoutStarted({ startedAt, sets }: CoachWorkout): boolean {
+export function isCoachWorkoutStarted({ startedAt, sets }: CoachWorkout): boolean {
   return Boolean(startedAt) || sets.length > 0;
 }
 
 /** Both lists begin nearest to today. A planned workout whose day has passed is history. */
-export function splitOwnWorkouts(
+export function splitCoachWorkouts(
   workouts: readonly CoachWorkout[],
   today: LocalDate,
 ): { upcoming: CoachWorkout[]; history: CoachWorkout[] } {

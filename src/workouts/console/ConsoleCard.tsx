@@ -20,9 +20,9 @@ import { useCoachWorkoutContext, useWorkoutActions, useWorkoutSelector } from '@
 import { IconButton } from '@/ui/controls/IconButton';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
-import { ExerciseSetupLine } from '@/workouts/console/ExerciseSetupLine';
-import type { SetTileView } from '@/workouts/console/SetTile';
-import { WorkoutExerciseCard } from '@/workouts/console/WorkoutExerciseCard';
+import { ExerciseSetupLine } from '@/workouts/marking/ExerciseSetupLine';
+import type { SetTileView } from '@/workouts/marking/SetTile';
+import { WorkoutExerciseCard } from '@/workouts/marking/WorkoutExerciseCard';
 import { TrainingReminderList } from '@/workouts/reminders/TrainingReminderList';
 import './ConsoleCard.css';
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
 import { formatExerciseCount } from '@/core/text/plural';
-import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
-import { splitOwnWorkouts } from '@/model/workouts/coach/ownWorkoutPlanning';
+import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { splitCoachWorkouts } from '@/model/workouts/coach/coachWorkoutPlanning';
 import { SessionStatusBadge, sessionWhenText } from '@/schedule/session/SessionSummary';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -29,7 +29,7 @@ export function CoachWorkoutsPage() {
   const workouts = useAppSelector((state) => state.coachWorkouts);
   const { open, create, dialogs } = useCoachWorkoutDialogs();
   const [list, setList] = useState<keyof typeof EMPTY_TEXTS>('upcoming');
-  const listed = splitOwnWorkouts(workouts, useToday())[list];
+  const listed = splitCoachWorkouts(workouts, useToday())[list];
 
   return (
     <Page narrow data-testid="coach-workouts-page">
@@ -57,7 +57,7 @@ export function CoachWorkoutsPage() {
             >
               <RowText
                 title={sessionWhenText(workout)}
-                note={`${workout.planName?.trim() || OWN_WORKOUT_NAME} · ${formatExerciseCount(workout.executions.length)}`}
+                note={`${workout.planName?.trim() || COACH_WORKOUT_NAME} · ${formatExerciseCount(workout.executions.length)}`}
               />
             </ListRow>
           ))}

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { nowInstant } from '@/core/dates/instant';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
-import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { findById } from '@/model/slices/listEdits';
+import { isCoachWorkoutStarted } from '@/model/workouts/coach/coachWorkoutPlanning';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
-import { isOwnWorkoutStarted } from '@/model/workouts/coach/ownWorkoutPlanning';
 import { CoachWorkoutScope, useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { useAppSelector, useGetAppState, useWatchedSaveStatus } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -12,7 +12,7 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { FormFooter } from '@/ui/forms/FormFooter';
 import { LoadFailure } from '@/ui/notices/LoadFailure';
-import { WorkoutConsole } from '@/workouts/live/WorkoutConsole';
+import { WorkoutConsole } from '@/workouts/console/WorkoutConsole';
 import { WorkoutPlanScreen } from '@/workouts/plan/WorkoutPlanScreen';
 import { SessionAnalysisReport } from '@/workouts/report/SessionAnalysisReport';
 import { useSaveProgress } from './useSaveProgress';
@@ -81,7 +81,7 @@ function Steps({
       )}
       {step === 'saving' && <Finishing onSaved={() => setStep('result')} onClose={close} />}
       {step === 'result' && (
-        <Modal open size="wide" title={OWN_WORKOUT_NAME} onClose={close}>
+        <Modal open size="wide" title={COACH_WORKOUT_NAME} onClose={close}>
           <div className="stack" data-testid="coach-workout-result">
             <SessionAnalysisReport sessionId={workout.id} />
             <Button variant="secondary" onClick={() => setStep('conduct')}>
@@ -103,7 +103,7 @@ function Steps({
 
 function firstStep(workout: CoachWorkout): Step {
   if (workout.status === 'done') return 'result';
-  return isOwnWorkoutStarted(workout) ? 'conduct' : 'plan';
+  return isCoachWorkoutStarted(workout) ? 'conduct' : 'plan';
 }
 
 function Finishing({ onSaved, onClose }: { readonly onSaved: () => void; readonly onClose: () => void }) {

@@ -18,8 +18,8 @@ import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/ent
 import { findSet } from '@/model/workouts/workoutIndex';
 import { useGetWorkoutState, useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { hapticStrong, hapticTap } from '@/ui/notices/haptics';
-import { secondsSince } from '@/workouts/console/restLength';
-import { type RunningRest, useRestTimer } from '@/workouts/console/useRestTimer';
+import { secondsSince } from '@/workouts/marking/restLength';
+import { type RunningRest, useRestTimer } from '@/workouts/marking/useRestTimer';
 import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
 import { isRestTimerEnabled } from '@/workouts/settings/consoleSwitches';
 import type { ConsoleState } from './useConsoleTarget';

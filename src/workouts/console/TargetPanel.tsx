@@ -28,7 +28,7 @@ import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Callout } from '@/ui/notices/Callout';
-import { type PanelVoice, WorkoutSetPanel } from '@/workouts/console/WorkoutSetPanel';
+import { type PanelVoice, WorkoutSetPanel } from '@/workouts/marking/WorkoutSetPanel';
 import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
 import { useExerciseHistory } from '@/workouts/screen/useExerciseHistory';
 import { isPanelVoiceEnabled, onPanelVoiceChange } from '@/workouts/settings/consoleSwitches';

@@ -5,14 +5,14 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import type { ExerciseExecution } from '@/model/records/workout';
-import { OWN_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { findById } from '@/model/slices/listEdits';
+import { coachWorkoutConflictText, coachWorkoutFromSession } from '@/model/workouts/coach/coachWorkoutPlanning';
 import {
   COACH_SELF_CLIENT_ID,
   coachWorkoutAsSession,
   mergeCoachWorkoutsIntoState,
 } from '@/model/workouts/coach/coachWorkoutView';
-import { ownWorkoutConflictText, ownWorkoutFromSession } from '@/model/workouts/coach/ownWorkoutPlanning';
 import { plansOfSession } from '@/model/workouts/plan/planSources';
 import { SessionForm } from '@/schedule/session/SessionForm';
 import { useAppActions, useGetAppState, useSaveError } from '@/state/store/storeHooks';
@@ -67,9 +67,9 @@ export function CoachWorkoutForm({ open, draft, onClose, onSaved }: CoachWorkout
   function submit(sessions: readonly Session[]) {
     const workouts = sessions.map((session, position): CoachWorkout => {
       const id = edited?.id ?? savedIds[position] ?? session.id;
-      return ownWorkoutFromSession(session, id, edited, copiedExecutions(session, id));
+      return coachWorkoutFromSession(session, id, edited, copiedExecutions(session, id));
     });
-    const conflict = ownWorkoutConflictText(workouts, savedIds, getState());
+    const conflict = coachWorkoutConflictText(workouts, savedIds, getState());
     if (conflict) return refuse(conflict);
     for (const id of savedIds.slice(workouts.length)) deleteCoachWorkout(id);
     for (const workout of workouts) saveCoachWorkout(workout);
@@ -90,7 +90,7 @@ export function CoachWorkoutForm({ open, draft, onClose, onSaved }: CoachWorkout
 
   const { date, time } = draft;
   return (
-    <Modal open={open} title={edited ? OWN_WORKOUT_NAME : 'Новая тренировка'} closeOnBackdrop={false} onClose={close}>
+    <Modal open={open} title={edited ? COACH_WORKOUT_NAME : 'Новая тренировка'} closeOnBackdrop={false} onClose={close}>
       <div className="stack" data-testid="coach-workout-form">
         {error && (
           <div key={error.at} ref={bringIntoView}>
