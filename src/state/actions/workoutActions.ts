@@ -55,6 +55,7 @@ export function workoutActions({ dispatch, getState }: WorkoutTarget) {
 
     completeExerciseManually: (sessionId: string, exerciseId: string) =>
       setCompleted([executionsOf(sessionId).find(isOf(exerciseId))], true),
+    /** The opposite, by exercise as a spoken command needs it. The console goes on with one execution, also a client's. */
     uncompleteExerciseManually: (sessionId: string, exerciseId: string) =>
       setCompleted([executionsOf(sessionId).find(isOf(exerciseId))], false),
 
