@@ -192,7 +192,9 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
           const address = recordAddress(change.collection, change.key);
           const times = kept.get(address)?.changed ?? {};
           kept.delete(address);
-          return { ...change, changed: changeTimes(change, (field) => times[field] ?? times[WHOLE] ?? seq) };
+          const changed = changeTimes(change, (field) => times[field] ?? times[WHOLE] ?? seq);
+          // A record that is sent as a whole takes the edits of its fields along.
+          return { ...change, changed: WHOLE in changed ? { ...times, ...changed } : changed };
         }),
       ]);
       if (!confirmed) savedAt = work.savedAt ?? savedAt;
