@@ -1,6 +1,8 @@
 import { nowInstant } from '@/core/dates/instant';
 import { isRefusal } from '@/core/rest/restErrors';
+import type { AppState } from '@/model/records/appState';
 import type { BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { sessionFromBookingRequest } from '@/model/schedule/booking/requestSession';
 import { isBookingRequestAwaiting } from '@/model/schedule/booking/requestStatus';
@@ -71,9 +73,11 @@ export async function confirmBookings(context: ActionContext, requests: readonly
 
 /** The server has the session: now the document gets it too. */
 function takeOver({ dispatch, getState, unansweredBookings }: ActionContext, booking: Booking): void {
-  const { requestId, kind, session, resolvedAt } = booking;
+  const { requestId, kind, resolvedAt } = booking;
   unansweredBookings.delete(requestId);
   const state = getState();
+  const session = bookedSession(booking, state);
+  if (!session) return;
   // A refresh may have brought the confirmed request first; no refresh brings its session.
   const overtaken = findById(state.bookingRequests, requestId)?.status === 'confirmed';
   const own: AppAction = overtaken
@@ -81,6 +85,14 @@ function takeOver({ dispatch, getState, unansweredBookings }: ActionContext, boo
     : { type: 'CONFIRM_BOOKING_REQUEST', payload: { requestId, session, resolvedAt } };
   // The partner's session follows; `state` is the document before the confirmation.
   dispatch(own, ...(kind === 'book' ? addPairMirror(session, state) : updatePairPartner(session, state)));
+}
+
+/** Since his yes the coach may have worked on the session, or held or deleted it: then there is nothing left to move. */
+function bookedSession({ kind, session }: Booking, { sessions }: AppState): Session | null {
+  const { date, time, status } = session;
+  const stored = findById(sessions, session.id);
+  if (kind === 'book') return { ...session, ...stored, date, time, status };
+  return stored?.status === 'planned' ? { ...stored, date, time, status } : null;
 }
 
 /** An accepted request is also confirmed without the coach, at the start: only one of the two calls may run. */

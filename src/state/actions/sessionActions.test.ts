@@ -139,6 +139,27 @@ describe('booking requests', () => {
     await actions.refreshBookingRequests();
     expect(agenda(state())).toEqual(['c1 10:00 planned']);
   });
+
+  it('moves a session late, and takes back nothing that the coach has done with it meanwhile', async () => {
+    const sessions = ['se1', 'se2', 'se3'].map((id) => aSession({ id, time: '09:00' }));
+    const requests = sessions.map(({ id }) =>
+      aBookingRequest({ id: `br-${id}`, kind: 'reschedule', targetSessionId: id }),
+    );
+    const bookings = group('bookings', {
+      confirm: () => Promise.reject(noConnection()),
+      listAll: async () => requests.map((request) => ({ ...request, status: 'confirmed' as const })),
+    });
+    const { actions, state } = await settledStore(aState({ clients, sessions, bookingRequests: requests }), bookings);
+    await expect(actions.confirmBookingRequest(...requests.map(({ id }) => id))).rejects.toThrow();
+    actions.updateSession(aSession({ id: 'se1', time: '09:00', comment: 'колено' }));
+    actions.updateSession(aSession({ id: 'se2', time: '09:00', status: 'done' }));
+    actions.deleteSession('se3');
+    await actions.refreshBookingRequests();
+    expect(state().sessions).toMatchObject([
+      { id: 'se1', time: '10:00', comment: 'колено' },
+      { id: 'se2', status: 'done' },
+    ]);
+  });
 });
 
 describe('a workout', () => {
