@@ -4,7 +4,7 @@ import { toDbId, toDbIds } from '@/core/ids/dbIds';
 import { inFilter } from '@/core/rest/filters';
 import { isRefusal } from '@/core/rest/restErrors';
 import { callRpcVoid, type RestSession } from '@/core/rest/restRequest';
-import type { Row } from '@/core/rest/selectAll';
+import { type Row, selectAll } from '@/core/rest/selectAll';
 import { patchById, patchWhere } from '@/core/rest/writeRows';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Instant, LocalDate, TimeOfDay } from '@/model/records/values';
@@ -12,7 +12,7 @@ import { idIfAny } from '@/persistence/rows/columns';
 import { fromBookingRequestRow } from '@/persistence/rows/scheduleRows';
 import { toSessionRow } from '@/persistence/rows/sessionRows';
 import type { ConfirmedBooking } from '@/state/dataStore';
-import { clientLoader, coachLoader, selectCoachRows, selectRowById } from './tableReads';
+import { clientLoader, coachLoader, selectCoachRows } from './tableReads';
 
 const REQUESTS = ['booking_requests', 'order=created_at.desc', fromBookingRequestRow] as const;
 
@@ -44,11 +44,13 @@ export async function confirmBookingRequests(
   }
 }
 
-/** Perhaps only the answer was lost. */
-async function areConfirmed([first]: readonly ConfirmedBooking[], session: RestSession): Promise<boolean> {
-  if (!first) return true;
-  const request = await selectRowById('booking_requests', first.requestId, session).catch(() => null);
-  return request?.['status'] === 'confirmed' && request['session_id'] === toDbId(first.session.id);
+/** Perhaps only the answer was lost. One of them alone proves nothing: another device may have confirmed it before. */
+async function areConfirmed(bookings: readonly ConfirmedBooking[], session: RestSession): Promise<boolean> {
+  const ids = toDbIds(bookings.map(({ requestId }) => requestId));
+  const query = `${inFilter('id', ids)}&status=eq.confirmed&select=id,session_id`;
+  const confirmed = await selectAll('booking_requests', query, session).catch(() => []);
+  const sessionIds = new Map(confirmed.map((row) => [row['id'], row['session_id']]));
+  return bookings.every(({ requestId, session: { id } }) => sessionIds.get(toDbId(requestId)) === toDbId(id));
 }
 
 export function markBookingRequestsDeclined(
