@@ -117,6 +117,7 @@ it('asks for a renewal of a package until the next one is sold', () => {
     planForecast({ ...state, activeContracts }, TODAY).endings.map(({ how, date }) => `${how} ${date}`);
   expect([endings(used), endings(ending)]).toEqual([['ended 2026-03-02'], ['planned 2026-03-20']]);
   expect([endings(used, next), endings(ending, next)]).toEqual([[], []]);
+  expect(endings(used, { ...next, status: 'cancelled' })).toEqual(['ended 2026-03-02']);
 });
 
 it("counts the renewals that close a goal, at today's prices and after the money that is on its way", () => {

@@ -7,7 +7,7 @@ import { formatRubles, roundMoney, wholeRubles } from '@/model/money/amounts';
 import { packageCost } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import {
-  contractsOfClient,
+  countedContractsOfClient,
   isContractExhausted,
   newestContract,
   runningContracts,
@@ -75,19 +75,20 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
     const { amountEarned, earnedBalance } = computeContractFinance(contract, input.payments);
     return Math.max(0, packageCost(contract, input.payments) - amountEarned - earnedBalance - reported);
   };
-  // A used-up package stays open until the coach closes it, so one client may have several of them.
+  // A used-up package stays open until the coach closes it, so one client may have several of them. One that was issued
+  // by mistake and cancelled renews nothing.
   const isRenewed = (contract: Contract) =>
     renewalsOf(contract, input.activeContracts, input.serviceVariants).length > 0 ||
     (isContractExhausted(contract) &&
-      newestContract(contractsOfClient(input.activeContracts, contract.clientId)) !== contract);
+      newestContract(countedContractsOfClient(input.activeContracts, contract.clientId)) !== contract);
   const endings: RenewalEnding[] = [
     ...active.flatMap((held) => {
       const isOver = isContractExhausted(held.contract) || isRenewed(held.contract);
       const end = isOver ? null : expectedEnd(held.contract, input, today, month.end);
       return end ? { ...held, ...end } : [];
     }),
-    ...renewalsBetween(input, month.start, today, today).flatMap(({ contract, endedOn, renewedBy }) =>
-      renewedBy || isRenewed(contract)
+    ...renewalsBetween(input, month.start, today, today).flatMap(({ contract, endedOn }) =>
+      isRenewed(contract)
         ? []
         : withClient(contract).map((held) => ({ ...held, date: endedOn, how: 'ended' as const })),
     ),
