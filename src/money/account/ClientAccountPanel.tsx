@@ -4,7 +4,7 @@ import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, formatRublesAbs } from '@/model/money/amounts';
 import { clientAccountMoves } from '@/model/money/balance/accountMoves';
 import { balanceExplanation, clientBalanceSummary } from '@/model/money/balance/balanceSummary';
-import { isRefunded } from '@/model/money/balance/contractCost';
+import { paymentTarget } from '@/model/money/balance/contractCost';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { forgivenPayments } from '@/model/money/payments/closingPayments';
 import { isForgivenPayment } from '@/model/money/payments/paymentSums';
@@ -46,8 +46,7 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
   const contracts = contractsOfClient(books.activeContracts, clientId);
   const [live, anotherLive] = contracts.filter(isRunningContract);
   const onlyPackage = anotherLive ? undefined : live;
-  // A package that was refunded would keep new money for itself.
-  const payableId = onlyPackage && !isRefunded(onlyPackage, books.payments) ? onlyPackage.id : null;
+  const payableId = paymentTarget(onlyPackage, books.payments);
   const { money, sessions, unpaidSessions } = summary;
   const edited = form.record?.edited;
 

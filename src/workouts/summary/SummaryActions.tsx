@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { paymentTarget } from '@/model/money/balance/contractCost';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import { PaymentForm } from '@/money/payments/PaymentForm';
@@ -21,6 +22,7 @@ interface SummaryActionsProps {
 export function SummaryActions({ client, unpaidContract, onOpenReview, onOpenClient }: SummaryActionsProps) {
   const { addNote, addPayment } = useAppActions();
   const clients = useAppSelector((state) => state.clients);
+  const contractId = useAppSelector((state) => paymentTarget(unpaidContract, state.payments));
   const [dialog, setDialog] = useState<'note' | 'payment' | null>(null);
   const close = () => setDialog(null);
   return (
@@ -76,7 +78,7 @@ export function SummaryActions({ client, unpaidContract, onOpenReview, onOpenCli
         <Modal open={dialog === 'payment'} title="Принять оплату" showTitle={false} onClose={close}>
           <PaymentForm
             clientId={client.id}
-            contractId={unpaidContract.id}
+            contractId={contractId}
             submitLabel="Принять платёж"
             onCancel={close}
             onSubmit={(payment) => {

@@ -52,6 +52,11 @@ export function isRefunded(contract: Contract, payments: readonly Payment[]): bo
   return refundedOn(contract, payments) > 0;
 }
 
+/** The package on which new money is booked; null is the client's account. One that was refunded would keep it. */
+export function paymentTarget(contract: Contract | undefined, payments: readonly Payment[]): string | null {
+  return contract && !isRefunded(contract, payments) ? contract.id : null;
+}
+
 /** The client's payments as his account counts them: a debt forgiven on a package that was never sold was none. */
 export function creditedPayments(
   clientId: string,

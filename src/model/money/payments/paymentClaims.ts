@@ -2,7 +2,7 @@ import { sumOf } from '@/core/arithmetic';
 import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
-import { isRefunded } from '@/model/money/balance/contractCost';
+import { paymentTarget } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentContract } from '@/model/money/packages/packageLists';
@@ -45,7 +45,7 @@ export function claimTargetContract(
   const contract = currentContract(clientId, contracts);
   if (!contract) return null;
   const settled = isContractExhausted(contract) && computeContractFinance(contract, payments).contractOutstanding <= 0;
-  return settled || isRefunded(contract, payments) ? null : contract.id;
+  return settled ? null : paymentTarget(contract, payments);
 }
 
 /** Derived from the claim's, so that confirming twice makes the same payment. */

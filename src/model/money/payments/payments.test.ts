@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { aClaim, aContract, aPayment, aProgramPurchase } from '@/model/testing/samples';
+import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { paymentTarget } from '@/model/money/balance/contractCost';
+import { aClaim, aContract, aPayment, aProgramPurchase, aState } from '@/model/testing/samples';
 import { allocatePayment } from './allocatePayment';
 import { mergePaymentClaims, mergeProgramPurchases } from './decisionMerges';
 import { claimTargetContract, paymentFromClaim } from './paymentClaims';
@@ -51,6 +53,16 @@ test.each([
   expect(claimTargetContract('c1', [aContract({ sessionsLeft })], [aPayment({ contractId: 'ac1', amount })])).toBe(
     target,
   );
+});
+
+test('new money goes past a refunded package, which would keep it from the next one', () => {
+  const refunded = aContract({ sessionsLeft: 6 });
+  const payments = [aPayment({ amount: 10_000 }), aPayment({ amount: 4000, kind: 'refund' })].map((payment) => ({
+    ...payment,
+    contractId: refunded.id,
+  }));
+  const paid = aPayment({ amount: 5000, contractId: paymentTarget(refunded, payments) });
+  expect(moneyOnAccount('c1', aState({ activeContracts: [refunded], payments: [...payments, paid] }))).toBe(3000);
 });
 
 test("a claim's payment keeps its uuid and its date", () => {
