@@ -7,6 +7,7 @@ import { earnedCountText } from '@/model/client-app/progressTexts';
 import type { ProgressLog } from '@/model/progress/performances';
 import type { LocalDate } from '@/model/records/values';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { phrase } from '@/ui/controls/Phrase';
 import { ProgressBar } from '@/ui/controls/ProgressBar';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
@@ -70,7 +71,7 @@ function AchievementCell({ achievement, onOpen }: { readonly achievement: Achiev
     <button type="button" className="achievement-cell" data-testid={`achievement-${id}`} onClick={onOpen}>
       <AchievementMedal size={64} earned={earned} badge={badge} icon={icon} progress={progress} />
       <span className={earned ? undefined : 'muted'}>{title}</span>
-      <span className="achievement-cell__caption">{caption}</span>
+      <span className="achievement-cell__caption">{phrase(caption)}</span>
     </button>
   );
 }

@@ -7,6 +7,7 @@ import type { ProgressSummary } from '@/model/progress/progressSummary';
 import type { LocalDate } from '@/model/records/values';
 import { BarChart } from '@/ui/charts/BarChart';
 import { Card } from '@/ui/controls/Card';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 
 interface RegularityScreenProps {
@@ -39,8 +40,11 @@ export function RegularityScreen({ summary, today, onBack }: RegularityScreenPro
               </>
             ) : (
               'На прошлой неделе тренировок не было'
-            )}{' '}
-            <span className="muted">· лучшая серия — {bestWeekStreak}</span>
+            )}
+            <span className="muted">
+              <ClauseDot />
+              лучшая серия — {bestWeekStreak}
+            </span>
           </p>
         </div>
         <hr />
