@@ -7,6 +7,7 @@ import { AvatarCell } from '@/people/avatars/AvatarCell';
 import { coachIllustration } from '@/people/avatars/roleIllustrations';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { RowChevron } from '@/ui/controls/ListRow';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { AvatarRing } from '@/ui/layout/ClientAvatar';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useCoachDisplayName } from './useCoachDisplayName';
@@ -30,7 +31,8 @@ export function CoachBlock({ today }: { readonly today: LocalDate }) {
       <div className="grow">
         <h2 className="dashboard-coach__name">{name}</h2>
         <p className="small muted">
-          <span>{formatDayTitle(today)} ·</span>{' '}
+          <span>{formatDayTitle(today)}</span>
+          <ClauseDot />
           <span>{count > 0 ? formatTrainingCount(count) : 'тренировок нет'}</span>
         </p>
       </div>

@@ -11,6 +11,7 @@ import { formatMetricValue, progressTrend, trendText } from '@/model/progress/re
 import type { LocalDate } from '@/model/records/values';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
+import { phrase } from '@/ui/controls/Phrase';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { LiftPicker } from './LiftPicker';
 import { performanceChart } from './performanceChart';
@@ -86,8 +87,9 @@ function LiftChart({ lift }: { readonly lift: ExerciseProgress }) {
   return (
     <>
       <p className="small muted" data-testid="progress-strength-caption">
-        {lift.name}, кг — с {formatDateRu(lift.performances[0]?.date ?? '', 'short')}
-        {trend && `: ${trend.text}`}
+        {phrase(
+          `${lift.name}, кг — с ${formatDateRu(lift.performances[0]?.date ?? '', 'short')}${trend ? `: ${trend.text}` : ''}`,
+        )}
       </p>
       {chart.points.length >= 2 ? (
         <MetricChart

@@ -14,6 +14,7 @@ import { classNames } from '@/ui/classNames';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { ClientBriefLine } from './ClientBriefLine';
@@ -78,7 +79,7 @@ function NextSession({ session, isToday }: { readonly session: Session; readonly
       <div className="grow">
         <p className="small muted">Следующая</p>
         <p className="client-next-session__when">{formatSessionWhen(session)}</p>
-        {program && <p className="small muted">{program}</p>}
+        {program && <p className="small muted">{phrase(program)}</p>}
       </div>
       {isToday ? (
         <Icon name="calendarClock" size={28} />

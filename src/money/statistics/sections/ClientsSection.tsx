@@ -12,7 +12,7 @@ import { yearStartOf } from '@/model/statistics/periods';
 import { firstPackageOutcome, renewalRate } from '@/model/statistics/renewals';
 import { renewalSummaryText } from '@/model/statistics/statMetrics';
 import type { StatsInput } from '@/model/statistics/statsInput';
-import { Amount, Fact, FactGrid } from '@/money/figures/Figures';
+import { Amount, Clauses, Fact, FactGrid } from '@/money/figures/Figures';
 import { Badge } from '@/ui/controls/Badge';
 import { GrowingList } from '@/ui/layout/GrowingList';
 import { ClientLinkRow } from './ClientLinkRow';
@@ -50,7 +50,9 @@ export function ClientsSection({ input, stats, today, current, full }: ClientsSe
         <Fact label="Новые" testId="stats-clients-new">
           {stats.newClients.length}
         </Fact>
-        <Fact label="Продления">{renewalSummaryText(stats)}</Fact>
+        <Fact label="Продления">
+          <Clauses text={renewalSummaryText(stats)} />
+        </Fact>
         <Fact label="В неделю на клиента">{stats.frequency === null ? '—' : formatNumberRu(stats.frequency, 1)}</Fact>
         {full && <Fact label="Продления за год">{yearRate === null ? '—' : `${yearRate} %`}</Fact>}
       </FactGrid>
