@@ -9,7 +9,7 @@ import { groupBySupersets } from '@/model/workouts/order/supersetGroups';
 import { clientMarkLabel } from '@/model/workouts/session/recordedBy';
 import type { ReportExercise } from '@/model/workouts/session/sessionReport';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
-import { cardioOf, formatPairWeight, formatSetText } from '@/model/workouts/sets/setTexts';
+import { cardioOf, formatPairWeight, formatSetText, formatSetWeight } from '@/model/workouts/sets/setTexts';
 import { Badge } from '@/ui/controls/Badge';
 import { ReminderStatusList, ReportSection } from './reportParts';
 import './ReportExercises.css';
@@ -101,7 +101,7 @@ interface SetRowProps {
 function SetRow({ set, position, paired }: SetRowProps) {
   const { effort, durationActual = 0, restActual } = set;
   const loadText = ({ reps, weight }: DropSet) =>
-    weight === undefined ? `${reps} повт.` : `${reps} повт. × ${formatPairWeight(`${weight} кг`, paired)}`;
+    weight === undefined ? `${reps} повт.` : `${reps} повт. × ${formatPairWeight(formatSetWeight(weight), paired)}`;
   const volume = cardioOf(set) ? formatSetText(set) : [set, ...(set.drops ?? [])].map(loadText).join(' ↘ ');
   const mark = clientMarkLabel(set);
   const planNote = planDifferenceLabel(set);
