@@ -49,7 +49,7 @@ export function StrengthPanel({ exercises, today, liftId, onPick, onOpen }: Stre
               </MetricTile>
             ))}
           </MetricTiles>
-          <p className="small muted">Изменения — за последние {STRENGTH_CHANGE_DAYS} дней</p>
+          <p className="small muted">{phrase(`Изменения — за последние ${STRENGTH_CHANGE_DAYS} дней`)}</p>
           {lifts.length > top.length && <LiftPicker lifts={lifts} charted={charted} onPick={onPick} />}
           <LiftChart key={charted.exerciseId} lift={charted} />
           <Button

@@ -78,7 +78,7 @@ function NextSession({ session, isToday }: { readonly session: Session; readonly
     <Card className="client-next-session next-session--hero" data-testid="client-next-session">
       <div className="grow">
         <p className="small muted">Следующая</p>
-        <p className="client-next-session__when">{formatSessionWhen(session)}</p>
+        <p className="client-next-session__when">{phrase(formatSessionWhen(session))}</p>
         {program && <p className="small muted">{phrase(program)}</p>}
       </div>
       {isToday ? (
