@@ -63,6 +63,7 @@ it('contacts that failed to load are not erased, and a late answer replaces noth
   await openProfile(page, 'profile-edit-btn');
   await expect.poll(() => page.getByTestId('profile-coach-name-input').inputValue()).toBe('Алексей');
   await page.getByTestId('profile-coach-motto-input').fill('Новый');
+  await expect.poll(() => heldBack.length).toBeGreaterThan(0);
   const answered = page.waitForEvent('requestfinished', (request) => request.url().includes('about_headline'));
   await heldBack[0]?.continue();
   await answered;

@@ -27,7 +27,6 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
   const [typedForm, setForm] = useState<ProfileForm>();
   const [typedAbout, setAbout] = useState<{ headline: string; motto: string }>();
   const [typedContacts, setContacts] = useState<{ telegram: string; phone: string }>();
-  const [saving, setSaving] = useState(false);
 
   const form = typedForm ?? card.form ?? EMPTY_FORM;
   const about = typedAbout ?? { headline: card.shownAbout?.headline ?? '', motto: card.shownAbout?.motto ?? '' };
@@ -42,17 +41,12 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
 
   async function save() {
     if (!check.ok) return;
-    setSaving(true);
-    try {
-      // Fields that are empty only because their load failed must not erase what the server has.
-      await card.save(
-        check.value,
-        (typedContacts || card.contacts) && { telegram, phone },
-        (typedAbout || card.about) && normalizeAbout(about),
-      );
-    } finally {
-      setSaving(false);
-    }
+    // Fields that are empty only because their load failed must not erase what the server has.
+    await card.save(
+      check.value,
+      (typedContacts || card.contacts) && { telegram, phone },
+      (typedAbout || card.about) && normalizeAbout(about),
+    );
     showToast('Анкета сохранена');
     onClose();
   }
@@ -62,13 +56,14 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
       testId="profile-coach-profile"
       submitLabel="Сохранить"
       submitTestId="profile-coach-name-save"
+      locksWhileSaving
       onSubmit={save}
       onCancel={onClose}
     >
       <p className="profile-editor__account small muted">
         Вход: <span data-testid="settings-account-email">{email}</span>
       </p>
-      <fieldset className="profile-editor__fields stack" disabled={saving}>
+      <div className="profile-editor__fields stack">
         <CoachProfileFields
           draft={form}
           problems={problems}
@@ -123,7 +118,7 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
             onChange={({ target }) => setContacts({ ...contacts, phone: target.value })}
           />
         </FormField>
-      </fieldset>
+      </div>
     </Form>
   );
 }
