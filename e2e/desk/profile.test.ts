@@ -64,9 +64,9 @@ it('contacts that failed to load are not erased, and a late answer replaces noth
   await expect.poll(() => page.getByTestId('profile-coach-name-input').inputValue()).toBe('Алексей');
   await page.getByTestId('profile-coach-motto-input').fill('Новый');
   await expect.poll(() => heldBack.length).toBeGreaterThan(0);
-  const answered = page.waitForEvent('requestfinished', (request) => request.url().includes('about_headline'));
+  const answer = page.waitForResponse(/about_headline/);
   await heldBack[0]?.continue();
-  await answered;
+  await (await answer).finished();
   await tap(page, 'profile-coach-name-save');
   await page.getByText('Анкета сохранена').waitFor();
   expect(await aboutCoach(user.id)).toMatchObject({ about_motto: 'Новый', contact_telegram: 'kornev_fit' });
