@@ -20,7 +20,7 @@ export type AuthState =
 
 const SIGNED_OUT: AuthState = { status: 'unauthenticated' };
 /** A line may neither answer nor refuse. The application need not wait for it: the coach's data is on the device. */
-export const REFRESH_PATIENCE_MS = 4000;
+const REFRESH_PATIENCE_MS = 4000;
 /** A longer delay overflows the platform's timer, which then fires at once. */
 const MAX_TIMER_MS = 2 ** 31 - 1;
 

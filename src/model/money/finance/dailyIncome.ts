@@ -34,7 +34,7 @@ export interface MonthDayRow {
   readonly earned: number;
 }
 
-export interface ClientDay {
+interface ClientDay {
   readonly clientId: string;
   readonly workouts: number;
   readonly earned: Money;
