@@ -29,6 +29,24 @@ test.each<[string, number[], number, Partial<Contract>, string[]]>([
   expect(overageSessionsToMove(next, overdrawn(units, paid)).map(({ session }) => session.id)).toEqual(expected);
 });
 
+test('one whose debt was forgiven stays, though the package itself was paid from the account', () => {
+  const books = overdrawn([1, 1, 1, 1], 0);
+  const forgiven = aPayment({
+    contractId: 'ac1',
+    kind: 'forgiven',
+    amount: 4000,
+    createdAt: '2026-03-04T12:00:00.000Z',
+  });
+  const later = anEvent({ id: 'ce5', sessionId: 'se5', createdAt: '2026-03-05T12:00:00.000Z' });
+  const moved = overageSessionsToMove(aContract({ id: 'ac2', serviceVariantId: 'sv1' }), {
+    ...books,
+    sessions: [...books.sessions, aSession({ id: 'se5', date: '2026-03-05' })],
+    contractEvents: [...books.contractEvents, later],
+    payments: [forgiven],
+  });
+  expect(moved.map(({ session }) => session.id)).toEqual(['se5']);
+});
+
 test('a move gives back what was charged and charges the present length', () => {
   const item = { session: aSession({ durationHours: 2 }), fromContractId: 'ac1' };
   expect(moveSessionToContract(item, 'ac2', [anEvent({ sessionId: 'se1', delta: 1.5 })], aStamp())).toMatchObject({

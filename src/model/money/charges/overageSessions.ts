@@ -3,9 +3,11 @@ import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { deductionEvent, reversalEvent } from '@/model/money/contracts/contractEvents';
 import {
   contractOverageUnits,
+  eventsOfContract,
   sessionChargesOfContract,
   sessionUnitsOnContract,
 } from '@/model/money/contracts/deductedUnits';
+import { confirmedPaymentsOfClient, isForgivenPayment } from '@/model/money/payments/paymentSums';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
@@ -40,7 +42,7 @@ export function overageSessionsToMove(
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
 }
 
-/** The newest first. Those that the client has already paid for on this package stay on it. */
+/** The newest first. Those that the client has already paid for on this package, or was forgiven, stay on it. */
 export function overageSessions(
   contract: Contract,
   sessions: readonly Session[],
@@ -53,7 +55,8 @@ export function overageSessions(
   const charged = [...charges.keys()]
     .flatMap((id) => byId(sessions).get(id) ?? NONE)
     .sort((a, b) => compareByDateTime(b, a));
-  const excess = sumOf(charged, unitsOf) - contract.sessionsTotal - prepaidSessionsCount(contract, payments);
+  const settled = Math.max(prepaidSessionsCount(contract, payments), forgivenUnits(contract, events, payments));
+  const excess = sumOf(charged, unitsOf) - contract.sessionsTotal - settled;
   return takeWhileFitting(charged, excess, unitsOf);
 }
 
@@ -62,6 +65,14 @@ export function prepaidSessionsCount(contract: Contract, payments: readonly Paym
   const { prepaidAmount, sessionPrice } = computeContractFinance(contract, payments);
   // Without the nudge an exact multiple may divide to 2.9999….
   return sessionPrice > 0 ? Math.floor(prepaidAmount / sessionPrice + 1e-9) : 0;
+}
+
+/** Forgiving closes all that a client owes, so it settles what had been charged beyond the package by then. */
+function forgivenUnits(contract: Contract, events: readonly ContractEvent[], payments: readonly Payment[]): number {
+  const forgiven = confirmedPaymentsOfClient(payments, contract.clientId).filter(isForgivenPayment);
+  const last = Math.max(...forgiven.map(({ createdAt }) => Date.parse(createdAt)));
+  const before = eventsOfContract(events, contract.id).filter(({ createdAt }) => Date.parse(createdAt) <= last);
+  return contractOverageUnits(contract, before);
 }
 
 export function moveSessionToContract(
