@@ -273,6 +273,9 @@ test('money paid ahead buys the next block, and each of the two gives back its o
     await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
     await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
   }
+  await expectText(page, 'contract-price-line').toBe(
+    'Цена блока 22 000 ₽ возврат оформлен | Цена блока 20 000 ₽ возврат оформлен',
+  );
 
   const client = await app.backend.signUp('client');
   await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [

@@ -135,11 +135,11 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await page.reload();
   await page.getByTestId(`day-row-${today.id}`).getByRole('button', { name: /Отчёт/ }).click();
   const report = page.getByTestId('session-report');
-  await expectText(report).toMatch(/5484 кгТоннаж↑ 464 кг11подходов↑ 4.*Следить за коленями.*отдых 1:0\d/);
+  await expectText(report).toMatch(/5 484 кгТоннаж↑ 464 кг11подходов↑ 4.*Следить за коленями.*отдых 1:0\d/);
   await expectText(report.getByTestId('report-superset').getByRole('heading')).toBe(`${PRESS} | ${LUNGE}`);
   await seen(page, 'report');
   await tap(page, 'report-compare-chip');
-  await expectText(page.getByTestId('report-compare-option')).toBe('2 марта · 10:00без программы5020 кг');
+  await expectText(page.getByTestId('report-compare-option')).toBe('2 марта · 10:00без программы5 020 кг');
   await tap(page, 'report-compare-option');
   const from = await pointOf(report.getByText('Тоннаж'));
   await drag(page, from, { x: from.x + 120, y: from.y });

@@ -81,6 +81,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
 
 function MoneyCard({ finance }: { readonly finance: ClientFinance }) {
   const { totalPaid, totalCharged, programsCharged, debtAmount, prepaidAmount } = finance;
+  const forgiven = roundMoney(totalCharged - totalPaid + prepaidAmount - debtAmount);
   const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Без долга';
   return (
     <Card variant="section" data-testid="client-balance-money">
@@ -89,6 +90,11 @@ function MoneyCard({ finance }: { readonly finance: ClientFinance }) {
       {programsCharged > 0 && (
         <AmountLine label="Программы" testId="client-balance-programs">
           {formatRubleAmount(programsCharged)}
+        </AmountLine>
+      )}
+      {forgiven > 0 && (
+        <AmountLine label="Прощено" testId="client-balance-forgiven">
+          {formatRubleAmount(forgiven)}
         </AmountLine>
       )}
       <hr />

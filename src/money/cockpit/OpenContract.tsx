@@ -3,6 +3,7 @@ import { progressPercent } from '@/core/arithmetic';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
+import { packageCost } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { unpaidPriceOf } from '@/model/money/balance/moneyByPackage';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
@@ -75,7 +76,12 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
           {advance && <p {...marksOf(contract, 'finance-pending-advance')}>{advance}</p>}
         </div>
       ) : (
-        <Hero display={display} hasPrice={finance.hasPrice} owed={unpaidPriceOf(contract, books)} />
+        <Hero
+          display={display}
+          hasPrice={finance.hasPrice}
+          owed={unpaidPriceOf(contract, books)}
+          givenBack={packageCost(contract, books.payments) < contract.priceSnapshot}
+        />
       )}
       {contract.status === 'active' && contract.sessionsTotal > 0 && (
         <Button
@@ -129,9 +135,11 @@ interface HeroProps {
   readonly display: PackageView;
   readonly hasPrice: boolean;
   readonly owed: Money;
+  /** A part of the price was returned: nothing is owed for it, and yet it is not paid. */
+  readonly givenBack: boolean;
 }
 
-function Hero({ display, hasPrice, owed }: HeroProps) {
+function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
   const { contract, sessionsLeft, daysLeft, expiring } = display;
   const total = contract.sessionsTotal;
   return (
@@ -158,9 +166,11 @@ function Hero({ display, hasPrice, owed }: HeroProps) {
             Цена блока{' '}
             <span {...marksOf(contract, 'contract-price-snapshot')}>{formatRubleAmount(contract.priceSnapshot)}</span>
           </span>{' '}
-          <Amount tone={owed > 0 ? 'bad' : 'good'}>
-            {owed > 0 ? `не оплачено ${formatRubleAmount(owed)}` : 'оплачено'}
-          </Amount>
+          {owed > 0 ? (
+            <Amount tone="bad">не оплачено {formatRubleAmount(owed)}</Amount>
+          ) : (
+            <Amount tone={givenBack ? 'neutral' : 'good'}>{givenBack ? 'возврат оформлен' : 'оплачено'}</Amount>
+          )}
         </p>
       )}
       <ContractOverage contract={contract} />

@@ -10,6 +10,7 @@ import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import type { Session } from '@/model/records/session';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
+import { phrase } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { Callout } from '@/ui/notices/Callout';
 
@@ -96,7 +97,7 @@ function Notice({ name, sessions, text, children }: NoticeProps) {
     <Callout tone="warning" testId={name}>
       <div className="stack stack--tight">
         <p>
-          <b>{formatTrainingCount(sessions.length)}</b> {text}
+          <b>{formatTrainingCount(sessions.length)}</b> {phrase(text)}
         </p>
         <div className="row row--wrap">
           <Button variant="secondary" size="sm" data-testid={`${name}-skip`} onClick={leaveUncharged}>

@@ -47,6 +47,7 @@ export function PackageTiles({ groups, choice, onChoose }: PackageTilesProps) {
       ))}
       <ToggleOption
         selected={choice === CUSTOM_BLOCK_ID}
+        className="package-tiles__custom"
         data-testid="issue-custom-block"
         onClick={() => onChoose(null)}
       >

@@ -75,7 +75,7 @@ interface DayGridProps {
 export function DayGrid(props: DayGridProps) {
   const { date, today, twoColumns, pickedTime } = props;
   const swipe = useDaySwipe(props.onSwipe);
-  const [scrollTime] = useState(() => minutesToTime(firstScrollMinutes(new Date())));
+  const [scrollTime] = useState(() => minutesToTime(firstScrollMinutes(new Date(), gridStartMinutes(props.items))));
   // New options in the middle of a drag make the grid take its own item for a stranger's and refuse it.
   const [itemsAtDragStart, setItemsAtDragStart] = useState<readonly CalendarItem[] | null>(null);
   const items = itemsAtDragStart ?? props.items;

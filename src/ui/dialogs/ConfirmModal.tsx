@@ -1,4 +1,5 @@
 import { Button } from '@/ui/controls/Button';
+import { phrase } from '@/ui/controls/Phrase';
 import { Modal } from './Modal';
 import { useKeptWhileClosing } from './useDialog';
 import './ConfirmModal.css';
@@ -24,7 +25,7 @@ export function ConfirmModal(props: ConfirmModalProps) {
   return (
     <Modal open={open} title={title} onClose={onCancel} closeOnBackdrop={false}>
       <div className="confirm">
-        <p className="muted">{message}</p>
+        <p className="muted">{phrase(message)}</p>
         {warning && <p className="error-text">{warning}</p>}
         <div className="confirm__actions">
           <Button

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
+import { formatNumberRu } from '@/core/text/numbers';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -76,6 +77,6 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
 }
 
 function volumeText({ loadVolume, totalSets }: SessionHistoryItem): string {
-  if (loadVolume !== null) return `${loadVolume} кг`;
+  if (loadVolume !== null) return `${formatNumberRu(loadVolume, 2)} кг`;
   return totalSets > 0 ? `${totalSets} подх.` : 'без подходов';
 }

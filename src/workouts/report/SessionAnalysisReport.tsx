@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
+import { formatNumberRu } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import { NONE } from '@/model/slices/sliceIndex';
@@ -40,7 +41,7 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
       {totalSets > 0 && (
         <Figures>
           {tonnage !== null && (
-            <Figure value={tonnage} unit="кг" label="Тоннаж">
+            <Figure value={formatNumberRu(tonnage, 2)} unit="кг" label="Тоннаж">
               <Change delta={volumeDelta.loadVolumeDelta} unit=" кг" />
             </Figure>
           )}
@@ -74,7 +75,7 @@ function Change({ delta, unit }: { readonly delta: number | null; readonly unit:
   const [arrow, variant] = delta > 0 ? (['↑', 'success'] as const) : delta < 0 ? (['↓', 'danger'] as const) : ['='];
   return (
     <Badge size="sm" variant={variant} className="report__change">
-      {arrow} {Math.abs(delta)}
+      {arrow} {formatNumberRu(Math.abs(delta), 2)}
       {unit}
     </Badge>
   );

@@ -56,7 +56,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
       {packages.length + programs.length > 0 && (
         <section className="stack" data-testid="client-shop">
           <SectionTitle
-            note={`${goodsText(packages.length > 0, programs.length > 0)} от тренера · на счёте ${formatRubleAmount(Math.max(0, money))}`}
+            note={`${goodsText(packages.length > 0, programs.length > 0)} от тренера · на\u00a0счёте\u00a0${formatRubleAmount(Math.max(0, money))}`}
           >
             Купить
           </SectionTitle>

@@ -1,8 +1,15 @@
 import { expect, it } from 'vitest';
+import { minutesToTime } from '@/core/dates/timeOfDay';
 import type { PartnerScheduleItem } from '@/model/records/partner';
 import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aSession } from '@/model/testing/samples';
-import { calendarItemLabel, gridStartMinutes, partnerColumnItems, sessionCalendarItems } from './calendarItems';
+import {
+  calendarItemLabel,
+  firstScrollMinutes,
+  gridStartMinutes,
+  partnerColumnItems,
+  sessionCalendarItems,
+} from './calendarItems';
 
 const clients = byId([aClient()]);
 
@@ -34,6 +41,16 @@ it('keeps a late session in its own column, and begins the grid early enough for
   expect(late).toMatchObject([{ end: 1440, timeLabel: '23:30–01:30' }]);
   expect(gridStartMinutes(late)).toBe(360);
   expect(gridStartMinutes(sessionCalendarItems([aSession({ time: '04:30' })], clients))).toBe(240);
+});
+
+it.each([
+  ['14:25', 360, '13:25'],
+  ['07:05', 360, '06:05'],
+  ['06:40', 360, '06:00'],
+  ['03:10', 360, '06:10'],
+  ['05:20', 300, '05:00'],
+])('at %s a grid from minute %i opens at %s', (now, gridStart, expected) => {
+  expect(minutesToTime(firstScrollMinutes(new Date(`2026-03-05T${now}`), gridStart))).toBe(expected);
 });
 
 it.each<[Partial<PartnerScheduleItem>, string, string, number, number]>([

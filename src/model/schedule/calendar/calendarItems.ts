@@ -104,8 +104,10 @@ export function gridStartMinutes(items: readonly CalendarItem[]): number {
 }
 
 /** An hour before now, so that the session which is running is in sight. */
-export function firstScrollMinutes(now: Date): number {
-  return Math.max(GRID_START_MINUTES, (now.getHours() - 1) * 60) + now.getMinutes();
+export function firstScrollMinutes(now: Date, gridStart: number): number {
+  const hour = Math.max(gridStart, (now.getHours() - 1) * 60);
+  // In the grid's first hour that would be now itself, and the edge would cut off its mark.
+  return now.getHours() * 60 === hour ? hour : hour + now.getMinutes();
 }
 
 /** What a screen reader says. */
