@@ -17,4 +17,5 @@ test('an amount is written as it is, or in whole roubles', () => {
   expect(formatRubleAmount(1250.5)).toBe('1\u00a0250,5\u00a0₽');
   expect(formatRubles(1250.5)).toBe('1\u00a0251\u00a0₽');
   expect(formatRubles(-0.4)).toBe('0\u00a0₽');
+  expect(formatRubles(-14_000)).toBe('−14\u00a0000\u00a0₽');
 });

@@ -10,9 +10,9 @@ export function roundMoney(amount: number): Money {
   return roundTo(amount + BINARY_ERROR, 2);
 }
 
-/** «12 500,5 ₽»: the amount as it is. The sign never breaks away from it. */
+/** «12 500,5 ₽», «−500 ₽»: the amount as it is. The sign never breaks away from it. */
 export function formatRubleAmount(amount: Money): string {
-  return `${formatNumberRu(amount, 3)}\u00a0₽`;
+  return `${formatNumberRu(amount, 3).replace('-', '−')}\u00a0₽`;
 }
 
 /** «12500,5 ₽»: without groups, as in the records of packages. */

@@ -76,7 +76,8 @@ function IncomeByDay({ input, today }: { readonly input: StatsInput; readonly to
   const day = Math.min(picked, series.day);
   const earned = series.earned[day - 1] ?? 0;
   const received = series.received[day - 1] ?? 0;
-  const gap = roundMoney(received - earned);
+  // Below nothing after refunds; but no more is unpaid than was earned.
+  const gap = roundMoney(Math.max(0, received) - earned);
   const earnedSoFar = series.earned.at(-1) ?? 0;
   const planned = (series.plan.at(-1) ?? 0) - earnedSoFar;
   return (
