@@ -80,8 +80,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
 }
 
 function MoneyCard({ finance }: { readonly finance: ClientFinance }) {
-  const { totalPaid, totalCharged, programsCharged, debtAmount, prepaidAmount } = finance;
-  const forgiven = roundMoney(totalCharged - totalPaid + prepaidAmount - debtAmount);
+  const { totalPaid, forgiven, totalCharged, programsCharged, debtAmount, prepaidAmount } = finance;
   const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Без долга';
   return (
     <Card variant="section" data-testid="client-balance-money">

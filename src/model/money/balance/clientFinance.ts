@@ -14,6 +14,7 @@ export interface ClientFinance {
   readonly clientId: string;
   readonly contracts: readonly ContractFinance[];
   readonly totalPaid: Money;
+  readonly forgiven: Money;
   /** Packages, the sessions beyond them, and programs. */
   readonly totalCharged: Money;
   readonly programsCharged: Money;
@@ -39,15 +40,17 @@ export function computeClientFinance(
   const programs = activeProgramsOfClient(programPurchases, clientId);
 
   const totalPaid = roundMoney(sumSignedAmounts(own));
+  const forgiven = roundMoney(sumForgiven(own));
   const programsCharged = roundMoney(sumOf(programs, (purchase) => purchase.price));
   const books = { payments, contractEvents: events };
   const packagesCharged = sumOf(contractsOfClient(contracts, clientId), (contract) => contractCost(contract, books));
   const totalCharged = roundMoney(programsCharged + packagesCharged);
-  const balance = roundMoney(totalPaid + sumForgiven(own) - totalCharged);
+  const balance = roundMoney(totalPaid + forgiven - totalCharged);
   return {
     clientId,
     contracts: finances,
     totalPaid,
+    forgiven,
     totalCharged,
     programsCharged,
     debtAmount: Math.max(0, -balance),
