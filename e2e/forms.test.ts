@@ -33,7 +33,7 @@ test('a package: a comma is a comma, and a refused number says why at its field'
   await expectAccessible(page);
 });
 
-test('the back gesture closes an empty form, and asks about a filled one', async () => {
+test('the ways out close an empty form, and ask about a filled one', async () => {
   const page = await openAsCoach(app);
   const back = () => page.waitForFunction('history.state?.layerDepth === 2').then(() => page.goBack());
   await goTo(page, 'Клиенты');
@@ -47,9 +47,13 @@ test('the back gesture closes an empty form, and asks about a filled one', async
   await page.getByTestId('client-birth-date').fill('2999-01-01');
   await button(page.getByRole('dialog'), 'Добавить клиента').click();
   await page.getByText('Не позже').waitFor();
-  await back();
-  await button(page, 'Остаться').click();
-  expect(await page.getByLabel('Имя клиента').inputValue()).toBe('Мария');
+  const cross = () => button(page.getByRole('dialog', { name: 'Новый клиент' }), 'Закрыть').click();
+  for (const close of [back, cross, () => page.keyboard.press('Escape')]) {
+    await close();
+    await button(page, 'Остаться').click();
+    await page.getByRole('dialog', { name: 'Закрыть без сохранения?' }).waitFor({ state: 'detached' });
+    expect(await page.getByLabel('Имя клиента').inputValue()).toBe('Мария');
+  }
   await back();
   await tap(page, 'confirm-modal-confirm-btn');
   await page.getByTestId('client-form').waitFor({ state: 'detached' });

@@ -1,5 +1,5 @@
-import { compareNames, compareText } from '@/core/text/compareText';
 import { formatDecimalComma } from '@/core/text/numbers';
+import { sortedByName } from '@/core/text/sortedByName';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { Program } from '@/model/records/program';
 import { byId } from '@/model/slices/sliceIndex';
@@ -27,9 +27,6 @@ interface ProgramListProps {
   readonly onCreate: () => void;
   readonly onTemplates: () => void;
 }
-
-/** Namesakes keep their places too, in whatever order they were loaded. */
-const byName = (a: Program, b: Program) => compareNames(a.name, b.name) || compareText(a.id, b.id);
 
 export function ProgramList({ programs, onBack, onOpen, onCreate, onTemplates }: ProgramListProps) {
   const clients = useAppSelector((state) => byId(state.clients));
@@ -59,7 +56,7 @@ export function ProgramList({ programs, onBack, onOpen, onCreate, onTemplates }:
         />
       ) : (
         <ul className="page-columns">
-          {programs.toSorted(byName).map((program) => (
+          {sortedByName(programs).map((program) => (
             <li key={program.id}>
               <ProgramCard
                 program={program}

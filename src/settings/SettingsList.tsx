@@ -6,6 +6,7 @@ import { describeBuild } from '@/help/feedback/buildLabel';
 import { fetchIsAdmin } from '@/persistence/account/coachRow';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
+import { phrase } from '@/ui/controls/Phrase';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
 import { LinkRow } from '@/ui/layout/LinkRow';
 import { lazyBlock } from '@/ui/layout/lazyBlock';
@@ -76,7 +77,7 @@ export function SettingsList({ onOpenTab }: { readonly onOpenTab: (tab: Settings
         {usage && <UsageSwitchCard />}
         {isAdmin && <AdminTools />}
         <p className="settings-version" data-testid="settings-build-version">
-          Kestrova · {VERSION}
+          {phrase(`Kestrova · ${VERSION}`)}
         </p>
       </div>
     </div>

@@ -37,7 +37,6 @@ export function BodyCompositionAnalysisSheet({ open, editing, onClose, onSave }:
         submitLabel="Сохранить анализ"
         submitTestId="bodycomp-save"
         submitDisabled={reading}
-        locksWhileSaving
         errorTestId="bodycomp-save-error"
         failureText={(error) => saveFailureText(error, 'анализ')}
         onCancel={onClose}

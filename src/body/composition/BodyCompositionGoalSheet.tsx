@@ -40,7 +40,6 @@ export function BodyCompositionGoalSheet(props: BodyCompositionGoalSheetProps) {
         testId="bodycomp-goal-sheet"
         submitLabel="Сохранить цель"
         submitTestId="bodycomp-goal-save"
-        locksWhileSaving
         errorTestId="bodycomp-goal-save-error"
         failureText={(error) => goalSaveErrorText(error, 'сохранена')}
         onCancel={onRemove ? undefined : onClose}

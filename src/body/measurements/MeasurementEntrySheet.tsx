@@ -118,7 +118,6 @@ function MeasurementEntryForm({ editing, gender, photoNote, onClose, onSave }: M
       changed={hasFields(slots.changes)}
       errorTestId="measure-save-error"
       failureText={(error) => saveFailureText(error, 'замер')}
-      locksWhileSaving
       onCancel={onClose}
       onSubmit={() => check.ok && onSave(check.input, slots.changes)}
     >

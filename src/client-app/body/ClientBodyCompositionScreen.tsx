@@ -19,6 +19,7 @@ import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { IconButton } from '@/ui/controls/IconButton';
 import { ListRow, RowChevron } from '@/ui/controls/ListRow';
+import { phrase } from '@/ui/controls/Phrase';
 import { Modal } from '@/ui/dialogs/Modal';
 import { Icon } from '@/ui/icons/Icon';
 import { scrollBehavior } from '@/ui/styles/motion';
@@ -73,7 +74,7 @@ export function ClientBodyCompositionScreen(props: ClientBodyCompositionScreenPr
           <>
             <p className="small muted" data-testid="bodycomp-last">
               Последний анализ — {formatDateRu(latest.measuredOn, 'short')}
-              {latest.device.trim() && ` · ${latest.device.trim()}`}
+              {latest.device.trim() && phrase(` · ${latest.device.trim()}`)}
             </p>
             <AnalysisTiles analyses={analyses} selected={view.selected} chosen={choice.key} onChoose={chooseMetric} />
             <div ref={chartPlace}>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import './CardSection.css';
@@ -29,7 +30,7 @@ export function CardSection({ icon, title, note, action, fold, padded, testId, c
     <>
       <Icon name={icon} size={20} />
       <span className="grow">
-        {title}
+        {phrase(title)}
         {note && <small className="card-section__note">{note}</small>}
       </span>
     </>

@@ -11,6 +11,7 @@ import { PackagePurchasesBlock } from '@/money/decisions/PackagePurchasesBlock';
 import { PaymentClaimsBlock } from '@/money/decisions/PaymentClaimsBlock';
 import { UncoveredSessionsBlock } from '@/money/decisions/UncoveredSessionsBlock';
 import { useAppSelector } from '@/state/store/storeHooks';
+import { phrase } from '@/ui/controls/Phrase';
 import { CardSection } from './CardSection';
 import { useCardFold } from './cardFolds';
 import { IssueBlockSheet } from './IssueBlockAction';
@@ -53,7 +54,7 @@ export function ClientFinanceSection({ client }: { readonly client: Client }) {
                 .filter(({ status }) => status === 'active')
                 .map(({ id, variantName, sessionsLeft }) => (
                   <p key={id} data-testid="client-payer-package">
-                    {variantName} · осталось {formatDecimalComma(sessionsLeft)}
+                    {phrase(`${variantName} · осталось ${formatDecimalComma(sessionsLeft)}`)}
                   </p>
                 ))}
             </>

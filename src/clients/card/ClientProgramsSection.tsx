@@ -1,4 +1,5 @@
 import { createId } from '@/core/ids/createId';
+import { sortedByName } from '@/core/text/sortedByName';
 import { newBlankProgram } from '@/model/programs/newProgram';
 import type { Client } from '@/model/records/client';
 import { ClientProgramsPanel } from '@/programs/client/ClientProgramsPanel';
@@ -78,7 +79,7 @@ export function ClientProgramsSection({ client }: { readonly client: Client }) {
       <GiveProgramSheet
         open={giving.open}
         replacing={Boolean(replacedId)}
-        choices={programs.filter(({ id }) => !owned.has(id))}
+        choices={sortedByName(programs.filter(({ id }) => !owned.has(id)))}
         onChoose={give}
         onCreate={build}
         onClose={giving.close}

@@ -9,6 +9,7 @@ import { PackagePurchasesBlock } from '@/money/decisions/PackagePurchasesBlock';
 import { PaymentClaimsBlock } from '@/money/decisions/PaymentClaimsBlock';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { BookingRequestActions, BookingRequestKindText } from './BookingRequestActions';
@@ -94,7 +95,7 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
           {primarySignal.type === 'booking_request' ? (
             <BookingRequestKindText clientId={clientId} />
           ) : (
-            primarySignal.whyNow
+            phrase(primarySignal.whyNow)
           )}
         </p>
         <p className="small muted" data-testid="card-next-action">

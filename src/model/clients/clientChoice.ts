@@ -1,5 +1,5 @@
 /** Whom a list offers when the coach is to choose a client. */
-import { compareNames } from '@/core/text/compareText';
+import { sortedByName } from '@/core/text/sortedByName';
 import type { Client } from '@/model/records/client';
 import { memoized } from '@/model/slices/memoized';
 
@@ -11,7 +11,3 @@ export function isCurrentClient({ status }: Pick<Client, 'status'>): boolean {
 export const selectableClients = memoized((clients: readonly Client[]): readonly Client[] =>
   sortedByName(clients.filter(isCurrentClient)),
 );
-
-export function sortedByName<T extends Pick<Client, 'name'>>(clients: readonly T[]): readonly T[] {
-  return clients.toSorted((a, b) => compareNames(a.name.trim(), b.name.trim()));
-}

@@ -1,10 +1,11 @@
 /** What the client form holds while it is open, and the card that comes of it. */
+
 import { defined } from '@/core/fields';
+import { sortedByName } from '@/core/text/sortedByName';
 import { familyPayerCandidates } from '@/model/money/sharing/familyLinks';
 import { initialsOf } from '@/model/profile/personName';
 import type { Client, ClientStatus, Gender } from '@/model/records/client';
 import { paletteColorFor } from './avatarColor';
-import { sortedByName } from './clientChoice';
 
 export interface ClientFormValues {
   readonly name: string;

@@ -1,5 +1,7 @@
 /** Which clients the coach's list shows, in what order, and what it says of their money. */
+
 import { countWithPlural, formatClientCount } from '@/core/text/plural';
+import { sortedByName } from '@/core/text/sortedByName';
 import { formatBadgeRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
@@ -7,7 +9,6 @@ import type { AppState } from '@/model/records/appState';
 import type { Client, ClientStatus } from '@/model/records/client';
 import type { LocalDate, Money } from '@/model/records/values';
 import type { StatusLabel } from '@/model/sessions/statusLabels';
-import { sortedByName } from './clientChoice';
 
 export const CLIENT_STATUS_TABS = [
   { id: 'all', label: 'Все' },

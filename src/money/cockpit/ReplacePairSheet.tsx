@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
-import { sortedByName } from '@/model/clients/clientChoice';
+import { sortedByName } from '@/core/text/sortedByName';
 import { pairMemberCandidates, partnerFutureSessionsOnContract } from '@/model/money/sharing/pairSessions';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';

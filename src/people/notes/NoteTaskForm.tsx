@@ -3,7 +3,7 @@ import { nowInstant } from '@/core/dates/instant';
 import { isValidLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { isBlank } from '@/core/text/isBlank';
-import { sortedByName } from '@/model/clients/clientChoice';
+import { sortedByName } from '@/core/text/sortedByName';
 import type { Client } from '@/model/records/client';
 import { NOTE_KINDS, type Note, type NoteKind } from '@/model/records/note';
 import { ToggleOption } from '@/ui/controls/ToggleOption';

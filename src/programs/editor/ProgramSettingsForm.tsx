@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { isOneOf } from '@/core/narrow';
 import { isBlank } from '@/core/text/isBlank';
-import { sortedByName } from '@/model/clients/clientChoice';
+import { sortedByName } from '@/core/text/sortedByName';
 import {
   isPositiveIntegerText,
   PROGRAM_GOAL_TYPE_OPTIONS,

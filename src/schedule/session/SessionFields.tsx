@@ -1,5 +1,6 @@
 import { isKeyOf, isOneOf } from '@/core/narrow';
-import { isCurrentClient, sortedByName } from '@/model/clients/clientChoice';
+import { sortedByName } from '@/core/text/sortedByName';
+import { isCurrentClient } from '@/model/clients/clientChoice';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
 import type { AppState } from '@/model/records/appState';
 import { COACH_WORKOUT_STATUSES } from '@/model/records/coachWorkout';
@@ -210,7 +211,7 @@ function ProgramFields({ session: { programId, dayId }, programs, onChange }: Pr
           onChange={({ target }) => onChange({ programId: target.value, dayId: '' })}
         >
           <option value="">Без программы</option>
-          <NamedOptions records={programs} />
+          <NamedOptions records={sortedByName(programs)} />
         </Select>
       </FormField>
       {program && programHasSeveralDays(program) && (

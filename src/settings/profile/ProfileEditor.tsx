@@ -56,7 +56,6 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
       testId="profile-coach-profile"
       submitLabel="Сохранить"
       submitTestId="profile-coach-name-save"
-      locksWhileSaving
       onSubmit={save}
       onCancel={onClose}
     >

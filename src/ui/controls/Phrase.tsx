@@ -2,9 +2,9 @@ import { Fragment, type ReactNode } from 'react';
 import './Phrase.css';
 
 const SEPARATOR = ' · ';
-const NUMBER_AND_NOUN = /([\d,]+ \p{L}+)/u;
+const NUMBER_AND_NOUN = /(\d+(?:,\d+)? \p{L}+(?: × \d+)?)/u;
 
-/** «6 упражнений · до 5 марта»: a number stays with its noun, and a dot where the line breaks is left out. */
+/** «6 упражнений · 11 кг × 10»: a number stays with what it counts, and a dot where the line breaks is left out. */
 export function phrase(text: ReactNode): ReactNode {
   if (typeof text !== 'string') return text;
   const clauses = text.split(SEPARATOR);

@@ -3,9 +3,9 @@ import { classNames } from '@/ui/classNames';
 import { Icon } from '@/ui/icons/Icon';
 import { isTopBackLayer } from './backHistory';
 import { watchEdgeSwipe } from './edgeSwipe';
-import { leaveAfterAsking } from './leaveGuard';
+import { leaveByButton } from './leaveGuard';
 import { showPassedHeading } from './passedHeading';
-import { useBackGesture } from './useBackGesture';
+import { useBackLayer } from './useBackGesture';
 import './BackButton.css';
 
 const SCROLLED_PX = 4;
@@ -20,16 +20,13 @@ interface BackButtonProps extends Omit<ComponentProps<'button'>, 'ref' | 'childr
 }
 
 /** Floats at the top of a sub-screen, before its `PageHeader`. The back gesture and a swipe from the edge press it. */
-export function BackButton({ to, className, ...rest }: BackButtonProps) {
+export function BackButton({ to, className, onClick, ...rest }: BackButtonProps) {
   const anchor = useRef<HTMLDivElement>(null);
   const button = useRef<HTMLButtonElement>(null);
-  const order = useBackGesture(true, () => button.current?.click());
+  const order = useBackLayer(true, () => button.current?.click());
 
   // A sub-screen may lie over another one that has its own button: a swipe leaves only the upper.
-  useEffect(
-    () => watchEdgeSwipe(() => isTopBackLayer(order) && leaveAfterAsking(() => button.current?.click())),
-    [order],
-  );
+  useEffect(() => watchEdgeSwipe(() => isTopBackLayer(order) && button.current?.click()), [order]);
 
   useEffect(() => {
     const mark = () => anchor.current && markScrolled(anchor.current);
@@ -45,6 +42,7 @@ export function BackButton({ to, className, ...rest }: BackButtonProps) {
         type="button"
         className={classNames('back-btn', className)}
         aria-label={to ? `Назад: ${to}` : 'Назад'}
+        onClick={(event) => leaveByButton(() => onClick?.(event), event.currentTarget)}
         {...rest}
       >
         <Icon name="screenBack" size={20} />

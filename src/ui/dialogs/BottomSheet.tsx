@@ -2,7 +2,7 @@ import { type PointerEvent, type ReactNode, type RefObject, useRef } from 'react
 import { classNames } from '@/ui/classNames';
 import { Backdrop } from './Backdrop';
 import { CloseButton } from './CloseButton';
-import { holdsUnsavedInput } from './leaveGuard';
+import { holdsUnsavedInput, leaveAfterAsking } from './leaveGuard';
 import { useDialog, useKeptWhileClosing } from './useDialog';
 import './BottomSheet.css';
 
@@ -21,7 +21,7 @@ interface BottomSheetProps {
 export function BottomSheet({ open, onClose, title, children, headerStart, usage }: BottomSheetProps) {
   const { panelRef, mounted, level, takesTaps } = useDialog(open, onClose, usage);
   const shownTitle = useKeptWhileClosing(open, title);
-  const pull = usePullDown(panelRef, onClose);
+  const pull = usePullDown(panelRef, () => leaveAfterAsking(onClose, panelRef.current));
   const onBackdropTap = () => takesTaps() && !holdsUnsavedInput(panelRef.current) && onClose();
   if (!mounted) return null;
   return (

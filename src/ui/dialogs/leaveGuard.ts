@@ -1,4 +1,6 @@
-/** Lets a form with unsaved input ask before the back gesture closes the dialog or the screen that holds it. */
+/** Lets a form with unsaved input ask before the dialog or the screen that holds it is closed. */
+
+const DIALOG = '[role="dialog"]';
 
 type Ask = (leave: () => void) => void;
 
@@ -17,11 +19,16 @@ export function leaveAfterAsking(leave: () => void, panel?: Element | null): voi
   else leave();
 }
 
+/** For a button that closes what it stands in. */
+export function leaveByButton(leave: () => void, button: Element): void {
+  leaveAfterAsking(leave, button.closest(DIALOG));
+}
+
 /** A tap beside such a dialog is a slip of the finger, and not worth a question: it does nothing. */
 export function holdsUnsavedInput(panel: Element | null): boolean {
   return guardIn(panel) !== undefined;
 }
 
 function guardIn(panel: Element | null | undefined): Ask | undefined {
-  return [...guards].find(([form]) => form.closest('[role="dialog"]') === (panel ?? null))?.[1];
+  return [...guards].find(([form]) => form.closest(DIALOG) === (panel ?? null))?.[1];
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useMemo } from 'react';
+import { leaveAfterAsking } from './leaveGuard';
 import { useOpeningOrder } from './openingOrder';
 
 export const FOCUSABLE_SELECTOR =
@@ -23,7 +24,7 @@ export function useFocusTrap(
   const order = useOpeningOrder(open);
   // Noted while drawing: by the time of an effect, a field with `autoFocus` has already taken the focus.
   const openers = useMemo(() => (open ? currentOpeners() : []), [open]);
-  const handleEscape = useEffectEvent(onEscape);
+  const handleEscape = useEffectEvent(() => leaveAfterAsking(onEscape, panelRef.current));
 
   useEffect(() => {
     const panel = panelRef.current;

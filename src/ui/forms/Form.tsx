@@ -23,14 +23,12 @@ interface FormProps {
   readonly submitTestId?: string | undefined;
   readonly onCancel?: (() => void) | undefined;
   readonly cancelLabel?: string | undefined;
-  /** While it saves, its fields and «Отмена» wait for the answer. */
-  readonly locksWhileSaving?: boolean | undefined;
   readonly cancelTestId?: string | undefined;
   readonly failureText?: FailureText | undefined;
   /** A refusal that belongs to no field. */
   readonly error?: string | null | undefined;
   readonly errorTestId?: string | undefined;
-  /** Typing and choosing are noticed; this tells of other changes that the back gesture must not lose unasked. */
+  /** Typing and choosing are noticed; this tells of other changes that must not be lost unasked. */
   readonly changed?: boolean | undefined;
   /** The buttons stand in the flow instead of staying under the thumb: for a short form on a page or in a card. */
   readonly inline?: boolean | undefined;
@@ -40,7 +38,7 @@ interface FormProps {
   readonly children: ReactNode;
 }
 
-/** Every form: errors at their fields, the buttons in one order, one submit at a time, and no input lost to Back. */
+/** Every form: errors at their fields, the buttons in one order, one submit at a time, and no input lost unasked. */
 export function Form(props: FormProps) {
   const { onSubmit, onCancel, busyLabel = 'Сохраняю…', cancelLabel = 'Отмена' } = props;
   const form = useRef<HTMLFormElement>(null);
@@ -51,11 +49,12 @@ export function Form(props: FormProps) {
   const leaving = useRecordSheet<() => void>();
   const unsaved = typed || props.changed;
   const error = failure ?? props.error;
-  const isLocked = saving && props.locksWhileSaving;
 
   useEffect(() => {
-    return unsaved && form.current ? addLeaveGuard(form.current, leaving.show) : undefined;
-  }, [unsaved, leaving.show]);
+    if (!form.current || !(saving || unsaved)) return undefined;
+    // What is being saved can't be taken back, and may still fail: it stays in sight until the answer.
+    return addLeaveGuard(form.current, saving ? () => {} : leaving.show);
+  }, [saving, unsaved, leaving.show]);
 
   async function submit(event: SubmitEvent<HTMLFormElement>) {
     event.preventDefault();
@@ -81,7 +80,7 @@ export function Form(props: FormProps) {
   const buttons = (
     <>
       {onCancel && (
-        <Button variant="secondary" disabled={isLocked} data-testid={props.cancelTestId} onClick={() => onCancel()}>
+        <Button variant="secondary" disabled={saving} data-testid={props.cancelTestId} onClick={() => onCancel()}>
           {cancelLabel}
         </Button>
       )}
@@ -109,13 +108,9 @@ export function Form(props: FormProps) {
       onSubmit={submit}
     >
       <ProblemsShownContext value={problemsShown}>
-        {props.locksWhileSaving ? (
-          <fieldset className="stack" disabled={isLocked}>
-            {props.children}
-          </fieldset>
-        ) : (
-          props.children
-        )}
+        <fieldset className="form-fields" disabled={saving}>
+          {props.children}
+        </fieldset>
       </ProblemsShownContext>
       {error && (
         <div ref={bringIntoView}>

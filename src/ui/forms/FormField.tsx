@@ -1,5 +1,6 @@
 import { type AriaAttributes, createContext, type ReactNode, useContext, useId, useState } from 'react';
 import { classNames } from '@/ui/classNames';
+import { phrase } from '@/ui/controls/Phrase';
 import { validityText } from './validityText';
 import './FormField.css';
 
@@ -70,7 +71,7 @@ export function FormField({
       <FormFieldContext value={field}>{children}</FormFieldContext>
       {helperText && !error && (
         <p id={field.helperId} className="form-field__helper">
-          {helperText}
+          {phrase(helperText)}
         </p>
       )}
       {error && (

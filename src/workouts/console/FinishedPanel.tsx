@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { isBlank } from '@/core/text/isBlank';
 import { MAX_REMINDER_LENGTH } from '@/model/workouts/session/reminders';
 import { Button } from '@/ui/controls/Button';
+import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { Textarea } from '@/ui/forms/Textarea';
 import { Icon } from '@/ui/icons/Icon';
@@ -9,18 +10,19 @@ import './FinishedPanel.css';
 interface FinishedPanelProps {
   readonly hasExercises: boolean;
   readonly editing: boolean;
+  /** Kept by the console: the coach may go back to a set before he finishes. */
+  readonly note: string;
+  readonly onNote: (text: string) => void;
   readonly onRemind: (text: string) => void;
   readonly onFinish: () => void;
 }
 
 /** Stands in the place of the set panel when no set is left to do. */
-export function FinishedPanel({ hasExercises, editing, onRemind, onFinish }: FinishedPanelProps) {
-  const [note, setNote] = useState('');
-
+export function FinishedPanel({ hasExercises, editing, note, onNote, onRemind, onFinish }: FinishedPanelProps) {
   function finish() {
     onRemind(note);
     // The finish may lead back here, when a package has to be chosen: the note must not be stored twice.
-    setNote('');
+    onNote('');
     onFinish();
   }
 
@@ -36,7 +38,13 @@ export function FinishedPanel({ hasExercises, editing, onRemind, onFinish }: Fin
         </Button>
       )}
       {hasExercises && !editing && (
-        <>
+        <Form
+          inline
+          submitLabel="Завершить тренировку"
+          submitTestId="wt-finish-btn"
+          changed={!isBlank(note)}
+          onSubmit={finish}
+        >
           <FormField label="Что запомнить к следующему разу?">
             <Textarea
               fullWidth
@@ -44,13 +52,10 @@ export function FinishedPanel({ hasExercises, editing, onRemind, onFinish }: Fin
               maxLength={MAX_REMINDER_LENGTH}
               data-testid="wt-next-time-input"
               value={note}
-              onChange={(event) => setNote(event.target.value)}
+              onChange={(event) => onNote(event.target.value)}
             />
           </FormField>
-          <Button size="lg" data-testid="wt-finish-btn" onClick={finish}>
-            Завершить тренировку
-          </Button>
-        </>
+        </Form>
       )}
     </section>
   );

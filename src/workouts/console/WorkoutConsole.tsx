@@ -73,6 +73,7 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
   const [dialog, setDialog] = useState<ConsoleDialog | null>(null);
   const [progressOf, setProgressOf] = useState<string | null>(null);
   const [folded, setFolded] = useState(false);
+  const [nextTimeNote, setNextTimeNote] = useState('');
   const [openSetups, setOpenSetups] = useState(0);
 
   const onCommand = useStableCallback((row: ConsoleExerciseRow, command: CardCommand) => {
@@ -122,7 +123,14 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
   const panel = current ? (
     <TargetPanel {...current} clientId={clientId} history={history} live={live} logging={logging} edits={edits} />
   ) : (
-    <FinishedPanel hasExercises={live.rows.length > 0} editing={editing} onRemind={addReminder} onFinish={onFinish} />
+    <FinishedPanel
+      hasExercises={live.rows.length > 0}
+      editing={editing}
+      note={nextTimeNote}
+      onNote={setNextTimeNote}
+      onRemind={addReminder}
+      onFinish={onFinish}
+    />
   );
   const peek = current && {
     name: executionName(current.row.execution, library),

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { compareNames } from '@/core/text/compareText';
 import { formatExerciseCount } from '@/core/text/plural';
+import { sortedByName } from '@/core/text/sortedByName';
 import type { Program, ProgramDay } from '@/model/records/program';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -19,9 +19,7 @@ export function ProgramDaySheet({ open, clientId, onChoose, onClose }: ProgramDa
   const programs = useAppSelector((state) => state.programs);
   const assignedId = useAppSelector((state) => byId(state.clients).get(clientId)?.programId);
   const [browsed, setBrowsed] = useState<Program | null>(null);
-  const listed = programs.toSorted(
-    (a, b) => Number(b.id === assignedId) - Number(a.id === assignedId) || compareNames(a.name, b.name),
-  );
+  const listed = sortedByName(programs).sort((a, b) => Number(b.id === assignedId) - Number(a.id === assignedId));
   return (
     <BottomSheet open={open} title={browsed?.name ?? 'Программа'} onClose={onClose}>
       <div data-testid="wt-program-sheet">

@@ -7,6 +7,7 @@ import { NONE } from '@/model/slices/sliceIndex';
 import { buildSessionReport } from '@/model/workouts/session/sessionReport';
 import { useCoachWorkoutContext, useWorkoutScopedState } from '@/state/CoachWorkoutScope';
 import { Badge } from '@/ui/controls/Badge';
+import { phrase } from '@/ui/controls/Phrase';
 import { PlanNameEditor } from '@/workouts/screen/PlanNameEditor';
 import { CompareChoice, sessionWhenText } from './CompareChoice';
 import { ReportExercises } from './ReportExercises';
@@ -37,7 +38,7 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
   return (
     <div className="stack report" data-testid="session-report">
       {!session.programId && <PlanNameEditor session={session} />}
-      <p className="report__facts">{facts.filter(Boolean).join(' · ')}</p>
+      <p className="report__facts">{phrase(facts.filter(Boolean).join(' · '))}</p>
       {totalSets > 0 && (
         <Figures>
           {tonnage !== null && (

@@ -3,6 +3,7 @@ import { classNames } from '@/ui/classNames';
 import { IconButton } from '@/ui/controls/IconButton';
 import { phrase } from '@/ui/controls/Phrase';
 import { FullScreenDialog } from '@/ui/dialogs/FullScreenDialog';
+import { leaveByButton } from '@/ui/dialogs/leaveGuard';
 import { Icon } from '@/ui/icons/Icon';
 import './WorkoutScreen.css';
 
@@ -33,7 +34,7 @@ export function WorkoutScreenHead(props: WorkoutScreenHeadProps) {
   const { title, subtitle, subtitleTestId, backLabel = 'Закрыть', onBack, action } = props;
   return (
     <div className="wt-head">
-      <IconButton aria-label={backLabel} onClick={() => onBack()}>
+      <IconButton aria-label={backLabel} onClick={({ currentTarget }) => leaveByButton(onBack, currentTarget)}>
         <Icon name="back" />
       </IconButton>
       <div className="wt-head__text">

@@ -11,6 +11,7 @@ import { formatBodyMetricValue, formatMetricDelta, rawBodyMetricPoints, seriesCa
 import { type BodyCompositionData, type CompositionChart, compositionChart } from '@/model/body/metricOverview';
 import type { BodyMetricKey } from '@/model/records/body';
 import { Badge } from '@/ui/controls/Badge';
+import { phrase } from '@/ui/controls/Phrase';
 import type { IconName } from '@/ui/icons/iconSet';
 import { SectionCard } from '@/ui/layout/SectionCard';
 
@@ -52,8 +53,8 @@ export function BodyCompositionSection(props: BodyCompositionSectionProps) {
       <div className="stack">
         <p className="small muted" data-testid="bodycomp-last">
           Последний анализ — {formatDateRu(latest.measuredOn, 'short')}
-          {device && ` · ${device}`}
-          {byClientMark(latest, 'coach', 'загрузил')}
+          {device && phrase(` · ${device}`)}
+          {phrase(byClientMark(latest, 'coach', 'загрузил'))}
         </p>
         <MetricTiles columns={3} label={charted && 'Показатель графика'}>
           {SECTION_KPI_METRICS.map((metric) => {

@@ -10,6 +10,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ListRow } from '@/ui/controls/ListRow';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import './ExerciseHistory.css';
 
@@ -62,7 +63,7 @@ export function ExerciseHistory({ progress, selected, onSelect }: ExerciseHistor
                 )}
               </span>
               <span className="small" data-testid="exercise-progress-work">
-                {workLine(performance, kind)}{' '}
+                {phrase(workLine(performance, kind))}{' '}
                 {delta && (
                   <Badge size="sm" variant={delta.good ? 'success' : 'neutral'} testId="exercise-progress-work-delta">
                     {delta.text}

@@ -23,6 +23,7 @@ import type { LocalDate } from '@/model/records/values';
 import { NONE } from '@/model/slices/sliceIndex';
 import { useAppSlices } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
+import { phrase } from '@/ui/controls/Phrase';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { ExerciseProgressDialog } from '@/workouts/console/ExerciseProgressDialog';
 import { useClientBodyData } from './useClientBodyData';
@@ -111,8 +112,8 @@ function StalledLifts({
               <Badge variant="warning">{achievementCountText('weeks', Math.floor(days / 7))}</Badge>
               <p>
                 <b>{name}</b>
-                {progress && ` — ${recordValueText(progress, best)}`} с {formatDateRu(best.date, 'day')}, после него{' '}
-                {formatTrainingCount(after)}
+                {progress && phrase(` — ${recordValueText(progress, best)}`)} с {formatDateRu(best.date, 'day')}, после
+                него {phrase(formatTrainingCount(after))}
               </p>
             </div>
           );

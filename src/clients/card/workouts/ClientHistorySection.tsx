@@ -14,6 +14,7 @@ import { useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { ListRow } from '@/ui/controls/ListRow';
+import { phrase } from '@/ui/controls/Phrase';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { Icon } from '@/ui/icons/Icon';
 import { useCardWorkouts } from './CardWorkouts';
@@ -113,7 +114,7 @@ function SessionRow({ session }: { readonly session: Session }) {
         </>
       }
     >
-      <b>{fromNotebook ? day : `${day} · ${time}`}</b>
+      <b>{phrase(fromNotebook ? day : `${day} · ${time}`)}</b>
       {fromPastCoach && (
         <span className="small" data-testid="client-history-past-coach">
           У прежнего тренера
@@ -124,7 +125,7 @@ function SessionRow({ session }: { readonly session: Session }) {
           Из тетради
         </span>
       )}
-      {program && <span className="list-row__note">{program}</span>}
+      {program && <span className="list-row__note">{phrase(program)}</span>}
       {comment && <i className="list-row__note">{comment}</i>}
     </ListRow>
   );
