@@ -8,6 +8,7 @@ import type { BusyInterval } from '@/model/schedule/slots/busyIntervals';
 import { clientDayItems } from '@/model/schedule/slots/clientDays';
 import { upcomingClientSessions } from '@/model/sessions/nextSessions';
 import { Card } from '@/ui/controls/Card';
+import { phrase } from '@/ui/controls/Phrase';
 import { Callout } from '@/ui/notices/Callout';
 import { BookingCard } from './BookingCard';
 import { JoinCard } from './JoinRequests';
@@ -67,7 +68,7 @@ function PastDay({ date, data }: { readonly date: LocalDate; readonly data: Link
       {items.map(({ time, label }, index) => (
         <Card key={index} variant="muted" data-testid="cs-past-row">
           {time && <b>{time} · </b>}
-          {label}
+          {phrase(label)}
         </Card>
       ))}
       <p className="small muted">Подходы и веса — во вкладке «Тренировки» → «Прошедшие».</p>
