@@ -76,7 +76,7 @@ export function ProgramEditor({ program, fresh, backTo, onBack, assignTo }: Prog
         />
         <Icon name="edit" size={18} />
       </header>
-      <div className="program-editor__facts row">
+      <div className="program-editor__facts row row--wrap">
         <Chip icon={<Icon name="clients" size={16} />} active={Boolean(client)} onClick={openSettings}>
           <span className="truncate">{client?.name ?? 'Клиент'}</span>
         </Chip>
