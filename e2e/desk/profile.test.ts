@@ -64,9 +64,9 @@ it('contacts that failed to load are not erased, and a late answer replaces noth
   await expect.poll(() => page.getByTestId('profile-coach-name-input').inputValue()).toBe('Алексей');
   await page.getByTestId('profile-coach-motto-input').fill('Новый');
   await expect.poll(() => heldBack.length).toBeGreaterThan(0);
-  const answer = page.waitForResponse(/about_headline/);
-  await heldBack[0]?.continue();
-  await (await answer).finished();
+  // Chromium doesn't always tell that a held request has ended, so its answer is handed over here.
+  await heldBack[0]?.fulfill({ response: await heldBack[0].fetch() });
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 100)));
   await tap(page, 'profile-coach-name-save');
   await page.getByText('Анкета сохранена').waitFor();
   expect(await aboutCoach(user.id)).toMatchObject({ about_motto: 'Новый', contact_telegram: 'kornev_fit' });
