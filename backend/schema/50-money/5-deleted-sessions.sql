@@ -6,7 +6,8 @@ call deploy.define_table('deleted_sessions', $$
   id uuid not null,
   coach_id uuid not null references coaches on delete cascade,
   client_id uuid not null,
-  executions jsonb,  -- its workout, for the case that it comes back
+  session jsonb,     -- with its workout, for the case that it comes back
+  executions jsonb,
   sets jsonb,
   constraint of_coach primary key (coach_id, id),
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
@@ -46,8 +47,8 @@ begin
 
   update public.contract_events set session_id = null, deleted_session_id = session_id
   where coach_id = v_coach and session_id = any (v_doomed);
-  insert into public.deleted_sessions (id, coach_id, client_id, executions, sets)
-  select s.id, v_coach, s.client_id,
+  insert into public.deleted_sessions (id, coach_id, client_id, session, executions, sets)
+  select s.id, v_coach, s.client_id, to_jsonb(s),
     (select jsonb_agg(e) from public.exercise_executions e where e.coach_id = v_coach and e.session_id = s.id),
     (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id)
   from public.sessions s where s.coach_id = v_coach and s.id = any (v_doomed);
@@ -97,18 +98,31 @@ end $$;
 create or replace trigger forget_missing_session before insert on public.contract_events
 for each row when (new.session_id is not null) execute function app.forget_missing_session();
 
--- A device that writes the session again knows of no deletion, and sends nothing of what it held before.
-create or replace function app.revive_session() returns trigger
+-- A device that changes one of these sessions knows of no deletion, and sends nothing of what it held before. One that
+-- does know writes the session anew, with as much of the workout as is to be there.
+create or replace function public.restore_sessions(p_changes jsonb) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   v_was public.deleted_sessions;
 begin
-  delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id returning * into v_was;
-  if found then
+  perform app.require(app.is_coach());
+  for v_was in
+    select d.* from public.deleted_sessions d join jsonb_array_elements(p_changes) c on d.id = (c ->> 'id')::uuid
+    where d.coach_id = auth.uid() and d.session is not null and c - '{id, coach_id}'::text[] <> '{}'
+  loop
+    insert into public.sessions
+    select * from jsonb_populate_record(null::public.sessions, v_was.session || jsonb_build_object('client_id', v_was.client_id));
     insert into public.exercise_executions
-    select * from jsonb_populate_recordset(null::public.exercise_executions, v_was.executions) on conflict do nothing;
-    insert into public.workout_sets
-    select * from jsonb_populate_recordset(null::public.workout_sets, v_was.sets) on conflict do nothing;
+    select * from jsonb_populate_recordset(null::public.exercise_executions, v_was.executions);
+    insert into public.workout_sets select * from jsonb_populate_recordset(null::public.workout_sets, v_was.sets);
+  end loop;
+end $$;
+
+create or replace function app.revive_session() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id;
+  if found then
     update public.contract_events set session_id = new.id, deleted_session_id = null
     where deleted_session_id = new.id and coach_id = new.coach_id;
   end if;

@@ -13,6 +13,7 @@ declare
   v_found bigint[];
   v_gone int[] := '{}';
 begin
+  if p_table = 'sessions' then perform public.restore_sessions(p_rows); end if;
   -- One statement for all rows with the same columns.
   for v in
     select names, jsonb_agg(value order by place) as rows, array_agg(place order by place) as places

@@ -377,6 +377,22 @@ describe.each([
     expect(sessionDeductedUnits(contractEvents, first)).toBe(1);
   });
 
+  test('takes one set back and records another in a session that the phone has deleted: only the other is there', async () => {
+    const { coach, device, first } = await gym();
+    const morning = await launch(device);
+    recordSet(morning, first);
+    await morning.saved();
+    morning.close();
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    phone.deleteSession(first);
+    await phone.saved();
+    await tablet.deleteWorkoutSet(tablet.state().workoutSets[0]?.id ?? '');
+    tablet.addWorkoutSet(aSet({ id: createId('ws'), sessionId: first, exerciseId: BUILTIN_EXERCISE, reps: 8 }));
+    await tablet.saved();
+    expect((await onServer(coach)).workoutSets).toMatchObject([{ reps: 8 }]);
+  });
+
   test('works on a card that the phone has merged: the work moves to the kept one', async () => {
     const [keptId, mergedId] = [createId('c'), createId('c')];
     const { coach, device } = await gym(({ clients }) => ({
