@@ -5,7 +5,7 @@ import { toDbId } from '@/core/ids/dbIds';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
 import { replaceById } from '@/model/slices/listEdits';
-import { aClient, aSession } from '@/model/testing/samples';
+import { aClient, aSession, aState } from '@/model/testing/samples';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { loadClientRegulationStatus, recordClientConsent } from '@/persistence/regulation/clientConsent';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
@@ -123,6 +123,23 @@ test('a refused row is named and stays unsaved with what hangs on it, and the re
   expect(contentOf(state)).toEqual(contentOf(broken));
   await reopened.save({ ...state, sessions: replaceById(state.sessions, fresh) });
   expect(contentOf(await onServer(coach))).toEqual(contentOf(after));
+});
+
+test('an archived card with goals stays archived when another device deletes it in the middle of its restoration', async () => {
+  const { coach, device, page } = await coachWith(app.backend(), aState());
+  const card = aClient({ id: createId('c'), status: 'archived' });
+  const goal = { clientId: card.id, metric: 'weightKg', value: 60, updatedAt: AT } as const;
+  disturb(/POST .*body_composition_goals/, neverSent);
+  await expect(page.save(aState({ clients: [card], bodyCompositionGoals: [goal] }))).rejects.toThrow();
+
+  const reopened = device.open();
+  const restored = await reopened.load();
+  await app.backend().sql('delete from clients where coach_id = $1', [coach.id]);
+  await reopened.save({ ...restored, clients: [{ ...card, phone: '+7 000' }] });
+  expect(await onServer(coach)).toMatchObject({
+    clients: [{ status: 'archived', phone: '+7 000' }],
+    bodyCompositionGoals: [{ value: 60 }],
+  });
 });
 
 test('an id that the server cannot store stops the save before any step', async () => {

@@ -39,9 +39,11 @@ export async function upsertPending(
       const places = listOf(await requestJson('rpc/update_rows', run.auth.current, options));
       for (const { pending, row } of batch.filter((_, place) => places.includes(place))) {
         if (Object.keys(row).every((name) => keys.includes(name) || isFollowing(table.collection, name))) continue;
-        const anew = { ...pending, versions: new Set([null]) };
-        run.pending.ofTable(table).set(pending.key, anew);
-        gone.push(anew);
+        const open = run.pending.ofTable(table);
+        const anew = { ...(open.get(pending.key) ?? pending), versions: new Set([null]) };
+        open.set(pending.key, anew);
+        // A card that is to be archived by a second write stays open for it.
+        gone.push(anew.record === pending.record ? anew : { ...anew, record: pending.record });
       }
     },
   });
