@@ -15,6 +15,7 @@ call deploy.define_table('clients', $$
   phone text default '',
   birth_date date,
   sessions_left numeric default 0,        -- the balance from before packages
+  sessions_held numeric,                  -- how many of the held sessions that balance has counted
   joined_at date default app.today(),
   tags jsonb default '[]',
   program_id uuid,

@@ -132,6 +132,7 @@ language sql set search_path = '' as $$
     client_birth_date = coalesce(client_birth_date, p_merge.client_birth_date),
     goal = coalesce(nullif(goal, ''), p_merge.goal),
     sessions_left = coalesce(sessions_left, 0) + coalesce(p_merge.sessions_left, 0),
+    sessions_held = sessions_held + p_merge.sessions_held,
     health_notes = coalesce(nullif(health_notes, ''), p_merge.health_notes),
     health_notes_client_changed_at = case
       when nullif(health_notes, '') is null and p_merge.health_notes <> '' then p_merge.health_notes_client_changed_at

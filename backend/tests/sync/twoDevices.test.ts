@@ -178,6 +178,19 @@ describe.each([
     ]);
   });
 
+  test('two sessions held without a package, one here and one there, are both owed, and leave nothing when deleted', async () => {
+    const { laptop, phone, first, second, coach, reloaded } = await twoDevices(withoutPackage);
+    phone.mark(first, 'done');
+    await phone.saved();
+    laptop.mark(second, 'done');
+    await laptop.saved();
+    const next = await launch(newDevice(coach));
+    expect(next.state().clients).toMatchObject([{ sessionsLeft: -2 }]);
+    for (const id of [first, second]) next.deleteSession(id);
+    await next.saved();
+    expect(await reloaded()).toMatchObject({ clients: [{ sessionsLeft: 0 }], activeContracts: [] });
+  });
+
   test('its edit of a card keeps the balance that the phone has counted', async () => {
     const { laptop, phone, card, first, coach } = await twoDevices(withoutPackage);
     phone.mark(first, 'done');

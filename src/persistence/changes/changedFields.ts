@@ -12,6 +12,8 @@ export const WHOLE = '';
 
 /** They mean something only together: where one has changed, all of them travel. */
 const TOGETHER: Partial<Record<CollectionName, readonly (readonly string[])[]>> = {
+  // The column `sessions_held` says of which sessions the field `sessionsLeft` knows.
+  clients: [['sessionsLeft', 'sessionsHeld']],
   // The column `no_deduction` is a part of the field `contractId`.
   sessions: [
     ['status', 'contractId', 'noDeduction'],
@@ -23,10 +25,10 @@ const TOGETHER: Partial<Record<CollectionName, readonly (readonly string[])[]>> 
 };
 
 /** It changes because of other edits, and so brings back no record that another device has deleted. */
-const FOLLOWING: Partial<Record<CollectionName, string>> = {
-  clients: 'sessionsLeft',
-  activeContracts: 'sessionsLeft',
-  payments: 'contractId',
+const FOLLOWING: Partial<Record<CollectionName, readonly string[]>> = {
+  clients: ['sessionsLeft', 'sessionsHeld'],
+  activeContracts: ['sessionsLeft'],
+  payments: ['contractId'],
 };
 
 export function changeTimes(
@@ -47,8 +49,7 @@ export function changedColumns(collection: CollectionName, before: object, after
 
 /** Of a field or of its column. */
 export function isFollowing(collection: CollectionName, name: string): boolean {
-  const field = FOLLOWING[collection];
-  return field !== undefined && (name === field || name === toColumn(field));
+  return FOLLOWING[collection]?.some((field) => name === field || name === toColumn(field)) === true;
 }
 
 /** The record with these fields of another version of it. */

@@ -19,7 +19,8 @@ import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
 import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
 import type { Outbox } from '@/persistence/offline/outbox';
 import { userStorage } from '@/persistence/offline/userStorage';
-import type { CloudDocument } from '@/persistence/save/cloudState';
+import { withCountedBalances } from './cardBalances';
+import type { LoadedDocument } from './readCloudDocument';
 import {
   mergeTrainingReminders,
   readSyncedReminderIds,
@@ -29,7 +30,7 @@ import {
 import { withMirrors } from './withMirrors';
 
 export interface Opening {
-  readonly cloud: CloudDocument;
+  readonly cloud: LoadedDocument;
   readonly device: DeviceMemory;
   readonly largeOutboxes: readonly Outbox[];
   readonly storage: KeyValueStorage;
@@ -49,10 +50,11 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   const loaded = withLocalSlices(opening);
   const work = device.keptWork(largeOutboxes);
   const kept = work.edits.filter((edit) => !edit.saved);
+  const own = device.currentState() ?? copy;
   const edits = settleDeletions(loaded, withMergedCards(loaded, withStoredPackageIds(loaded, kept)));
   const merged = mergeUnsavedEdits(loaded, edits);
-  const own = device.currentState() ?? copy;
-  const whole = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;
+  const revived = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;
+  const whole = withCountedBalances(revived, cloud, own, edits);
   const state =
     whole.exercises === loaded.exercises ? whole : { ...whole, exercises: mergeBuiltinExercises(whole.exercises) };
 

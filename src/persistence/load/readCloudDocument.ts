@@ -34,12 +34,20 @@ import {
   listCoachPaymentClaims,
   listCoachProgramPurchases,
 } from '@/persistence/coach/moneyCalls';
+import { selectCoachRows } from '@/persistence/coach/tableReads';
 import { listFriendRequests } from '@/persistence/friends/friendRequestCalls';
+import { fromClientRow } from '@/persistence/rows/clientRows';
+import { asId, numberIfAny } from '@/persistence/rows/columns';
 import type { CloudDocument } from '@/persistence/save/cloudState';
 import type { DataStore } from '@/state/dataStore';
 import { readWorkouts } from './readWorkouts';
 
-export type Repositories = Pick<DataStore, 'clients' | 'exercises' | 'programs' | 'notes' | 'sessions'>;
+export type Repositories = Pick<DataStore, 'exercises' | 'programs' | 'notes' | 'sessions'>;
+
+export interface LoadedDocument extends CloudDocument {
+  /** How many held sessions the stored balance of a card has counted. */
+  readonly countedOnCards: ReadonlyMap<string, number | undefined>;
+}
 
 /** All that the server holds of a coach, and nothing of the device. Cards and sessions come before what names them. */
 export async function readCloudDocument(
@@ -47,14 +55,14 @@ export async function readCloudDocument(
   coachId: string,
   auth: AuthSessionRef,
   signal: AbortSignal,
-): Promise<CloudDocument> {
+): Promise<LoadedDocument> {
   const read = <T>(loader: (coachId: string, session: RestSession) => Promise<T>) => loader(coachId, auth.current);
 
   // A save writes a session before its charge. Read the other way round, no charge is seen without its status.
   const contractEvents = read(listContractEvents);
   const sessions = contractEvents.then(() => repositories.sessions.list());
-  const first = await allFields({
-    clients: repositories.clients.list(),
+  const { cardRows, ...first } = await allFields({
+    cardRows: selectCoachRows('clients', coachId, 'order=id.asc', auth.current),
     exercises: repositories.exercises.list(),
     programs: repositories.programs.list(),
     notes: repositories.notes.list(),
@@ -99,6 +107,7 @@ export async function readCloudDocument(
 
   const state = {
     ...first,
+    clients: cardRows.map(fromClientRow),
     ...second,
     ...workouts,
     exercises: mergeBuiltinExercises(first.exercises),
@@ -107,7 +116,8 @@ export async function readCloudDocument(
     activeWorkoutSessionId: null,
     recommendationEvents: [],
   };
-  return { state, exercises: first.exercises, hasRegulation: regulation !== null };
+  const countedOnCards = new Map(cardRows.map((row) => [asId('c', row['id']), numberIfAny(row['sessions_held'])]));
+  return { state, exercises: first.exercises, hasRegulation: regulation !== null, countedOnCards };
 }
 
 /** The coach can work without these. */

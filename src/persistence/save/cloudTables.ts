@@ -2,6 +2,7 @@
 import { defined } from '@/core/fields';
 import { isCloudId } from '@/core/ids/dbIds';
 import { isAddedByClient } from '@/model/body/bodyRecords';
+import { heldUnitsOnCard } from '@/model/money/packages/cardBalance';
 import type { AppState, ListSlice, RecordOf } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Program } from '@/model/records/program';
@@ -59,7 +60,13 @@ export const TABLES = {
     toRow: toRegulationRow,
   }),
   exercises: ofSlice('exercises', 'exercises', toExerciseRow, { select: (cloud) => cloud.exercises }),
-  clients: ofSlice('clients', 'clients', toClientRow, { firstColumns: cardSettingsColumns }),
+  clients: ofSlice('clients', 'clients', toClientRow, {
+    toRow: (client, coachId, { sessions }) => ({
+      ...toClientRow(client, coachId),
+      sessions_held: heldUnitsOnCard(client.id, sessions),
+    }),
+    firstColumns: cardSettingsColumns,
+  }),
   policyOverrides: ofSlice('clientPolicyOverrides', 'client_policy_overrides', toClientPolicyOverrideRow, {
     parents: OF_CLIENT,
     deletion: { column: 'client_id', ofCoach: true },

@@ -1,6 +1,6 @@
 import { mergeWorkoutChatMessages } from '@/model/chat/chatMessages';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
-import { sessionUnits } from '@/model/money/sessionUnits';
+import { unitsOnCard } from '@/model/money/packages/cardBalance';
 import type { ById, SessionCharge } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -124,17 +124,12 @@ function deductWhateverTheStatus(lists: ContractLists, deduction: ContractEvent)
   return { ...charged, activeContracts: amendById(charged.activeContracts, contractId, { status }) };
 }
 
-/** What a session takes from the client's old balance, the one from before packages. `contractId` null: not charged. */
-function countedUnits(session: Session): number {
-  return session.status === 'done' && session.contractId !== null && !session.fromNotebook ? sessionUnits(session) : 0;
-}
-
 function countSession(clients: readonly Client[], session: Session): readonly Client[] {
-  return adjustContractSessionsLeft(clients, session.clientId, -countedUnits(session));
+  return adjustContractSessionsLeft(clients, session.clientId, -unitsOnCard(session));
 }
 
 function uncountSession(clients: readonly Client[], session: Session): readonly Client[] {
-  return adjustContractSessionsLeft(clients, session.clientId, countedUnits(session));
+  return adjustContractSessionsLeft(clients, session.clientId, unitsOnCard(session));
 }
 
 function recountSession(
@@ -145,5 +140,5 @@ function recountSession(
 ): readonly Client[] {
   if (stored.clientId !== session.clientId) return countSession(uncountSession(clients, stored), session);
   if (charge.duplicateDeduction) return clients;
-  return adjustContractSessionsLeft(clients, session.clientId, countedUnits(stored) - countedUnits(session));
+  return adjustContractSessionsLeft(clients, session.clientId, unitsOnCard(stored) - unitsOnCard(session));
 }
