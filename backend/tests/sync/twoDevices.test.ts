@@ -502,6 +502,21 @@ test('a set recorded in one offline tab outlives the deletion of its session in 
   expect((await onServer(coach)).workoutSets).toMatchObject([{ sessionId: first }]);
 });
 
+test('what one tab does for a client whom another has deleted does not hold up a third', async () => {
+  const { coach, device } = await gym(() => ({ activeContracts: [], contractEvents: [] }));
+  const [one, other] = [device.open(), device.open()];
+  const state = await one.load();
+  await other.save({ ...(await other.load()), clients: [], sessions: [] });
+  one.noteUnsaved({
+    ...state,
+    clients: state.clients.map((card) => ({ ...card, sessionsLeft: -1 })),
+    sessions: state.sessions.map((session, at) => (at === 0 ? { ...session, status: 'done' } : session)),
+  });
+  const third = device.open();
+  await third.save(await third.load());
+  expect(await onServer(coach)).toMatchObject({ clients: [], sessions: [] });
+});
+
 test('a session held in two offline tabs is charged once at the next offline start', async () => {
   const { device, first } = await gym();
   const tabs = [await launch(device, { offline: true }), await launch(device, { offline: true })];

@@ -10,9 +10,9 @@ import type { Instant } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 import { setsBySession } from '@/model/workouts/workoutIndex';
 import { recordAddress } from '@/persistence/changes/collections';
-import { documentChanges } from '@/persistence/changes/documentEdits';
+import { documentChanges, type Edit } from '@/persistence/changes/documentEdits';
 import type { DeviceMemory } from '@/persistence/offline/deviceMemory';
-import { hasLostOwners, lostOwners, settleDeletions } from '@/persistence/offline/editConflicts';
+import { editsWithoutOwner, hasLostOwners, lostOwners, settleDeletions } from '@/persistence/offline/editConflicts';
 import { withStoredPackageIds } from '@/persistence/offline/legacyPackageIds';
 import { withMergedCards } from '@/persistence/offline/mergedCards';
 import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
@@ -50,8 +50,11 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   const loaded = withLocalSlices(opening);
   const work = device.keptWork(largeOutboxes);
   const kept = work.edits.filter((edit) => !edit.saved);
+  const placed = withMergedCards(loaded, withStoredPackageIds(loaded, kept));
   const own = device.currentState() ?? copy;
-  const edits = settleDeletions(loaded, withMergedCards(loaded, withStoredPackageIds(loaded, kept)));
+  const lost = editsWithoutOwner(placed, loaded, own);
+  const hasOwner = ({ collection, key }: Edit) => !lost.has(recordAddress(collection, key));
+  const edits = settleDeletions(loaded, placed.filter(hasOwner));
   const merged = mergeUnsavedEdits(loaded, edits);
   const revived = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;
   const whole = withCountedBalances(revived, cloud, own, edits);
@@ -64,7 +67,7 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   const arrived = [...work.edits.filter((edit) => edit.saved), ...edits].filter(
     ({ collection, key }) => !open.has(recordAddress(collection, key)),
   );
-  device.open(state, work, unsaved, arrived);
+  device.open(state, { ...work, edits: work.edits.filter(hasOwner) }, unsaved, arrived);
   // Made now, behind the loading screen, the index only has to follow the first set that is marked.
   setsBySession(state.workoutSets);
   return { state, restoredAt: edits.length > 0 ? work.savedAt : null };

@@ -10,7 +10,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName, recordAddress } from '@/persistence/changes/collections';
 import { type Edit, textField } from '@/persistence/changes/documentEdits';
-import { mergeUnsavedEdits } from './mergeEdits';
+import { isOnlyFollowing, mergeUnsavedEdits } from './mergeEdits';
 
 const WORKOUT_FACTS = ['exerciseExecutions', 'workoutSets'] as const;
 const WORKOUT_PARTS = [
@@ -147,6 +147,26 @@ export function lostOwners(loaded: AppState, merged: AppState, edits: readonly E
   const edited = new Set(edits.map(addressOf));
   const workouts = WORKOUT_PARTS.flatMap((part) => dependentsOf(own, part, revivedSessions));
   return [...found.values(), ...workouts.filter((edit) => !edited.has(addressOf(edit)))];
+}
+
+/**
+ * The addresses of edits that stand on something which is in none of these documents: one tab has worked on a card that
+ * another has deleted. Only the first still has the card, and brings it back when it saves its work itself.
+ */
+export function editsWithoutOwner(edits: readonly Edit[], ...books: readonly (AppState | null)[]): Set<string> {
+  const lost = new Set<string>();
+  const added = new Set(edits.filter((edit) => !isDeletion(edit) && !isOnlyFollowing(edit)).map(addressOf));
+  const isLost = ([owner, id]: [Owner, string]) =>
+    lost.has(recordAddress(owner, id)) ||
+    (!added.has(recordAddress(owner, id)) &&
+      !books.some((state) => state && byId<{ readonly id: string }>(state[owner]).has(id)));
+  let found: number;
+  do {
+    found = lost.size;
+    // What stands on a lost one is lost too.
+    for (const edit of edits) if (referencesOf(edit).some(isLost)) lost.add(addressOf(edit));
+  } while (lost.size > found);
+  return lost;
 }
 
 function lostOwnersOf(edit: Edit, state: AppState): [Owner, string][] {

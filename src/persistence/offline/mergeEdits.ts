@@ -39,6 +39,7 @@ function editedRecord(record: object, { record: edited, changed }: Edit): object
   return edited && changed && !(WHOLE in changed) ? withFieldsOf(record, edited, Object.keys(changed)) : edited;
 }
 
-function isOnlyFollowing({ collection, changed }: Edit): boolean {
+/** Such an edit adds no record. */
+export function isOnlyFollowing({ collection, changed }: Edit): boolean {
   return changed !== undefined && Object.keys(changed).every((field) => isFollowing(collection, field));
 }
