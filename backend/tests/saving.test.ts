@@ -67,6 +67,30 @@ onBothEngines((backend) => {
     expect(await read(coach, 'contract_events')).toMatchObject([{ session_id: null }, { session_id: null }]);
   });
 
+  test('a balance that an older application writes alone forgets which sessions it has counted', async () => {
+    const coach = await make.newCoach(backend());
+    const { client_id } = await make.newCard(coach, { sessions_left: -1, sessions_held: 1 });
+    for (const [change, sessions_held] of [
+      [{ sessions_left: -2, sessions_held: 2 }, 2],
+      [{ phone: '1' }, 2],
+      [{ sessions_left: -3 }, null],
+    ] as const) {
+      await must(patch(coach, 'clients', client_id, change));
+      expect(await read(coach, 'clients')).toMatchObject([{ sessions_held }]);
+    }
+  });
+
+  test('a deleted card keeps no workout of the sessions that were deleted before', async () => {
+    const coach = await make.newCoach(backend());
+    const card = await make.newCard(coach);
+    const session = await make.newSession(coach, card, { comment: 'колено' });
+    await call(coach, 'delete_sessions', { p_sessions: [session], p_seen: [] });
+    await must(patch(coach, 'clients', card.client_id, { status: 'deleted' }));
+    expect(await backend().sql('select session from deleted_sessions where id = $1', [session])).toEqual([
+      { session: null },
+    ]);
+  });
+
   test('the newer machine setup stays, also when the coach’s clock is ahead', async () => {
     const [coach, client] = await make.coachWithClient(backend());
     const exercise_id = randomUUID();

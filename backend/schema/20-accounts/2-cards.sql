@@ -70,6 +70,18 @@ end $$;
 create or replace trigger tidy_card before insert or update on public.clients
 for each row execute function app.tidy_card();
 
+-- An application from before `sessions_held` writes the balance alone: what it has counted is unknown from then on.
+create or replace function app.forget_held_sessions() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  new.sessions_held := null;
+  return new;
+end $$;
+
+create or replace trigger forget_held_sessions before update on public.clients
+for each row when (new.sessions_left <> old.sessions_left and new.sessions_held = old.sessions_held)
+execute function app.forget_held_sessions();
+
 call deploy.define_table('client_accounts', $$
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null unique references auth.users on delete cascade,

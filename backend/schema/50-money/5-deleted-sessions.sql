@@ -98,6 +98,18 @@ end $$;
 create or replace trigger forget_missing_session before insert on public.contract_events
 for each row when (new.session_id is not null) execute function app.forget_missing_session();
 
+-- A deleted card keeps nothing personal, and its workouts never come back.
+create or replace function app.forget_deleted_workouts() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.deleted_sessions set session = null, executions = null, sets = null
+  where client_id = new.id and coach_id = new.coach_id;
+  return null;
+end $$;
+
+create or replace trigger forget_deleted_workouts after update on public.clients
+for each row when (new.status = 'deleted' and old.status <> 'deleted') execute function app.forget_deleted_workouts();
+
 -- A device that changes one of these sessions knows of no deletion, and sends nothing of what it held before. One that
 -- does know writes the session anew, with as much of the workout as is to be there.
 create or replace function public.restore_sessions(p_changes jsonb) returns void
