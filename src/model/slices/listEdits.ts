@@ -104,14 +104,18 @@ export function withoutRecords<T>(list: readonly T[], records: readonly T[] = NO
   }
   if (places.length === 0) return list;
 
-  const stretches: T[][] = [];
-  let from = 0;
-  for (const at of places.sort((a, b) => a - b)) {
-    if (at > from) stretches.push(list.slice(from, at));
-    from = at + 1;
+  places.sort((a, b) => a - b);
+  const [first = 0, last = first] = [places[0], places.at(-1)];
+  // A copy in which the kept records move up: a new list that grows would be copied several times.
+  const next = list.slice();
+  let end = first;
+  let gone = 0;
+  for (let at = first; at < list.length; at++) {
+    if (places[gone] === at) gone++;
+    else next[end++] = list[at] as T;
   }
-  const none: readonly T[] = [];
-  return none.concat(...stretches, list.slice(from));
+  next.length = end;
+  return withSpan(list, next, first, last + 1 - first);
 }
 
 export function updateEach<T>(list: readonly T[], update: (record: T) => T): readonly T[] {
