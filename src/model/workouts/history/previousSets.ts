@@ -48,17 +48,17 @@ function performedSetsOfEntry(rows: WorkoutRows, sessionId: string, entryId: str
   return execution ? performedSets(rows.workoutSets, sessionId, execution.exerciseId) : NONE;
 }
 
-/** Newest first; none when the session is unknown. */
-export function otherHeldSessions(
+/** Newest first; none when the session is unknown. One by one: most readers need only the first few. */
+export function* otherHeldSessions(
   sessions: readonly Session[],
   { sessionId, clientId }: ClientSession,
   counts: (other: Session, current: Session) => boolean,
-): readonly Session[] {
+): Generator<Session, void> {
   const current = byId(sessions).get(sessionId);
-  if (!current) return NONE;
-  return heldSessionsNewestFirst(sessions, clientId).filter(
-    (other) => other.id !== sessionId && counts(other, current),
-  );
+  if (!current) return;
+  for (const other of heldSessionsNewestFirst(sessions, clientId)) {
+    if (other.id !== sessionId && counts(other, current)) yield other;
+  }
 }
 
 function isNotOnLaterDate(other: Session, current: Session): boolean {
