@@ -134,7 +134,9 @@ it('a submit waits for its photo and stops when the upload fails; a closed form 
   await startExercise(page, 'Брошенное');
   await submitWhileUploading();
   await button(page.getByRole('dialog'), 'Закрыть').click();
-  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.getByText('Данные ещё сохраняются').waitFor();
+  await tap(page, 'confirm-modal-confirm-btn');
+  await page.getByRole('dialog', { name: 'Новое упражнение' }).waitFor({ state: 'detached' });
   const deleted = page.waitForResponse((response) => response.request().method() === 'DELETE');
   verdict.release('store');
   await deleted;

@@ -51,9 +51,7 @@ export function Form(props: FormProps) {
   const error = failure ?? props.error;
 
   useEffect(() => {
-    if (!form.current || !(saving || unsaved)) return undefined;
-    // What is being saved can't be taken back, and may still fail: it stays in sight until the answer.
-    return addLeaveGuard(form.current, saving ? () => {} : leaving.show);
+    return form.current && (saving || unsaved) ? addLeaveGuard(form.current, leaving.show) : undefined;
   }, [saving, unsaved, leaving.show]);
 
   async function submit(event: SubmitEvent<HTMLFormElement>) {
@@ -122,8 +120,10 @@ export function Form(props: FormProps) {
       {props.inline ? <div className="form-row form-buttons">{buttons}</div> : <FormFooter>{buttons}</FormFooter>}
       <ConfirmModal
         open={leaving.open}
-        title="Закрыть без сохранения?"
-        message="Всё, что вы ввели, пропадёт."
+        title={saving ? 'Закрыть, не дождавшись?' : 'Закрыть без сохранения?'}
+        message={
+          saving ? 'Данные ещё сохраняются. Если это не удастся, введённое пропадёт.' : 'Всё, что вы ввели, пропадёт.'
+        }
         confirmLabel="Закрыть"
         cancelLabel="Остаться"
         variant="danger"
