@@ -91,7 +91,7 @@ function Tie({ label, testId, notes, children }: TieProps) {
   return (
     <div>
       <p className="small muted">{label}</p>
-      <b data-testid={testId}>{children}</b>
+      <b data-testid={testId}>{phrase(children)}</b>
       {notes && <div className="small muted">{notes}</div>}
     </div>
   );

@@ -20,6 +20,7 @@ import { useAppSlices } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
+import { phrase } from '@/ui/controls/Phrase';
 import { ProgressBar } from '@/ui/controls/ProgressBar';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { Icon } from '@/ui/icons/Icon';
@@ -54,7 +55,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
     <div className="stack" {...marksOf(contract, isPending ? 'finance-pending-contract' : 'contract-card')}>
       <div className="contract-head">
         <div className="grow stack stack--tight">
-          <h4 {...marksOf(contract, 'contract-variant-name')}>{contract.variantName}</h4>
+          <h4 {...marksOf(contract, 'contract-variant-name')}>{phrase(contract.variantName)}</h4>
           <div className="row row--wrap">
             <Badge variant={badge.variant}>{badge.label}</Badge>
             {wasPaidEarlier(contract) && <Badge>Оплачен раньше</Badge>}

@@ -42,7 +42,7 @@ import type { CloudDocument } from '@/persistence/save/cloudState';
 import type { DataStore } from '@/state/dataStore';
 import { readWorkouts } from './readWorkouts';
 
-export type Repositories = Pick<DataStore, 'exercises' | 'programs' | 'notes' | 'sessions'>;
+type Repositories = Pick<DataStore, 'exercises' | 'programs' | 'notes' | 'sessions'>;
 
 export interface LoadedDocument extends CloudDocument {
   /** How many held sessions the stored balance of a card has counted. */
