@@ -5,6 +5,7 @@ import { type Card, newCard, newClient, newCoach, newInvite, takeCard } from '..
 import { call, firstId, insert, must, read } from '../backend/tests/support/steps';
 import { openAsCoach, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
+import { taken } from './support/screen';
 
 const app = setUpJourneys();
 
@@ -94,7 +95,7 @@ test('a stranger with a dead code is told so, and joins only the coach whom he i
   await page.route(/lookup_invite/, (route) => retype().then(() => route.continue()), { times: 1 });
   const late = page.waitForResponse(/lookup_invite/);
   await check(page, codeOfAnna);
-  await (await late).finished();
+  await taken(late);
   await press(page, 'Проверить код');
   await page.getByText('Борис Ветров').waitFor();
   await introduce(page);

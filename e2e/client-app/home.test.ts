@@ -6,7 +6,7 @@ import { add, day, must, patch, read } from '../../backend/tests/support/steps';
 import { seedTestBackend } from '../../tools/seed/seedTestBackend';
 import { pressInDialog } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
-import { button, expectAccessible, tap } from '../support/screen';
+import { button, expectAccessible, taken, tap } from '../support/screen';
 import { openAsClient, refresh, refreshUntil, textOf } from './clientAtHome';
 
 const app = setUpJourneys();
@@ -122,6 +122,6 @@ test("a regular's first screen is light, and a refresh without news leaves the p
   // The invitations are asked for when the bundle has been taken in.
   const refreshed = page.waitForResponse(/my_join_invites/);
   await refresh(page);
-  await (await refreshed).finished();
+  await taken(refreshed);
   expect((await changes.jsonValue()).filter((text) => !text.startsWith('через'))).toEqual([]);
 });

@@ -2,7 +2,7 @@ import type { Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
-import { expectAccessible, goTo, tap } from '../support/screen';
+import { expectAccessible, goTo, taken, tap } from '../support/screen';
 import { openProfile, openSettings } from '../support/settings';
 import { expectText, morning } from './morning';
 
@@ -77,7 +77,7 @@ it('the operator sees his tools; another coach gets neither them nor their data'
   const page = await open();
   const flagRead = page.waitForResponse(/select=is_admin/);
   await openSettings(page);
-  await (await flagRead).finished();
+  await taken(flagRead);
   await page.getByTestId('settings-build-version').waitFor();
   expect(await page.getByTestId(/^admin-/).count()).toBe(0);
   for (const name of ['admin_user_counts', 'admin_user_growth', 'admin_coaches']) {

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import type { AxeResults } from 'axe-core';
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, Response } from 'playwright-core';
 import { expect } from 'vitest';
 
 type Scope = Page | Locator;
@@ -18,6 +18,12 @@ export const goTo = (page: Page, name: string) =>
 /** The console's signs and short numbers («−15», «2×15 кг», «Техника») are read aloud as sentences of their own. */
 const SPOKEN_IN_OTHER_WORDS =
   /data-testid="wt-(tile|setup-line|technique|rest-minus|rest-plus|exercise-expand|exercise-collapse|panel-peek)"|wt-superset__handle/;
+
+/** Until the page has the whole answer. Chromium doesn't always tell of that, so the wait for it has an end. */
+export async function taken(answer: Promise<Response>): Promise<void> {
+  const response = await answer;
+  await Promise.race([response.finished(), new Promise((resolve) => setTimeout(resolve, 1000))]);
+}
 
 /** Fails with every rule of axe that the page breaks, and where. */
 export async function expectAccessible(page: Page): Promise<void> {
