@@ -39,7 +39,8 @@ async function keepPollsStale(page: Page): Promise<void> {
 }
 
 test("a client's claims and purchases are answered, and a double tap or a lost answer books once", async () => {
-  app.expectErrors(/ERR_CONNECTION_RESET/);
+  // A picture in a tab of its own names no icon, so the browser looks for one.
+  app.expectErrors(/ERR_CONNECTION_RESET/, /favicon\.ico$/);
   const [coach, client] = await Promise.all([settledCoach(app.backend), app.backend.signUp('client')]);
   const cardId = await add(coach, 'clients', { coach_id: coach.id, name: 'Анна Смирнова', shop_enabled: true });
   await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [
