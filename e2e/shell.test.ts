@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Page, Request } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { TestUser } from '../backend/local/testBackend';
 import { expectSignedIn } from './support/account';
@@ -113,16 +113,9 @@ test('a screen whose code does not come says so, and leaves the rest of the shel
   const page = await app.blankPage(returningVisit(await coachWithTasks('Позвонить')));
   let loads = 0;
   page.on('load', () => loads++);
-  const codeOnItsWay = new Set<Request>();
-  page.on('request', (request) => request.url().includes('/assets/') && codeOnItsWay.add(request));
-  page.on('requestfinished', (request) => codeOnItsWay.delete(request));
-  page.on('requestfailed', (request) => codeOnItsWay.delete(request));
   await page.route('**/assets/NotesScreen-*', (route) => route.abort());
-  await Promise.all([
-    page.waitForEvent('requestfailed', (request) => /NotesScreen/.test(request.url())),
-    page.goto('/'),
-  ]);
-  await expect.poll(() => codeOnItsWay.size).toBe(0);
+  // What is loaded ahead comes one by one, and this last: by now every other screen is here.
+  await Promise.all([page.waitForRequest('**/assets/ExerciseAnimation-*.js'), page.goto('/')]);
 
   app.expectErrors(/ERR_INTERNET_DISCONNECTED/);
   await page.context().setOffline(true);

@@ -62,8 +62,11 @@ test('a client tops up with a receipt, buys a package and a program, and sees wh
   expect(await textOf(desk.getByTestId('client-account-money'))).toContain('600,67 ₽');
 
   await tap(page, 'client-moves-open');
+  const moves = page.getByTestId('client-move');
+  // The coach's device tells of the package in its next save, a moment after the purchase.
+  await refreshUntil(moves.nth(3));
   await expectAccessible(page);
-  expect(await page.getByTestId('client-move').count()).toBe(4);
+  expect(await moves.count()).toBe(4);
   expect(await textOf(page.getByTestId('client-moves'))).toContain('Пакет оформлен');
   expect(await textOf(page.getByTestId('client-moves'))).toContain('Программа «Сила» −1 500 ₽');
   await page.getByLabel('Тип тренировок').selectOption('personal');

@@ -53,7 +53,9 @@ export function setUpSaving(options?: TestBackendOptions) {
 
   async function deviceOf(coach: TestUser): Promise<Device> {
     const device = await blankDevice(coach);
-    await saveNow(await loadWorkbench(device.page));
+    await loadWorkbench(device.page);
+    // Several devices that start at once on a busy machine may wait longer for the server than the application does.
+    if (!(await trySaving(device.page))) await saveNow(device.page);
     return device;
   }
 

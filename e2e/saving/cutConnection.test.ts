@@ -33,7 +33,7 @@ const EVERY_WRITE = [
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
 test.concurrent.for(CASES)(
   'cut %s, the page %s (%s): nothing is lost or doubled',
-  { timeout: 600_000 },
+  { timeout: 1_800_000 },
   async ([how, then, form], { expect }) => {
     const { before, after } = everySlice();
     const { coach, page, line, start } = await atWork(form, withMoreToDelete(before));

@@ -35,11 +35,19 @@ export function useLazyPart<Module>(part: LazyPart<Module>, wanted = true): Load
   return arrived ? { ...loading, value: arrived } : loading;
 }
 
+/** Whatever is asked for ahead comes one by one: on a slow line a tapped screen would otherwise wait for all of it. */
+let partsAhead: Promise<unknown> = Promise.resolve();
+
 /** So that the parts still open after the network has gone. Gives the function that calls it off. */
 export function preloadWhenIdle(...parts: readonly LazyPart<unknown>[]): () => void {
-  return whenIdle(() => {
-    for (const part of parts) void part.preload();
+  let isCalledOff = false;
+  const cancel = whenIdle(() => {
+    for (const part of parts) partsAhead = partsAhead.then(() => isCalledOff || part.preload());
   });
+  return () => {
+    isCalledOff = true;
+    cancel();
+  };
 }
 
 function whenIdle(work: () => void): () => void {
