@@ -5,6 +5,7 @@ import type { TestUser } from '../backend/local/testBackend';
 import { expectSignedIn } from './support/account';
 import { firstSave, openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
+import { watchForToast } from './support/screen';
 
 const app = setUpJourneys({
   extraSql: `alter table notes add constraint refused_on_purpose check (not (done and text like 'Запретная%'))`,
@@ -204,11 +205,11 @@ test('edits that a sign-out overtook are there after the next sign-in', async ()
 
   await page.unrouteAll();
   await page.getByTestId('auth-password').fill(user.password);
-  // The toast leaves by itself, so it is looked for from the start.
-  const told = page.getByText(/^Восстановлены правки без сети · \d\d:\d\d$/).waitFor();
-  await Promise.all([told, page.getByTestId('auth-submit').click()]);
+  const toastSeen = await watchForToast(page, /^Восстановлены правки без сети · \d\d:\d\d$/);
+  await page.getByTestId('auth-submit').click();
   await expectSignedIn(page);
   await expect.poll(() => doneTasks(user)).toEqual(['Позвонить']);
+  await toastSeen();
 });
 
 test('behind the screens the shell asks for what clients have sent, and counts what was opened', async () => {

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { contentOf, everySlice } from '../../backend/tests/sync/everySlice';
 import { LINE_IS_DOWN } from '../support/line';
+import { watchForToast } from '../support/screen';
 import { allSaved } from '../support/workbench';
 import { editInto, setUpSaving, shown, signIn } from './coachAtWork';
 import { DAY_MS, HOUR_MS, timePassesOnServer } from './serverClock';
@@ -67,9 +68,10 @@ test('the session is ended on the server: what was not saved is there after the 
     timePassesOnServer(2 * HOUR_MS);
   });
   await edit();
+  const toastSeen = await watchForToast(page, /^Восстановлены правки без сети/);
   await signIn(page, coach);
-  await page.getByText(/^Восстановлены правки без сети/).waitFor();
   await expectAllSaved();
+  await toastSeen();
 });
 
 test('what is typed after the clock has been put back still replaces what was typed before', async () => {

@@ -25,6 +25,23 @@ export async function taken(answer: Promise<Response>): Promise<void> {
   await Promise.race([response.finished(), new Promise((resolve) => setTimeout(resolve, 1000))]);
 }
 
+/**
+ * Watches for a toast in the page itself: at a busy start it may have gone before anybody looks from outside.
+ * To be called before the step that brings it; what it gives waits for the toast.
+ */
+export async function watchForToast(page: Page, text: RegExp): Promise<() => Promise<void>> {
+  const watcher = await page.evaluateHandle((pattern) => {
+    const seen = new Promise<void>((resolve) => {
+      new MutationObserver(() => {
+        const toasts = [...document.querySelectorAll('.toast__message')];
+        if (toasts.some(({ textContent }) => pattern.test(textContent ?? ''))) resolve();
+      }).observe(document.body, { childList: true, subtree: true });
+    });
+    return { seen };
+  }, text);
+  return () => watcher.evaluate(({ seen }) => seen);
+}
+
 /** Fails with every rule of axe that the page breaks, and where. */
 export async function expectAccessible(page: Page): Promise<void> {
   await page.locator('#kst-splash').waitFor({ state: 'detached' });
