@@ -46,7 +46,8 @@ test.concurrent('a poll whose answer never ends is not the last one', async () =
 test.concurrent('a start on an expired token shows what the device has, and goes online when it can', {
   timeout: 400_000,
 }, async () => {
-  app.expectErrors(/status of 401/);
+  // The screens that are loaded ahead may still be on their way when the line goes bad.
+  app.expectErrors(/status of 401/, /ERR_FAILED.*\/assets\//);
   const { page, line } = await blankDevice(await coachWith(joined(household()(1))));
   await page.goto('/');
   await page.locator('.save-plaque[data-has-saved="true"]').first().waitFor({ state: 'attached' });

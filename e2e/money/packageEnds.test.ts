@@ -40,8 +40,14 @@ test('a deferral burns nothing at once; what a start has closed is told at home 
       );
       return row?.line;
     });
-  const runOut = () =>
-    app.backend.sql('update active_contracts set expiry_date = $2 where coach_id = $1', [coach.id, addDays(today, -9)]);
+  const runOut = async () => {
+    // What the device has not seen saved yet, it would rightly lay over this.
+    await page.getByText('Сохраняю…').waitFor({ state: 'detached' });
+    await app.backend.sql('update active_contracts set expiry_date = $2 where coach_id = $1', [
+      coach.id,
+      addDays(today, -9),
+    ]);
+  };
 
   const page = await openAsCoach(app, { user: coach });
   await openProfile(page, 'profile-regulation-row');
