@@ -53,9 +53,12 @@ export function setUpSaving(options?: TestBackendOptions) {
 
   async function deviceOf(coach: TestUser): Promise<Device> {
     const device = await blankDevice(coach);
-    await loadWorkbench(device.page);
-    // Several devices that start at once on a busy machine may wait longer for the server than the application does.
-    if (!(await trySaving(device.page))) await saveNow(device.page);
+    const page = await loadWorkbench(device.page);
+    if (!(await trySaving(page))) {
+      // On a busy machine the answer may come too late for the application. No other failure gets a second try.
+      expect(await page.evaluate(() => workbench.store.saveError.get()?.httpStatus)).toBeUndefined();
+      await saveNow(page);
+    }
     return device;
   }
 
