@@ -7,7 +7,7 @@ import { offeredFriendRule } from '@/model/client-app/rewardsView';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
-import { CLIENT_TABS, type ClientScreenEntry, findClientScreen, LAZY_CLIENT_SCREENS } from './clientScreens';
+import { CLIENT_SCREENS, CLIENT_TABS, type ClientScreenEntry, LAZY_CLIENT_SCREENS } from './clientScreens';
 import { MissingDataNotice } from './MissingDataNotice';
 import type { ClientNavigation, ClientPlace, ClientScreenId, ClientScreenProps } from './places';
 import './ClientShell.css';
@@ -27,7 +27,7 @@ interface ClientShellProps extends Omit<ClientScreenProps, 'place' | 'navigation
 /** The frame of a linked client's screens: the one that is open, and the tab bar. */
 export function ClientShell(props: ClientShellProps) {
   const { place, onPlace, onRefresh, onSwitchCoach, onFeedback, onSignOut, ...bundle } = props;
-  const entry = findClientScreen(place.screen);
+  const entry = CLIENT_SCREENS[place.screen];
   const main = useArrival(place.screen);
   const navigation = useMemo(
     (): ClientNavigation => ({
@@ -44,13 +44,13 @@ export function ClientShell(props: ClientShellProps) {
 
   return (
     <div className="client-shell" data-testid="client-home" data-screen={place.screen}>
-      <main ref={main} className="client-shell__main" tabIndex={-1} aria-label={entry?.title}>
+      <main ref={main} className="client-shell__main" tabIndex={-1} aria-label={entry.title}>
         {bundle.data.missing.length > 0 && <MissingDataNotice onRefresh={onRefresh} />}
-        {entry && <Screen key={entry.id} entry={entry} {...bundle} place={place} navigation={navigation} />}
+        <Screen key={place.screen} entry={entry} {...bundle} place={place} navigation={navigation} />
       </main>
       <BottomTabBar
         items={CLIENT_TABS}
-        activeId={entry?.under ?? place.screen}
+        activeId={entry.under ?? place.screen}
         variant="client"
         testIdPrefix="client-tab"
         onSelect={navigation.go}

@@ -8,7 +8,6 @@ import type { ClientScreenId, ClientScreenProps, ClientTabId } from './places';
 type Screen = ComponentType<ClientScreenProps>;
 
 export interface ClientScreenEntry {
-  readonly id: ClientScreenId;
   readonly title: string;
   /** Makes it a tab. */
   readonly icon?: IconName;
@@ -19,88 +18,77 @@ export interface ClientScreenEntry {
 }
 
 /** The tabs stand in the order of the tab bar. */
-const CLIENT_SCREENS: readonly ClientScreenEntry[] = [
-  { id: 'today', title: 'Главная', icon: 'dashboard', screen: ClientHomeDashboard },
-  {
-    id: 'schedule',
+export const CLIENT_SCREENS: Readonly<Record<ClientScreenId, ClientScreenEntry>> = {
+  today: { title: 'Главная', icon: 'dashboard', screen: ClientHomeDashboard },
+  schedule: {
     title: 'Расписание',
     icon: 'calendar',
     screen: lazyPart(async () => (await import('@/client-app/schedule/ClientSchedulePage')).ClientSchedulePage),
   },
-  {
-    id: 'workouts',
+  workouts: {
     title: 'Тренировки',
     icon: 'dumbbell',
     screen: lazyPart(async () => (await import('@/client-app/workouts/ClientWorkoutsTab')).ClientWorkoutsTab),
   },
-  {
-    id: 'progress',
+  progress: {
     title: 'Прогресс',
     icon: 'trend',
     screen: lazyPart(async () => (await import('@/client-app/progress/ClientProgressTab')).ClientProgressTab),
   },
-  {
-    id: 'balance',
+  balance: {
     title: 'Баланс',
     icon: 'swap',
     screen: lazyPart(async () => (await import('@/client-app/balance/ClientBalanceTab')).ClientBalanceTab),
   },
-  {
-    id: 'profile',
+  profile: {
     title: 'Профиль',
     icon: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/profile/ClientProfileTab')).ClientProfileTab),
   },
-  {
-    id: 'plan',
+  plan: {
     title: 'Тренировка',
     under: 'today',
     screen: lazyPart(async () => (await import('@/client-app/workouts/plan/PlanFromHome')).PlanFromHome),
   },
-  {
-    id: 'ward',
+  ward: {
     title: 'Семья',
     under: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/ward/WardScreen')).WardScreen),
   },
-  {
-    id: 'regulation',
+  regulation: {
     title: 'Регламент',
     under: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/regulation/ClientRegulationView')).ClientRegulationView),
   },
-  {
-    id: 'settings',
+  settings: {
     title: 'Настройки',
     under: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/settings/ClientSettingsScreen')).ClientSettingsScreen),
   },
-  {
-    id: 'body',
+  body: {
     title: 'Данные тела',
     under: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/body/ClientBodyDataScreen')).ClientBodyDataScreen),
   },
-  {
-    id: 'export',
+  export: {
     title: 'Мои данные в Excel',
     under: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/profile/ClientExportScreen')).ClientExportScreen),
   },
-  {
-    id: 'friends',
+  friends: {
     title: 'Пригласить друга',
     under: 'profile',
     screen: lazyPart(async () => (await import('@/client-app/profile/InviteFriendScreen')).InviteFriendScreen),
   },
-];
+};
 
-export const CLIENT_TABS: readonly TabItem<ClientScreenId>[] = CLIENT_SCREENS.flatMap(({ id, title, icon }) =>
-  icon ? [{ id, icon, label: title }] : [],
+const SCREEN_IDS = Object.keys(CLIENT_SCREENS).filter((id): id is ClientScreenId => id in CLIENT_SCREENS);
+
+export const CLIENT_TABS: readonly TabItem<ClientScreenId>[] = SCREEN_IDS.flatMap((id) => {
+  const { title, icon } = CLIENT_SCREENS[id];
+  return icon ? [{ id, icon, label: title }] : [];
+});
+
+export const LAZY_CLIENT_SCREENS = Object.values(CLIENT_SCREENS).flatMap(({ screen }) =>
+  'load' in screen ? [screen] : [],
 );
-
-export const LAZY_CLIENT_SCREENS = CLIENT_SCREENS.flatMap(({ screen }) => ('load' in screen ? [screen] : []));
-
-export function findClientScreen(id: ClientScreenId): ClientScreenEntry | undefined {
-  return CLIENT_SCREENS.find((entry) => entry.id === id);
-}
