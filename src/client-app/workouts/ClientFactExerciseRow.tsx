@@ -42,17 +42,24 @@ export function ClientFactExerciseRow({ number, exercise, recordIndex, onOpen }:
         {substitutedForExerciseName && <p className="small muted">Вместо: {substitutedForExerciseName}</p>}
         {sets.length === 0 && <p className="small muted">Подходы не записаны</p>}
         {sets.map((set, index) => (
-          <SetLine key={set.id} set={set} isRecord={index === recordIndex} />
+          <SetLine key={set.id} set={set} place={index + 1} isRecord={index === recordIndex} />
         ))}
       </div>
     </li>
   );
 }
 
-function SetLine({ set, isRecord }: { readonly set: WorkoutSet; readonly isRecord: boolean }) {
+interface SetLineProps {
+  readonly set: WorkoutSet;
+  /** From 1. A deleted set leaves no gap in the list. */
+  readonly place: number;
+  readonly isRecord: boolean;
+}
+
+function SetLine({ set, place, isRecord }: SetLineProps) {
   return (
     <p>
-      <span className="muted">{set.setIndex + 1}.</span>{' '}
+      <span className="muted">{place}.</span>{' '}
       {isSetNotSkipped(set) ? (
         <>
           {describeSetForClient(set)} ·{' '}

@@ -30,8 +30,8 @@ export function exportSets(bundle: ExportBundle, period: ExportPeriod): ExportSe
       key: `${date} ${time} ${id}`,
       date,
       kind: fromPastCoach ? ('Прежний тренер' as const) : ('С тренером' as const),
-      sets: namedSets(bundle, id).map(({ set, exerciseName = 'Упражнение' }) =>
-        figuresOf(exerciseName, set.setIndex, set),
+      sets: namedSets(bundle, id).map(({ set, exerciseName = 'Упражнение', place }) =>
+        figuresOf(exerciseName, place, set),
       ),
     }));
   const own = bundle.clientWorkouts
@@ -50,11 +50,11 @@ export function exportSets(bundle: ExportBundle, period: ExportPeriod): ExportSe
     .flatMap(({ date, kind, sets }, at) => sets.map((set) => ({ ...set, date, kind, workoutNo: at + 1 })));
 }
 
-function figuresOf(exercise: string, setIndex: number, set: PlannedSet) {
+function figuresOf(exercise: string, place: number, set: PlannedSet) {
   const { cardio } = set;
   return {
     exercise,
-    set: setIndex + 1,
+    set: place + 1,
     weight: cardio ? null : (set.weight ?? null),
     reps: cardio ? null : set.reps,
     tonnage: cardio || !set.weight ? null : setTonnage(set),

@@ -17,6 +17,7 @@ import {
 } from '@/model/workouts/console/consoleEdits';
 import {
   type ConsoleExerciseRow,
+  nextPosition,
   nextSetInitialValues,
   previousSetAt,
   setSubtitle,
@@ -115,7 +116,8 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   const setPlan = (next: SetPlan | undefined) => edits.change(id, { plan: next });
   const savePlan = (values: SetPanelValues) =>
     setPlan(saveIntoPlan(plan, index, cardio ? { cardio: {}, ...values } : values));
-  const shorter = removePlannedSet(plan, sets.length, index);
+  const next = nextPosition(row);
+  const shorter = removePlannedSet(plan, next, index);
   const voice: PanelVoice = {
     accessToken: () => auth.current.accessToken,
     onPhrase(phrase, before) {
@@ -123,7 +125,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
       return () => setPlan(plan);
     },
   };
-  const isFurtherAhead = tile !== undefined && index > sets.length;
+  const isFurtherAhead = tile !== undefined && index > next;
   const initial = isFurtherAhead ? tile : nextSetInitialValues(plan, sets, index, execution.addedDuringWorkout);
   const unlogged = {
     ...common,

@@ -12,8 +12,9 @@ import {
 } from '@/model/workouts/advice/recommendationCard';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { type SetPanelValues, setFieldsOf } from '@/model/workouts/console/consoleEdits';
-import { buildConsoleRows, type ConsoleExerciseRow, nextSetIndex } from '@/model/workouts/console/consoleRows';
+import { buildConsoleRows, type ConsoleExerciseRow, nextPosition } from '@/model/workouts/console/consoleRows';
 import { shouldStartRest } from '@/model/workouts/console/consoleTarget';
+import { nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import { findSet } from '@/model/workouts/workoutIndex';
 import { useGetWorkoutState, useWorkoutActions } from '@/state/CoachWorkoutScope';
@@ -72,7 +73,7 @@ export function useSetLogging(session: Session, live: ConsoleState, edits: Execu
 
     const sets = [...live.sets, set];
     const rows = buildConsoleRows(live.executions, sets);
-    if (editing || !shouldStartRest(rows, sets, live.groups, execution.id, row.sets.length)) return;
+    if (editing || !shouldStartRest(rows, sets, live.groups, execution.id, nextPosition(row))) return;
     const targetSec = plannedRestSec(getState(), session, execution);
     rest.start({ startedAt: Date.parse(set.completedAt), forSetId: set.id, targetSec });
   }

@@ -96,10 +96,10 @@ it("the first spoken set makes the exercise's row at its place in the day", asyn
   expect(after.workoutSets).toMatchObject([{ exerciseId: 'e2', setIndex: 0, reps: 8 }]);
 });
 
-it('a spoken set follows the highest index, and the last planned one finishes the exercise', async () => {
+it('a spoken set takes the lowest free index, and the last planned one finishes the exercise', async () => {
   const workoutSets = [aSet(), aSet({ id: 'ws2', setIndex: 2 })];
   const { after } = await run(addSet('жим лежа'), { ...RUNNING, exerciseExecutions: [anExecution()], workoutSets });
-  expect(after.workoutSets.map((set) => set.setIndex)).toEqual([0, 2, 3]);
+  expect(after.workoutSets.map((set) => set.setIndex)).toEqual([0, 2, 1]);
   expect(after.exerciseExecutions).toMatchObject([{ completedManually: true }]);
 });
 

@@ -2,7 +2,7 @@ import { defined } from '@/core/fields';
 import type { SetPlan } from '@/model/records/setPlan';
 import type { DecisionMode, WorkoutSet } from '@/model/records/workout';
 import { inSetOrder } from '@/model/workouts/console/consoleRows';
-import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
+import { isSetNotSkipped, setPlaces } from '@/model/workouts/session/sessionSets';
 import { positiveWeight } from '@/model/workouts/sets/normalizePlan';
 import { formatSetWeight } from '@/model/workouts/sets/setTexts';
 import { type AdviceKind, takesLoadAdvice } from './exerciseAdvice';
@@ -74,11 +74,11 @@ const TONES = { increaseWeight: 'up', reduceWeight: 'down', keepWeight: 'keep' }
 
 /** One line for the set panel: how the set at `index` should differ from the last one. */
 export function liveSetHint(plan: SetPlan | undefined, sets: readonly WorkoutSet[], index: number): LiveSetHint | null {
-  const ordered = inSetOrder(sets);
-  const performed = ordered.filter(isSetNotSkipped);
+  const before = setPlaces(inSetOrder(sets), plan?.sets.length ?? 0).slice(0, index);
+  const performed = before.filter((set) => set !== null).filter(isSetNotSkipped);
   const lastSet = performed.at(-1);
   if (!lastSet) return null;
-  const plannedRepsOf = (set?: WorkoutSet) => set && plan?.sets[ordered.indexOf(set)]?.reps;
+  const plannedRepsOf = (set?: WorkoutSet) => set && plan?.sets[before.indexOf(set)]?.reps;
   const plannedReps = plannedRepsOf(lastSet);
   const hint = progressionHint({
     lastSet,

@@ -2,10 +2,12 @@ import { describe, expect, it } from 'vitest';
 import type { PlannedSet } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { anExecution, aSet } from '@/model/testing/samples';
+import { setTileStates } from '@/model/workouts/marks/setTiles';
+import { nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import { changedByCoach, conductedExecutions } from './coachExecutions';
 import { editedSetPatch, loggedSetValues, planWithOneMoreSet, saveIntoPlan } from './consoleEdits';
-import { buildConsoleRows, nextSetIndex, nextSetInitialValues } from './consoleRows';
+import { buildConsoleRows, nextPosition, nextSetInitialValues } from './consoleRows';
 import { isAddedExerciseAhead, nextConsoleTarget, requestAfterDelete, shouldStartRest } from './consoleTarget';
 
 const planned = (id: string, count: number, more: Partial<ExerciseExecution> = {}) =>
@@ -59,7 +61,7 @@ describe('the order of a workout', () => {
 
   it.each([
     [3, 0, 0, { planIndex: 0 }],
-    [3, 1, 0, { planIndex: 1 }],
+    [3, 1, 0, { planIndex: 0 }],
     [3, 1, 1, { setId: 'ws0' }],
     [1, 0, 0, {}],
   ])('of %i planned and %i done, deleting tile %i leads to %o', (count, done, position, request) => {
@@ -126,8 +128,24 @@ it.each<[string, PlannedSet[], Partial<WorkoutSet>[], boolean, PlannedSet]>([
   ).toStrictEqual(values);
 });
 
-it('a new set never takes the index of another', () => {
-  expect(nextSetIndex([{ setIndex: 0 }, { setIndex: 2 }])).toBe(3);
+describe('after a deleted set', () => {
+  const plan = { sets: [60, 65, 70].map((weight) => ({ reps: 10, weight })) };
+  const left = [aSet({ weight: 60 }), aSet({ setIndex: 2, weight: 70 })];
+
+  it('the coach does it again in its old place, with the numbers planned for it', () => {
+    const [row] = buildConsoleRows([anExecution({ plan })], left);
+    expect(row?.tiles.map(({ status }) => status)).toEqual(['done', 'next', 'done']);
+    expect(row && nextPosition(row)).toBe(1);
+    expect(nextSetInitialValues(plan, left, 1)).toEqual(plan.sets[1]);
+    expect(nextSetIndex(left)).toBe(1);
+  });
+
+  it.each([
+    ['is asked for what is still planned', 3, ['coach', 'none', 'coach']],
+    ['is asked for nothing when enough is done', 2, ['coach', 'coach']],
+  ])('the client %s', (_, planned, states) => {
+    expect(setTileStates(left, 'se1', 'e1', planned).map(({ state }) => state)).toEqual(states);
+  });
 });
 
 it('timed sets survive a plan that is extended and saved', () => {

@@ -4,7 +4,7 @@ import { compareText } from '@/core/text/compareText';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { memoized } from '@/model/slices/memoized';
-import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
+import { isSetNotSkipped, setPlaces } from '@/model/workouts/session/sessionSets';
 import { stepWeight } from '@/model/workouts/sets/planEdits';
 import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
 import { formatSetCount, formatSetText } from '@/model/workouts/sets/setTexts';
@@ -37,15 +37,14 @@ export function buildConsoleRows(
 const rowOf = memoized((execution: ExerciseExecution, ...sets: WorkoutSet[]): ConsoleExerciseRow => {
   const { plan } = execution;
   const planned = plan?.sets.length ?? 0;
-  const done = sets.map((set): ConsoleTile => ({ ...loadOf(set), status: 'done', set }));
-  const ahead = (plan?.sets.slice(sets.length) ?? []).map(
-    (set, offset): ConsoleTile => ({
-      ...(execution.addedDuringWorkout ? nextSetInitialValues(plan, sets, sets.length + offset, true) : set),
-      status: 'next',
-    }),
-  );
+  const carry = execution.addedDuringWorkout === true;
+  const tiles = setPlaces(sets, planned).map((set, position): ConsoleTile => {
+    if (set) return { ...loadOf(set), status: 'done', set };
+    const ahead = carry ? nextSetInitialValues(plan, sets, position, carry) : plan?.sets[position];
+    return { reps: DEFAULT_REPS, ...ahead, status: 'next' };
+  });
   const finished = execution.completedManually === true || (planned > 0 && sets.length >= planned);
-  return { execution, sets, tiles: [...done, ...ahead], planned, finished };
+  return { execution, sets, tiles, planned, finished };
 });
 
 export function inSetOrder(sets: readonly WorkoutSet[]): WorkoutSet[] {
@@ -57,9 +56,10 @@ export function loadOf({ reps, weight, drops, cardio }: PlannedSet): PlannedSet 
   return defined({ reps, weight, drops: drops?.length ? drops : undefined, cardio });
 }
 
-/** After the highest, not the count: a deleted set leaves a gap. */
-export function nextSetIndex(sets: readonly Pick<WorkoutSet, 'setIndex'>[]): number {
-  return Math.max(-1, ...sets.map((set) => set.setIndex)) + 1;
+/** The place of the set to do next: the first that is open, else one more. */
+export function nextPosition({ tiles }: ConsoleExerciseRow): number {
+  const open = tiles.findIndex(({ status }) => status === 'next');
+  return open < 0 ? tiles.length : open;
 }
 
 /**
@@ -72,9 +72,9 @@ export function nextSetInitialValues(
   position: number,
   carry = false,
 ): PlannedSet {
-  const ordered = inSetOrder(sets);
-  const place = ordered.findLastIndex(isSetNotSkipped);
-  return valuesAfter(ordered[place], plan?.sets[place], plan?.sets[position], carry);
+  const before = setPlaces(inSetOrder(sets), plan?.sets.length ?? 0).slice(0, position);
+  const place = before.findLastIndex((set) => set !== null && isSetNotSkipped(set));
+  return valuesAfter(before[place] ?? undefined, plan?.sets[place], plan?.sets[position], carry);
 }
 
 /** The planned numbers, moved as `last` was moved from its own plan. */

@@ -1,5 +1,5 @@
 import type { WorkoutSet } from '@/model/records/workout';
-import type { ConsoleExerciseRow } from './consoleRows';
+import { type ConsoleExerciseRow, nextPosition } from './consoleRows';
 
 /** The tile that the panel shows. */
 export interface ConsoleTarget {
@@ -36,7 +36,7 @@ export function nextConsoleTarget(rows: Rows, sets: readonly WorkoutSet[], group
   const row = membersWith(rows, candidate, groups)
     .filter((member) => !member.finished)
     .reduce((behind, member) => (member.sets.length < behind.sets.length ? member : behind));
-  return { executionId: row.execution.id, index: row.sets.length };
+  return { executionId: row.execution.id, index: nextPosition(row) };
 }
 
 /** Null when what was asked for is gone. */
@@ -49,7 +49,7 @@ export function resolveConsoleRequest(rows: Rows, request: ConsoleRequest): Cons
     return index < 0 ? null : { executionId, index };
   }
   const isAhead = planIndex !== undefined && row.tiles[planIndex]?.status === 'next';
-  return { executionId, index: isAhead ? planIndex : row.sets.length };
+  return { executionId, index: isAhead ? planIndex : nextPosition(row) };
 }
 
 export function requestOfTile(row: ConsoleExerciseRow, index: number): ConsoleRequest {
@@ -63,8 +63,10 @@ export function requestAfterDelete(row: ConsoleExerciseRow, position: number): C
   const neighbour = position > 0 ? position - 1 : position + 1;
   const tile = row.tiles[neighbour];
   if (!tile) return { executionId: row.execution.id };
-  const movesUp = tile.status === 'next' && neighbour > position && row.tiles[position]?.status === 'next';
-  return movesUp ? { executionId: row.execution.id, planIndex: position } : requestOfTile(row, neighbour);
+  // What is planned after the first set stands first once that is gone.
+  return tile.status === 'next' && neighbour > position
+    ? { executionId: row.execution.id, planIndex: position }
+    : requestOfTile(row, neighbour);
 }
 
 /** Added while another exercise is under way: the coach most likely wants to plan it, not to begin it. */
@@ -75,17 +77,17 @@ export function isAddedExerciseAhead(rows: Rows, executionId: string, groups: Ro
   return rows.some((other) => !members.includes(other) && !other.finished && other.sets.length > 0);
 }
 
-/** Rows and sets already hold the new set. Inside a superset the rest comes only after a whole round. */
+/** Rows and sets already hold the new set, which was done at `position`. Inside a superset the rest comes only after a whole round. */
 export function shouldStartRest(
   rows: Rows,
   sets: readonly WorkoutSet[],
   groups: RowGroups,
   executionId: string,
-  countBefore: number,
+  position: number,
 ): boolean {
   const target = nextConsoleTarget(rows, sets, groups);
   const row = rowOfExecution(rows, executionId);
-  if (!target || !row || target.index !== countBefore) return true;
+  if (!target || !row || target.index !== position) return true;
   return !membersWith(rows, row, groups).some((member) => member.execution.id === target.executionId);
 }
 

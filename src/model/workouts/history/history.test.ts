@@ -19,6 +19,11 @@ test('last time is the last time with the exercise; the latest session may not h
   expect(previousSetAtIndex(state, { ...exercise, sessionId: 'unknown' }, 0)).toBeUndefined();
 });
 
+test('sets stored with a gap are compared by their places', () => {
+  const state = afterTrainings({ sets: [{}, { setIndex: 2 }] });
+  expect([1, 2].map((place) => previousSetAtIndex(state, exercise, place)?.id)).toEqual(['ws1-1', undefined]);
+});
+
 test('a later session of the same date is the latest, but not an earlier one', () => {
   const state = afterTrainings({ sets: [{}], session: { date: '2026-03-20', time: '18:00' } });
   expect(latestSetsOfExercise(state, exercise)).toHaveLength(1);

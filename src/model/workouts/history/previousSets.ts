@@ -3,7 +3,12 @@ import type { WorkoutSet } from '@/model/records/workout';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId, NONE } from '@/model/slices/sliceIndex';
-import { dedupeSetsByIndex, performedSets } from '@/model/workouts/session/sessionSets';
+import {
+  dedupeSetsByIndex,
+  exerciseSetsInSession,
+  isSetNotSkipped,
+  performedSets,
+} from '@/model/workouts/session/sessionSets';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { ClientSession, ExerciseInSession, WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
 
@@ -25,27 +30,26 @@ export function latestSetsOfExercise(records: SetRecords, exercise: ExerciseInSe
   return latest ? performedSets(records.workoutSets, latest.id, exercise.exerciseId) : NONE;
 }
 
-/** The same set last time: of the same program entry when the exercise has one, else of the same exercise. */
+/** The set at the same place last time: of the same program entry when the exercise has one, else of the same exercise. */
 export function previousSetAtIndex(
   records: WorkoutRecords,
   exercise: ExerciseInSession,
-  setIndex: number,
+  place: number,
 ): WorkoutSet | undefined {
   for (const { id } of otherHeldSessions(records.sessions, exercise, isNotOnLaterDate)) {
-    const sets = exercise.programExerciseId
-      ? performedSetsOfEntry(records, id, exercise.programExerciseId)
-      : performedSets(records.workoutSets, id, exercise.exerciseId);
-    const found = sets.find((set) => set.setIndex === setIndex);
-    if (found) return found;
+    const exerciseId = exercise.programExerciseId
+      ? exerciseOfEntry(records, id, exercise.programExerciseId)
+      : exercise.exerciseId;
+    const found = exerciseId && exerciseSetsInSession(records.workoutSets, id, exerciseId)[place];
+    if (found && isSetNotSkipped(found)) return found;
   }
   return undefined;
 }
 
-/** Of whichever exercise stood for the entry in that session. */
-function performedSetsOfEntry(rows: WorkoutRows, sessionId: string, entryId: string): readonly WorkoutSet[] {
+/** Whichever exercise stood for the entry in that session. */
+function exerciseOfEntry(rows: WorkoutRows, sessionId: string, entryId: string): string | undefined {
   const executions = executionsOfSession(rows.exerciseExecutions, sessionId);
-  const execution = executions.find(({ programExerciseId }) => programExerciseId === entryId);
-  return execution ? performedSets(rows.workoutSets, sessionId, execution.exerciseId) : NONE;
+  return executions.find(({ programExerciseId }) => programExerciseId === entryId)?.exerciseId;
 }
 
 /** Newest first; none when the session is unknown. One by one: most readers need only the first few. */

@@ -25,7 +25,7 @@ const rows = (workoutSets: readonly WorkoutSet[], exerciseExecutions: readonly E
 describe('tiles', () => {
   test("the coach's set wins, and a skipped one is neither marked nor offered", () => {
     const sets = [mark, aSet(), aSet({ setIndex: 1, completionStatus: 'skipped' }), aSet({ setIndex: 3, ...client })];
-    const tiles = setTileStates(sets, 'se1', 'e1', 3);
+    const tiles = setTileStates(sets, 'se1', 'e1', 4);
     expect(tiles.map(({ state }) => state)).toEqual(['coach', 'coach-skipped', 'none', 'client']);
     expect(countMarkedTiles([tiles])).toEqual({ marked: 2, total: 4 });
     expect(nextUnmarkedSet([tiles])).toEqual({ exercise: 0, set: 2 });

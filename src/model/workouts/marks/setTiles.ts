@@ -1,8 +1,14 @@
 import type { LocalDate } from '@/model/records/values';
 import type { WorkoutSet } from '@/model/records/workout';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { dedupeSetsByIndex, exerciseSetsInSession, isSetNotSkipped } from '@/model/workouts/session/sessionSets';
+import {
+  dedupeSetsByIndex,
+  exerciseSetsInSession,
+  isSetNotSkipped,
+  setPlaces,
+} from '@/model/workouts/session/sessionSets';
 
+/** `setIndex` is the tile's place, and of an open tile also the index that its mark takes. */
 export type SetTileState = { readonly setIndex: number } & (
   | { readonly state: 'client' | 'coach' | 'coach-skipped'; readonly setId: string }
   | { readonly state: 'none'; readonly setId: null }
@@ -18,9 +24,7 @@ export function setTileStates(
   plannedCount: number,
 ): SetTileState[] {
   const shown = dedupeSetsByIndex(exerciseSetsInSession(sets, sessionId, exerciseId));
-  const length = Math.max(plannedCount, (shown.at(-1)?.setIndex ?? -1) + 1);
-  return Array.from({ length }, (_, setIndex) => {
-    const set = shown.find((candidate) => candidate.setIndex === setIndex);
+  return setPlaces(shown, plannedCount).map((set, setIndex) => {
     if (!set) return { setIndex, state: 'none', setId: null };
     if (isRecordedByClient(set)) return { setIndex, state: 'client', setId: set.id };
     return { setIndex, state: isSetNotSkipped(set) ? 'coach' : 'coach-skipped', setId: set.id };

@@ -114,7 +114,7 @@ function judgeExercise(records: ReportRecords, session: Session, exercise: Repor
     ? recommendNextSetDecision({
         ...planned,
         currentSet: last,
-        previousComparableSet: previousSetAtIndex(records, place, last.setIndex),
+        previousComparableSet: previousSetAtIndex(records, place, exercise.sets.indexOf(last)),
         plannedRepsMax: range?.max,
         completedSetsCount: done.length,
         isFreeWorkout: !plannedEntry,

@@ -61,6 +61,35 @@ export function dedupeSetsByIndex(sets: readonly WorkoutSet[]): WorkoutSet[] {
   return [...byIndex.values()].sort(bySetIndex);
 }
 
+/**
+ * One exercise's sets, given by index, as a strip of tiles shows them: null is a planned set that is still to be done.
+ * A number that a deleted set has left free asks for nothing once as many sets are done as were planned.
+ */
+export function setPlaces<Set extends Pick<WorkoutSet, 'setIndex'>>(
+  sets: readonly Set[],
+  planned: number,
+): readonly (Set | null)[] {
+  if (sets.length >= planned) return sets;
+  const places: (Set | null)[] = [];
+  const leaveOpenUpTo = (place: number) => {
+    while (places.length < Math.min(place, planned)) places.push(null);
+  };
+  for (const set of sets) {
+    leaveOpenUpTo(set.setIndex);
+    places.push(set);
+  }
+  leaveOpenUpTo(planned);
+  return places;
+}
+
+/** The lowest free one, so that a set that is deleted and logged again stands in its old place. */
+export function nextSetIndex(sets: readonly Pick<WorkoutSet, 'setIndex'>[]): number {
+  const taken = new Set(sets.map(({ setIndex }) => setIndex));
+  let free = 0;
+  while (taken.has(free)) free++;
+  return free;
+}
+
 function bySetIndex(a: WorkoutSet, b: WorkoutSet): number {
   return a.setIndex - b.setIndex;
 }
