@@ -2,6 +2,7 @@ import type { WorkoutAction } from '@/model/records/action';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { rowsOfSet } from '@/model/workouts/session/sessionSets';
 import { executionsOfSession, findSet, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { ActionContext } from './actionContext';
 
@@ -9,6 +10,7 @@ import type { ActionContext } from './actionContext';
 export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionContext) {
   const { workoutSets } = dataStore;
   let pushes: Promise<void> = Promise.resolve();
+  let removals = 0;
 
   return {
     setActiveWorkoutSession: (sessionId: string) =>
@@ -16,16 +18,23 @@ export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionCont
     /** Leaves the session undecided. No screen does: finishing or deleting a session ends its workout by itself. */
     clearActiveWorkoutSession: () => dispatch({ type: 'CLEAR_ACTIVE_WORKOUT_SESSION' }),
 
+    /** Also the client's mark of the same set, which would otherwise come to light in its place. */
     async deleteWorkoutSet(id: string): Promise<void> {
       const set = findSet(getState().workoutSets, id);
+      if (!set) return;
+      const rows = rowsOfSet(getState().workoutSets, set);
       // No save deletes a row of the client.
-      if (set && isRecordedByClient(set)) await workoutSets?.removeClientSet(id);
-      dispatch({ type: 'DELETE_WORKOUT_SET', payload: { id } });
+      await Promise.all(rows.filter(isRecordedByClient).map((row) => workoutSets?.removeClientSet(row.id)));
+      removals++;
+      dispatch(...rows.map((row) => ({ type: 'DELETE_WORKOUT_SET' as const, payload: { id: row.id } })));
     },
 
     async refreshClientFacts(sessionId: string): Promise<void> {
+      const removalsBefore = removals;
       const facts = await workoutSets?.listClientFacts(sessionId);
-      if (facts) dispatch({ type: 'MERGE_CLIENT_FACTS', payload: { sessionId, ...facts } });
+      // An answer from before a removal would bring the removed mark back until the next one.
+      if (facts && removals === removalsBefore)
+        dispatch({ type: 'MERGE_CLIENT_FACTS', payload: { sessionId, ...facts } });
     },
 
     /** Shows the coach's marks to the client ahead of the save, which also makes up for a push that fails. */

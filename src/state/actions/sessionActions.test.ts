@@ -179,6 +179,24 @@ describe('a workout', () => {
     expect(state().workoutSets.map(({ id }) => id)).toEqual(['ws2']);
   });
 
+  it("deletes a set that both marked at once, the client's row on the server first", async () => {
+    const both = {
+      ...marked,
+      workoutSets: [aSet(), aSet({ id: 'mark', recordedBy: 'client' }), aSet({ id: 'ws2', setIndex: 1 })],
+    };
+    let answer = (): Promise<void> => Promise.reject(noConnection());
+    const removed: string[] = [];
+    const { actions, state } = await settledStore(
+      both,
+      group('workoutSets', { removeClientSet: (id) => answer().then(() => void removed.push(id)) }),
+    );
+    await expect(actions.deleteWorkoutSet('ws1')).rejects.toThrow();
+    expect(state().workoutSets).toHaveLength(3);
+    answer = () => Promise.resolve();
+    await actions.deleteWorkoutSet('ws1');
+    expect([removed, state().workoutSets.map(({ id }) => id)]).toEqual([['mark'], ['ws2']]);
+  });
+
   it('pushes its marks one push after another, each with the newest, whatever became of the last', async () => {
     const pushCoachFacts = vi.fn((_: SessionFacts) => after(1000).then(() => Promise.reject(noConnection())));
     const { actions } = await settledStore(marked, group('workoutSets', { pushCoachFacts }));

@@ -1,19 +1,17 @@
 import { useEffect } from 'react';
 import { afterPaint } from '@/core/loading/afterPaint';
-import { usePoll } from '@/core/polling/usePoll';
 import { memoized } from '@/model/slices/memoized';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
-
-export const CLIENT_FACTS_POLL_MS = 3000;
+import { useClientMarks } from '@/workouts/screen/useClientMarks';
 
 /** The same list for as long as its rows are the same. */
 const listOf = memoized((...rows: object[]) => rows);
 
 /** Keeps the console and the client's phone in step: his marks are pulled, the coach's are pushed ahead of the save. */
 export function useLiveSync(sessionId: string): void {
-  const { refreshClientFacts, pushSessionFacts } = useWorkoutActions();
+  const { pushSessionFacts } = useWorkoutActions();
   const coachRows = useWorkoutSelector(({ exerciseExecutions, workoutSets }) => {
     const rows = [...executionsOfSession(exerciseExecutions, sessionId), ...setRowsOfSession(workoutSets, sessionId)];
     return listOf(...rows.filter((row) => !isRecordedByClient(row)));
@@ -23,5 +21,5 @@ export function useLiveSync(sessionId: string): void {
     afterPaint(() => pushSessionFacts(sessionId));
   }, [pushSessionFacts, sessionId, coachRows]);
 
-  usePoll(() => refreshClientFacts(sessionId), CLIENT_FACTS_POLL_MS);
+  useClientMarks(sessionId);
 }

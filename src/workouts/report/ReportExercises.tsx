@@ -6,6 +6,7 @@ import type { OrderKey, WorkoutSet } from '@/model/records/workout';
 import { clientChangeLabel, effortShortLabel, effortTone, planDifferenceLabel } from '@/model/workouts/marks/markTexts';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { groupBySupersets } from '@/model/workouts/order/supersetGroups';
+import { exerciseOutcome } from '@/model/workouts/session/exerciseOutcome';
 import { clientMarkLabel } from '@/model/workouts/session/recordedBy';
 import type { ReportExercise } from '@/model/workouts/session/sessionReport';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
@@ -25,16 +26,24 @@ const STATUS_BADGES = {
 interface ReportExercisesProps {
   readonly exercises: readonly ReportExercise[];
   readonly order: readonly OrderKey[];
+  /** The workout is held, so nothing of it is in progress. */
+  readonly isOver: boolean;
   readonly testId?: string;
 }
 
-export function ReportExercises({ exercises, order, testId }: ReportExercisesProps) {
+export function ReportExercises({ exercises, order, isOver, testId }: ReportExercisesProps) {
   if (exercises.length === 0) return null;
   const keys = exercises.map(({ execution }) => executionOrderKey(execution.id));
   return (
     <ReportSection title="Упражнения" testId={testId}>
       {groupBySupersets(exercises, keys, order).flatMap((group) => {
-        const blocks = group.map((exercise) => <ExerciseBlock key={exercise.execution.id} exercise={exercise} />);
+        const blocks = group.map((exercise) => (
+          <ExerciseBlock
+            key={exercise.execution.id}
+            exercise={exercise}
+            outcome={isOver ? exerciseOutcome(exercise) : exercise.status}
+          />
+        ));
         if (blocks.length < 2) return blocks;
         return (
           <div key={group[0]?.execution.id} className="report-superset" data-testid="report-superset">
@@ -47,7 +56,12 @@ export function ReportExercises({ exercises, order, testId }: ReportExercisesPro
   );
 }
 
-function ExerciseBlock({ exercise }: { readonly exercise: ReportExercise }) {
+interface ExerciseBlockProps {
+  readonly exercise: ReportExercise;
+  readonly outcome: ReturnType<typeof exerciseOutcome>;
+}
+
+function ExerciseBlock({ exercise, outcome }: ExerciseBlockProps) {
   const { execution, plannedEntry, originalEntry, status, sets, reminders, substitutedForExerciseName } = exercise;
   const clientChange = clientChangeLabel(execution, plannedEntry !== undefined);
   const reason = status === 'skipped' && execution.skippedReason !== 'client' && execution.skippedReason;
@@ -62,7 +76,13 @@ function ExerciseBlock({ exercise }: { readonly exercise: ReportExercise }) {
     <article className="report-exercise">
       <div className="row row--wrap">
         <h4 className="report-exercise__name">{exercise.exerciseName}</h4>
-        <Badge size="sm" {...STATUS_BADGES[status]} />
+        {typeof outcome === 'string' ? (
+          <Badge size="sm" {...STATUS_BADGES[outcome]} />
+        ) : (
+          <Badge size="sm" variant="warning">
+            {outcome.done} из {outcome.planned}
+          </Badge>
+        )}
         {clientChange && (
           <Badge size="sm" variant="info" testId="report-client-change">
             {clientChange}

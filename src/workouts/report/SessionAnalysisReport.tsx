@@ -3,12 +3,14 @@ import { useToday } from '@/core/dates/useClock';
 import { formatNumberRu } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { NONE } from '@/model/slices/sliceIndex';
 import { buildSessionReport } from '@/model/workouts/session/sessionReport';
 import { useCoachWorkoutContext, useWorkoutScopedState } from '@/state/CoachWorkoutScope';
 import { Badge } from '@/ui/controls/Badge';
 import { phrase } from '@/ui/controls/Phrase';
 import { PlanNameEditor } from '@/workouts/screen/PlanNameEditor';
+import { useClientMarks } from '@/workouts/screen/useClientMarks';
 import { CompareChoice, sessionWhenText } from './CompareChoice';
 import { ReportExercises } from './ReportExercises';
 import { Figure, Figures, ReminderStatusList, ReportSection } from './reportParts';
@@ -24,6 +26,7 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
   const state = useWorkoutScopedState();
   const scope = useCoachWorkoutContext();
   const today = useToday();
+  useClientMarks(sessionId);
   const [compareSessionId, setCompareSessionId] = useState<string | null>(null);
   const paired = dumbbellExerciseIds(state.exercises);
   const report = buildSessionReport(state, sessionId, { compareSessionId, paired });
@@ -31,7 +34,10 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
 
   const { session, exercises, totalSets, durationMinutes, sessionReminders, volumeDelta } = report;
   const order = state.sessionExerciseOrders[sessionId] ?? NONE;
-  if (exercisesOnly) return <ReportExercises exercises={exercises} order={order} testId="analysis-exercises" />;
+  const isOver = isHeldStatus(session.status);
+  if (exercisesOnly) {
+    return <ReportExercises exercises={exercises} order={order} isOver={isOver} testId="analysis-exercises" />;
+  }
 
   const tonnage = report.volumeMetrics.totalLoadVolume;
   const facts = [scope?.name ?? report.clientName, sessionWhenText(session, today), report.programName, report.dayName];
@@ -63,7 +69,7 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
           <ReminderStatusList reminders={sessionReminders} />
         </ReportSection>
       )}
-      <ReportExercises exercises={exercises} order={order} />
+      <ReportExercises exercises={exercises} order={order} isOver={isOver} />
       {exercises.length + sessionReminders.length === 0 && !session.comment && (
         <p className="muted">Данные о тренировке не записаны.</p>
       )}

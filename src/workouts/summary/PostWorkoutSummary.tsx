@@ -13,8 +13,7 @@ import type { LocalDate } from '@/model/records/values';
 import { nextPlannedSessionAfter } from '@/model/sessions/nextSessions';
 import { byId } from '@/model/slices/sliceIndex';
 import { loadInsights } from '@/model/workouts/review/loadInsights';
-import { setsOfSession } from '@/model/workouts/session/sessionSets';
-import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { workDone } from '@/model/workouts/session/sessionSets';
 import { DaySummaryCard } from '@/money/statistics/DaySummaryCard';
 import { useAppSelector, useAppState } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -183,9 +182,7 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
   );
 }
 
-/** A substitute shares the position of the exercise that it stood in for, so positions are what is counted. */
-function workDoneText({ exerciseExecutions, workoutSets }: AppState, sessionId: string): string {
-  const places = new Set(executionsOfSession(exerciseExecutions, sessionId).map((row) => row.exerciseIndex)).size;
-  const sets = setsOfSession(workoutSets, sessionId).length;
-  return [places > 0 && `${places} упр.`, sets > 0 && `${sets} подх.`].filter(Boolean).join(' · ');
+function workDoneText({ workoutSets }: AppState, sessionId: string): string {
+  const { exercises, sets } = workDone(workoutSets, sessionId);
+  return sets > 0 ? `${exercises} упр. · ${sets} подх.` : '';
 }

@@ -1,3 +1,4 @@
+import { patched } from '@/core/fields';
 import { compareNames } from '@/core/text/compareText';
 import type { AppState } from '@/model/records/appState';
 import type { Program } from '@/model/records/program';
@@ -10,14 +11,16 @@ import { sessionsByClient, sessionsOfClient, sessionsOnDate } from '@/model/sess
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import { conductedExecutions } from '@/model/workouts/console/coachExecutions';
+import { loadOf } from '@/model/workouts/console/consoleRows';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
 import { dedupeSetsByIndex, isSetNotSkipped, performedSets, setsOfSession } from '@/model/workouts/session/sessionSets';
+import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
 
 // What the plan of a session can be made from.
 
-export type PlanRows = WorkoutRows & Pick<AppState, 'sessionExerciseOrders'>;
+export type PlanRows = WorkoutRows & Pick<AppState, 'sessionExerciseOrders' | 'exercises'>;
 type PlanRecords = PlanRows & WorkoutRecords;
 
 export interface PlannedExercise extends Pick<ExerciseExecution, 'exerciseId' | 'exerciseName' | 'programExerciseId'> {
@@ -36,15 +39,13 @@ export function previousWorkoutSession(records: WorkoutRecords, session: Session
   );
 }
 
-/** What was done in the session, as a plan to do again. Sets without repetitions give nothing. */
+/** What was done in the session, as a plan to do again. Cardio gives nothing; a plank keeps its time. */
 export function plansFromLoggedSets(rows: PlanRows, sessionId: string): PlannedExercise[] {
-  return plansOf(rows, sessionId, ({ exerciseId }) =>
-    dedupeSetsByIndex(performedSets(rows.workoutSets, sessionId, exerciseId)).map(({ reps, weight, drops }) => ({
-      reps,
-      weight,
-      drops,
-    })),
-  );
+  return plansOf(rows, sessionId, ({ exerciseId }) => {
+    const isCardio = isCardioExercise(byId(rows.exercises).get(exerciseId));
+    const done = dedupeSetsByIndex(performedSets(rows.workoutSets, sessionId, exerciseId));
+    return done.map((set) => loadOf(isCardio ? patched(set, { cardio: undefined }) : set));
+  });
 }
 
 /** What was done; of a session in which nothing was, what is planned. */

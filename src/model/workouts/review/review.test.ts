@@ -1,11 +1,17 @@
 import { expect, it } from 'vitest';
+import { defined } from '@/core/fields';
 import { ASSISTED_EXERCISE_IDS } from '@/model/progress/assistedExercises';
 import { mergedHistoryOrder } from '@/model/sessions/historyOrder';
 import { clientRecentRecord } from '@/model/sessions/recentRecord';
-import { aSession } from '@/model/testing/samples';
+import { anExercise, aSession } from '@/model/testing/samples';
 import { afterTrainings } from '@/model/testing/trainings';
 import { emptyClientWorkout } from '@/model/workouts/client/composeClientWorkout';
-import { newestCopyCandidates, plansOfSession, previousWorkoutSession } from '@/model/workouts/plan/planSources';
+import {
+  newestCopyCandidates,
+  plansFromLoggedSets,
+  plansOfSession,
+  previousWorkoutSession,
+} from '@/model/workouts/plan/planSources';
 import { buildWorkoutReview } from './workoutReview';
 
 it('reads a workout against the one before it, without remainders of calculation', () => {
@@ -50,6 +56,18 @@ it('plans again what was done, else what was planned', () => {
   expect(plansOfSession(state, 'se2')).toEqual([{ exerciseId: 'e1', plan }]);
   expect(previousWorkoutSession(state, today)?.id).toBe('se1');
   expect(newestCopyCandidates(state, today).map(({ id }) => id)).toEqual(['se2', 'se3']);
+});
+
+it.each([
+  [
+    'a plank keeps its time',
+    undefined,
+    [{ exerciseId: 'e1', plan: { sets: [{ reps: 0, cardio: { durationSec: 45 } }] } }],
+  ],
+  ['cardio gives nothing', 'cardio', []],
+] as const)('copied: %s', (_, kind, plans) => {
+  const state = afterTrainings({ sets: [{ reps: 0, cardio: { durationSec: 45 } }] });
+  expect(plansFromLoggedSets({ ...state, exercises: [anExercise(defined({ kind }))] }, 'se1')).toEqual(plans);
 });
 
 it('a cancelled session ends a streak, and one left planned does not', () => {

@@ -9,7 +9,7 @@ import { suggestNextSetByEffort } from '@/model/workouts/advice/suggestNextSet';
 import { previousSetAtIndex } from '@/model/workouts/history/previousSets';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { buildSessionReport, type ReportExercise, type ReportRecords } from '@/model/workouts/session/sessionReport';
-import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
+import { isSetNotSkipped, workDone } from '@/model/workouts/session/sessionSets';
 import { roundWeight } from '@/model/workouts/sets/planEdits';
 import { parseRepRange } from '@/model/workouts/sets/repRange';
 
@@ -58,7 +58,7 @@ export function buildWorkoutReview(records: ReportRecords, sessionId: string): W
   const eligible = once(report.exercises.filter(({ status }) => status !== 'skipped' && status !== 'substituted'));
   const judged = eligible.flatMap((exercise) => judgeExercise(records, report.session, exercise) ?? []);
   return {
-    exerciseCount: report.exercises.length,
+    exerciseCount: workDone(records.workoutSets, sessionId).exercises,
     totalSets,
     totalVolume,
     durationMinutes,
@@ -120,7 +120,9 @@ function judgeExercise(records: ReportRecords, session: Session, exercise: Repor
         isFreeWorkout: !plannedEntry,
       }).type
     : null;
-  const suggestedWeight = suggestNextSetByEffort(last, decision, range?.min).weight ?? null;
+  // The suggestion never goes against the decision, but may stand still.
+  const suggested = suggestNextSetByEffort(last, decision, range?.min).weight;
+  const suggestedWeight = suggested === undefined || suggested === last.weight ? null : suggested;
   const hint: NextWorkoutHint | null =
     decision === 'increaseWeight' || decision === 'reduceWeight'
       ? { exerciseName, action: decision, suggestedWeight, plannedReps: range?.min ?? null }

@@ -40,16 +40,27 @@ export const performedSetsByExercise = memoized((sessionSets: readonly WorkoutSe
   return groups;
 });
 
-/** Where the client marked a set that the coach recorded too, it was done once: the coach's. */
 const withoutDoubledMarks = memoized((sessionSets: readonly WorkoutSet[]): readonly WorkoutSet[] => {
   if (!sessionSets.some(isRecordedByClient)) return sessionSets;
-  const coachRecorded = ({ exerciseId, setIndex }: WorkoutSet) =>
-    sessionSets.some(
-      (set) =>
-        set.setIndex === setIndex && set.exerciseId === exerciseId && !isRecordedByClient(set) && isSetNotSkipped(set),
-    );
-  return sessionSets.filter((set) => !(isRecordedByClient(set) && coachRecorded(set)));
+  return sessionSets.filter((mark) => !sessionSets.some((set) => standsForMark(set, mark)));
 });
+
+/** The stored rows of one set of a session: its own, and the client's mark of it that it hides. */
+export function rowsOfSet(sets: readonly WorkoutSet[], set: WorkoutSet): WorkoutSet[] {
+  return setRowsOfSession(sets, set.sessionId).filter((row) => row.id === set.id || standsForMark(set, row));
+}
+
+/** How many exercises something was done in, and how many sets. */
+export function workDone(sets: readonly WorkoutSet[], sessionId: string): { exercises: number; sets: number } {
+  const done = [...performedSetsByExercise(setsOfSession(sets, sessionId)).values()];
+  return { exercises: done.length, sets: done.flat().length };
+}
+
+/** Where the client marked a set that the coach recorded too, it was done once: the coach's. */
+function standsForMark(set: WorkoutSet, mark: WorkoutSet): boolean {
+  const isSamePlace = set.setIndex === mark.setIndex && set.exerciseId === mark.exerciseId;
+  return isSamePlace && isRecordedByClient(mark) && !isRecordedByClient(set) && isSetNotSkipped(set);
+}
 
 /** Of one exercise's sets, one for each index: the coach's before the client's, else the first. */
 export function dedupeSetsByIndex(sets: readonly WorkoutSet[]): WorkoutSet[] {
