@@ -170,6 +170,29 @@ onBothEngines((backend) => {
     ]);
   });
 
+  test('two train together only while both sessions stand at one time', async () => {
+    const { coach, asker, host, session, ask, answer, shown } = await pairScene();
+    await must(ask());
+    await answer(true);
+    const move = (id: string, fields: Row) => must(patch(coach, 'sessions', id, fields));
+    await move(session, { time: '17:00' });
+    expect(await shown()).toEqual(['failed']);
+    await move(session, { time: '10:00' });
+    expect(await shown()).toEqual(['agreed']);
+
+    const id = await firstId(read(asker, 'booking_requests'));
+    await make.newSession(coach, asker.card, { id });
+    await must(patch(coach, 'booking_requests', id, { status: 'confirmed', session_id: id }));
+    const rewards = () => Promise.all([asker, host].map((user) => call(user, 'my_rewards')));
+    expect([await shown(), await rewards()]).toMatchObject([['confirmed'], [{ shared: [{}] }, { shared: [{}] }]]);
+    await move(session, { date: day(4) });
+    expect([await shown(), await rewards()]).toMatchObject([['failed'], [{ shared: [] }, { shared: [] }]]);
+    await move(id, { date: day(4) });
+    expect(await list(asker, 'my_join_requests')).toMatchObject([{ status: 'confirmed', slot_date: day(4) }]);
+    await move(id, { status: 'cancelled' });
+    expect(await shown()).toEqual(['failed']);
+  });
+
   test('a request fails with a no or with a moved session, and is not made twice', async () => {
     const { coach, host, ask, answer, shown } = await pairScene();
     await must(ask());

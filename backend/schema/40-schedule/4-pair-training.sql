@@ -42,11 +42,19 @@ create index if not exists join_invites_by_card on public.join_invites (client_i
 create index if not exists join_invites_by_session on public.join_invites (session_id);
 call deploy.row_rules('join_invites');
 
--- Sessions that somebody joins, or will once the coach agrees.
+-- Sessions that somebody joins, or will once the coach agrees: only while both clients are to train at one time.
 create or replace view app.joined_sessions as
-select r.partner_session_id as session_id
-from public.join_requests r join public.booking_requests b on b.id = r.booking_request_id
-where r.status = 'agreed' and b.status not in ('declined', 'withdrawn');
+select host.id as session_id, guest.id as guest_id, r.id as request_id, r.coach_id, host.date, host.time
+from public.join_requests r
+join public.booking_requests b on b.id = r.booking_request_id
+join public.sessions host on host.id = r.partner_session_id
+left join public.sessions guest on guest.id = b.session_id
+where r.status = 'agreed' and host.status <> 'cancelled'
+  and case
+    when b.status in ('declined', 'withdrawn') then false
+    when b.status = 'confirmed' then guest.status <> 'cancelled' and (guest.date, guest.time) = (host.date, host.time)
+    else (r.slot_date, r.agreed_time) = (host.date, host.time)
+  end;
 
 -- Invites that can still be answered.
 create or replace view app.open_join_invites as
@@ -59,15 +67,21 @@ where i.answer is null and i.closed_at is null and r.status = 'waiting'
   and app.starts_at(s.date, s.time) > now()
   and not exists (select from app.joined_sessions j where j.session_id = s.id);
 
--- Requests with the status that the asker sees.
+-- Requests with the status that the asker sees. An agreement ends when one of the two sessions moves away or is
+-- cancelled, and stands again when it comes back; a pair that moves together stays one.
 create or replace view app.join_states as
-select r.id, r.client_id, r.slot_date, r.window_start, r.window_end, r.agreed_time, r.booking_request_id, r.created_at,
+select r.id, r.client_id, coalesce(j.date, r.slot_date) as slot_date, r.window_start, r.window_end,
+  coalesce(j.time, r.agreed_time) as agreed_time, r.booking_request_id, r.created_at,
   case
-    when b.status in ('confirmed', 'declined', 'withdrawn') then b.status
+    when b.status in ('declined', 'withdrawn') then b.status
+    when r.status = 'agreed' and j.request_id is null then 'failed'
+    when b.status = 'confirmed' then b.status
     when r.status = 'waiting' and not exists (select from app.open_join_invites i where i.request_id = r.id) then 'failed'
     else r.status
   end as status
-from public.join_requests r left join public.booking_requests b on b.id = r.booking_request_id;
+from public.join_requests r
+left join public.booking_requests b on b.id = r.booking_request_id
+left join app.joined_sessions j on j.request_id = r.id;
 
 -- Sessions that the caller could share. One that he has asked for before is his only try.
 create or replace function app.my_joinable_sessions(p_from date, p_to date)
@@ -152,7 +166,9 @@ begin
   select * into v_request from public.join_requests where id = p_request and client_id = v_me.id for update;
   perform app.require(found);
   perform from public.booking_requests where id = v_request.booking_request_id for update;
-  if v_request.status = 'failed' or exists (select from app.join_states where id = p_request and status in ('confirmed', 'declined')) then
+  if v_request.status = 'failed'
+    or exists (select from public.booking_requests where id = v_request.booking_request_id and status in ('confirmed', 'declined'))
+  then
     raise exception 'Просьба уже решена';
   end if;
 

@@ -46,13 +46,11 @@ language sql stable security definer set search_path = '' as $$
     'shared', to_jsonb(array(
       select jsonb_build_object(
         'session_id', own.id, 'partner_name', app.name_for_others(other.client_id), 'partner_done', other.status = 'done')
-      from public.join_requests j
-      join public.booking_requests b on b.id = j.booking_request_id
-      cross join lateral (values (b.session_id, j.partner_session_id), (j.partner_session_id, b.session_id)) pair (own_id, other_id)
+      from app.joined_sessions j
+      cross join lateral (values (j.guest_id, j.session_id), (j.session_id, j.guest_id)) pair (own_id, other_id)
       join public.sessions own on own.id = pair.own_id
       join public.sessions other on other.id = pair.other_id
-      where j.coach_id = me.coach_id and j.status = 'agreed' and b.status = 'confirmed'
-        and own.client_id = me.id and other.client_id <> me.id
+      where j.coach_id = me.coach_id and own.client_id = me.id and other.client_id <> me.id
       order by own.date, own.id)))
   from app.my_card() me
 $$;

@@ -6,7 +6,7 @@ import type { LocalDate } from '@/model/records/values';
 import { agreedRequestTime } from '@/model/schedule/booking/requestStatus';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
-import { sessionOrder } from '@/model/sessions/sessionOrder';
+import { isSameTime, sessionOrder } from '@/model/sessions/sessionOrder';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
 export const DIGEST_ADDED_MAX_LISTED = 3;
@@ -76,10 +76,6 @@ function explains(request: BookingRequest, session: Session): boolean {
   return (
     request.kind === 'reschedule' && session.status === 'planned' && agreed !== null && isSameTime(agreed, session)
   );
-}
-
-export function isSameTime(a: Pick<Session, 'date' | 'time'>, b: Pick<Session, 'date' | 'time'>): boolean {
-  return a.date === b.date && a.time === b.time;
 }
 
 function slotOf({ id, date, time }: Session): SeenSlot {

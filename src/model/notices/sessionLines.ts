@@ -10,16 +10,10 @@ import { BOOKING_KIND_EMOJI, BOOKING_KIND_LABELS } from '@/model/schedule/bookin
 import { sessionOfRequest } from '@/model/schedule/booking/requestLists';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
-import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { compareByDateTime, isSameTime } from '@/model/sessions/sessionOrder';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 import { requestNoticeHead } from './requestNotices';
-import {
-  clientUpcomingSlots,
-  collapseDigestLines,
-  diffSeenSchedule,
-  isSameTime,
-  requestsOfClient,
-} from './scheduleChanges';
+import { clientUpcomingSlots, collapseDigestLines, diffSeenSchedule, requestsOfClient } from './scheduleChanges';
 
 // The lines of a digest about the client's sessions, requests and plans.
 

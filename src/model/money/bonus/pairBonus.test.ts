@@ -14,9 +14,9 @@ function sharing(own: Partial<Session>[], contract: Partial<Contract> = {}, part
     regulation,
     clients: [aClient(), aClient({ id: 'c2', name: 'Борис Орлов' })],
     activeContracts: [aContract({ carriedSessions: 2, ...contract })],
-    sessions: own.flatMap((fields, i) => [
-      aSession({ id: `own${i}`, date: '2026-03-01', status: 'done', contractId: 'ac1', ...fields }),
-      aSession({ id: `his${i}`, clientId: 'c2', status: 'done', ...partner }),
+    sessions: own.flatMap(({ date = '2026-03-01', ...fields }, i) => [
+      aSession({ id: `own${i}`, date, status: 'done', contractId: 'ac1', ...fields }),
+      aSession({ id: `his${i}`, date, clientId: 'c2', status: 'done', ...partner }),
     ]),
     bookingRequests: own.map((_, i) =>
       aBookingRequest({ status: 'confirmed', sessionId: `his${i}`, sharedWithSessionId: `own${i}` }),
@@ -49,6 +49,8 @@ test('a shared session earns a part of its price, once', () => {
 test.each([
   ['he did not come', sharing([{ status: 'no_show' }])],
   ['the partner did not come', sharing([{}], {}, { status: 'cancelled' })],
+  ['the partner trained on another day', sharing([{}], {}, { date: '2026-03-02' })],
+  ['the partner trained at another time', sharing([{}], {}, { time: '11:00' })],
   ['it was held without a package', sharing([{ contractId: null }])],
   ['on a pair package', sharing([{}], { pairClientId: 'c2' })],
   ["on his payer's package", sharing([{}], { clientId: 'payer' })],

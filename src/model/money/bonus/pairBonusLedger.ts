@@ -14,6 +14,7 @@ import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { isSameTime } from '@/model/sessions/sessionOrder';
 import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { getPairBonusSettings, type PairBonusSettings, pairBonusOnContract } from './pairBonusTerms';
@@ -118,14 +119,14 @@ export function isPairBonusExpired({ expiresOn }: PairBonusItem, date: LocalDate
   return expiresOn !== null && expiresOn < date;
 }
 
-/** Two for each confirmed joint booking, one for either client. */
+/** Two for each confirmed joint booking, one for either client, unless one of the sessions was moved away since. */
 export const sharedPairSlots = memoized(
   (requests: readonly BookingRequest[], sessions: readonly Session[], clients: readonly Client[]) =>
     requests.flatMap(({ status, sessionId, sharedWithSessionId }): SharedPairSlot[] => {
       if (status !== 'confirmed' || !sessionId || !sharedWithSessionId) return [];
       const guest = byId(sessions).get(sessionId);
       const host = byId(sessions).get(sharedWithSessionId);
-      if (!guest || !host || guest.clientId === host.clientId) return [];
+      if (!guest || !host || guest.clientId === host.clientId || !isSameTime(guest, host)) return [];
       return [slotOf(guest, host, clients), slotOf(host, guest, clients)];
     }),
 );

@@ -200,6 +200,9 @@ describe('texts', () => {
     );
     expect(pairJoinConsentText(joining, planned, [])).toBe('Вдвоём · Клиент — согласие есть');
     expect(pairJoinConsentText(joining, [], [])).toBe('Вдвоём · тренировку второго клиента сняли');
+    expect(pairJoinConsentText(joining, [aSession({ time: '12:00' })], [])).toBe(
+      'Вдвоём · тренировку второго клиента перенесли: чт 5 марта · 12:00',
+    );
     expect(pairJoinConsentText(aBookingRequest(), planned, [])).toBeNull();
   });
 });

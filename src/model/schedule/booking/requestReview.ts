@@ -27,7 +27,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 import { lateRequestHours } from './newRequests';
 import { agreedRequestTime } from './requestStatus';
-import { pairJoinConsentText } from './requestSummary';
+import { joinedSession, pairJoinConsentText } from './requestSummary';
 
 const COUNTER_DAYS_AHEAD = 28;
 
@@ -120,8 +120,8 @@ export function pairBonusLine(
   contracts: readonly Contract[],
   settings: PairBonusSettings | null,
 ): string | null {
-  const other = request.sharedWithSessionId ? byId(sessions).get(request.sharedWithSessionId) : undefined;
-  if (!settings || other?.status !== 'planned') return null;
+  const other = joinedSession(request, sessions);
+  if (!settings || !other) return null;
   const pieces = [request, other].flatMap((member) => {
     const name = firstNameOf(byId(clients).get(member.clientId)?.name) || 'клиенту';
     const contract = contractsOfClient(contracts, member.clientId).find(

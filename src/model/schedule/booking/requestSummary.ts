@@ -7,6 +7,7 @@ import type { Client } from '@/model/records/client';
 import type { BookingKind, BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import { WEEKDAY_CHOICES } from '@/model/schedule/recurrence';
+import { isSameTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import { BOOKING_KIND_ASK_TEXTS, BOOKING_KIND_LABELS } from './requestLabels';
 import { groupBookingSeries, sessionOfRequest, sortRequestsByDate } from './requestLists';
@@ -96,6 +97,13 @@ export function bookingRequestSummaryParts(
   return [{ text: BOOKING_KIND_ASK_TEXTS[first.kind], kind: first.kind }, { text: `: ${when}` }];
 }
 
+/** The other client's session that the request joins, as long as the two would train at one time. */
+export function joinedSession(request: BookingRequest, sessions: readonly Session[]): Session | undefined {
+  const when = agreedRequestTime(request);
+  const other = request.sharedWithSessionId ? byId(sessions).get(request.sharedWithSessionId) : undefined;
+  return other?.status === 'planned' && when && isSameTime(other, when) ? other : undefined;
+}
+
 /** The note on a request to join another client's session. */
 export function pairJoinConsentText(
   request: BookingRequest,
@@ -105,6 +113,7 @@ export function pairJoinConsentText(
   if (!request.sharedWithSessionId) return null;
   const shared = byId(sessions).get(request.sharedWithSessionId);
   if (shared?.status !== 'planned') return 'Вдвоём · тренировку второго клиента сняли';
+  if (!joinedSession(request, sessions)) return `Вдвоём · тренировку второго клиента перенесли: ${timeText(shared)}`;
   const partner = byId(clients).get(shared.clientId);
   const consent = { female: 'согласна', male: 'согласен', unknown: '— согласие есть' }[partner?.gender ?? 'unknown'];
   return `Вдвоём · ${partner?.name ?? 'Клиент'} ${consent}`;
