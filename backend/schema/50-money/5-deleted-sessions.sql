@@ -15,6 +15,47 @@ $$);
 create index if not exists deleted_sessions_by_card on public.deleted_sessions (client_id, coach_id);
 call deploy.row_rules('deleted_sessions');
 
+-- What named a session that is gone, however it went: the charge, the request and the shared hour name it again when
+-- it comes back.
+call deploy.define_table('lost_session_links', $$
+  coach_id uuid not null references coaches on delete cascade,
+  session_id uuid not null,
+  table_name text not null,
+  column_name text not null,
+  row_id uuid not null,
+  constraint pkey primary key (coach_id, session_id, table_name, column_name, row_id)
+$$);
+call deploy.row_rules('lost_session_links');
+
+-- The foreign keys empty the name.
+create or replace function app.keep_session_link() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_session uuid := to_jsonb(old) ->> tg_argv[0];
+begin
+  insert into public.lost_session_links (coach_id, session_id, table_name, column_name, row_id)
+  select id, v_session, tg_table_name, tg_argv[0], old.id from public.coaches
+  where id = old.coach_id and not exists (select from public.sessions where id = v_session)
+  on conflict do nothing;
+  return null;
+end $$;
+
+do $$
+declare
+  v_table text;
+  v_column text;
+begin
+  for v_table, v_column in values
+    ('contract_events', 'session_id'), ('booking_requests', 'session_id'), ('booking_requests', 'target_session_id'),
+    ('join_requests', 'partner_session_id')
+  loop
+    execute format($t$
+      create or replace trigger keep_%2$s after update of %2$s on public.%1$I for each row
+      when (old.%2$s is not null and new.%2$s is null) execute function app.keep_session_link(%2$L)
+    $t$, v_table, v_column);
+  end loop;
+end $$;
+
 -- Typed work beats a deletion. A session stays, whole, when it holds an exercise, a set or a standing charge that is
 -- not among the rows which the caller has seen.
 create or replace function public.delete_sessions(p_sessions uuid[], p_seen uuid[]) returns void
@@ -90,6 +131,10 @@ language plpgsql security definer set search_path = '' as $$
 begin
   if not exists (select from public.sessions where id = new.session_id and coach_id = new.coach_id) then
     new.deleted_session_id := (select id from public.deleted_sessions where id = new.session_id and coach_id = new.coach_id);
+    if new.deleted_session_id is null then
+      insert into public.lost_session_links (coach_id, session_id, table_name, column_name, row_id)
+      values (new.coach_id, new.session_id, 'contract_events', 'session_id', new.id) on conflict do nothing;
+    end if;
     new.session_id := null;
   end if;
   return new;
@@ -132,12 +177,18 @@ end $$;
 
 create or replace function app.revive_session() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  v_link public.lost_session_links;
 begin
   delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id;
-  if found then
-    update public.contract_events set session_id = new.id, deleted_session_id = null
-    where deleted_session_id = new.id and coach_id = new.coach_id;
-  end if;
+  update public.contract_events set session_id = new.id, deleted_session_id = null
+  where deleted_session_id = new.id and coach_id = new.coach_id;
+  for v_link in
+    delete from public.lost_session_links where coach_id = new.coach_id and session_id = new.id returning *
+  loop
+    execute format('update public.%1$I set %2$I = $1 where id = $2 and coach_id = $3 and %2$I is null',
+      v_link.table_name, v_link.column_name) using new.id, v_link.row_id, new.coach_id;
+  end loop;
   return null;
 end $$;
 

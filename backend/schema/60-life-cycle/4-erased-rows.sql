@@ -1,5 +1,5 @@
 -- Bringing back from a backup what only a client may write. The file is the coach's word and proves
--- nothing, so a reset leaves a digest of each such row, and only a row that matches one returns.
+-- nothing, so what a reset or the deletion of a card erases leaves a digest, and only a row that matches one returns.
 -- A client's own workout needs none: the coach may rewrite it anyway.
 
 call deploy.define_table('erased_rows', $$
@@ -59,25 +59,44 @@ language sql stable set search_path = '' as $$
 $$;
 
 create or replace function app.remember_client_rows(p_coach uuid) returns void
-language plpgsql set search_path = '' set timezone = 'UTC' as $$
+language plpgsql set search_path = '' as $$
 declare
   v_table app.client_tables;
 begin
   for v_table in select * from app.client_tables where not trusted loop
-    execute format($q$
-      insert into public.erased_rows (coach_id, digest, kept, user_id)
-      select $2, app.row_digest($1, $2, erased),
-        app.only_columns(erased, ($1).kept || case when erased ->> 'status' = any (($1).binding) then ($1).decided end)
-          || coalesce((
-            select jsonb_build_object('partner_session_id', j.partner_session_id) from public.join_requests j
-            where ($1).name = 'booking_requests' and j.booking_request_id = t.id and j.status = 'agreed' limit 1), '{}'),
-        (erased ->> 'user_id')::uuid
-      from public.%I t, to_jsonb(t) erased
-      where t.coach_id = $2 and not erased @> '{"author": "coach"}'
-      on conflict (coach_id, digest) do update set kept = excluded.kept, user_id = excluded.user_id
-    $q$, v_table.name) using v_table, p_coach;
+    perform app.remember_rows(v_table, p_coach, '{}');
   end loop;
 end $$;
+
+-- Those that have the values of `p_like`.
+create or replace function app.remember_rows(p_table app.client_tables, p_coach uuid, p_like jsonb) returns void
+language plpgsql set search_path = '' set timezone = 'UTC' as $$
+begin
+  execute format($q$
+    insert into public.erased_rows (coach_id, digest, kept, user_id)
+    select $2, app.row_digest($1, $2, erased),
+      app.only_columns(erased, ($1).kept || case when erased ->> 'status' = any (($1).binding) then ($1).decided end)
+        || coalesce((
+          select jsonb_build_object('partner_session_id', j.partner_session_id) from public.join_requests j
+          where ($1).name = 'booking_requests' and j.booking_request_id = t.id and j.status = 'agreed' limit 1), '{}'),
+      (erased ->> 'user_id')::uuid
+    from public.%I t, to_jsonb(t) erased
+    where t.coach_id = $2 and erased @> $3 and not erased @> '{"author": "coach"}'
+    on conflict (coach_id, digest) do update set kept = excluded.kept, user_id = excluded.user_id
+  $q$, p_table.name) using p_table, p_coach, p_like;
+end $$;
+
+-- Of what a client wrote, only his messages go with a card that is deleted: they hang on its sessions.
+create or replace function app.remember_messages() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform app.remember_rows(t, new.coach_id, jsonb_build_object('client_id', new.id))
+  from app.client_tables t where name = 'workout_messages';
+  return null;
+end $$;
+
+create or replace trigger remember_messages after update on public.clients
+for each row when (new.status = 'deleted' and old.status <> 'deleted') execute function app.remember_messages();
 
 create or replace function app.is_own_target(p_coach uuid, p_id uuid) returns boolean
 language plpgsql stable set search_path = '' as $$

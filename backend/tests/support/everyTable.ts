@@ -120,6 +120,10 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
       client: 'r',
     },
     { table: 'deleted_sessions', row: his() },
+    {
+      table: 'lost_session_links',
+      row: { coach_id, session_id, table_name: 'contract_events', column_name: 'session_id', row_id: randomUUID() },
+    },
     coachOnly('payments', { ...his(), amount: 1, paid_at: day(0) }),
     { table: 'payment_claims', row: { ...his(), amount: 1, paid_on: day(0) }, coach: 'r', client: 'ird' },
     { table: 'package_purchases', row: { ...his(), variant_id }, coach: 'r', client: 'ird' },

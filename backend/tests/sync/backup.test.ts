@@ -4,19 +4,22 @@ import { sumOf } from '@/core/arithmetic';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
+import { clientHasNoHistory } from '@/model/clients/clientRemoval';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { clientBalanceSummary } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { uncoveredHeldSessions } from '@/model/money/charges/uncoveredSessions';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { aClient, aSession } from '@/model/testing/samples';
 import { setRowsOfSession } from '@/model/workouts/workoutIndex';
+import { loadClientBundle } from '@/persistence/client/loadClientBundle';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { withKeptPackages } from '@/persistence/local/keptPackages';
 import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
-import { answerLost, disturb, neverSent, setUpApplication } from '../persistence/application';
+import { answerLost, authOf, disturb, neverSent, setUpApplication } from '../persistence/application';
 import { newBooking } from '../support/people';
 import { add, call, day, list, must, patch, read } from '../support/steps';
 import { type Device, newDevice, onServer, watchLine } from './devices';
@@ -116,13 +119,15 @@ const summaryOf = ({ name, sets }: ClientWorkout['exercises'][number]) => ({ nam
 /** By name, because in another account every id is new. */
 async function books({ actions, state }: Awaited<ReturnType<typeof launch>>) {
   const { clients, sessions, workoutSets, ...money } = state();
+  const { activeContracts, contractEvents } = money;
   const ownWorkouts = (await actions.loadAllClientWorkouts?.()) ?? [];
   return Object.fromEntries(
     clients.map(({ id, name }) => [
       name,
       {
         ...clientBalanceSummary(id, todayLocalDate(), { ...money, sessions }),
-        paid: computeClientFinance(id, money.activeContracts, money.payments, money.contractEvents).totalPaid,
+        paid: computeClientFinance(id, activeContracts, money.payments, contractEvents).totalPaid,
+        uncharged: uncoveredHeldSessions(id, '', sessions, contractEvents, activeContracts).length,
         held: sessionsOfClient(sessions, id).filter(({ status }) => status === 'done').length,
         sets: sumOf(sessionsOfClient(sessions, id), (session) => setRowsOfSession(workoutSets, session.id).length),
         alone: ownWorkouts.flatMap((one) => (one.clientId === id ? [[one.date, ...one.exercises.map(summaryOf)]] : [])),
@@ -180,6 +185,47 @@ test.for(['the same account', 'the same account after a reset', 'another account
     const trained = { ...before[athlete.card.name], alone: his?.alone };
     const kept = { [newcomer.name]: hers, [buyer.name]: theirs, [athlete.card.name]: trained };
     expect(await books(after)).toEqual({ ...before, ...(place === 'the same account' && kept) });
+    after.kill();
+  },
+);
+
+test.for(['clients', 'sessions'] as const)(
+  'deleted %s that come back read like before, a client also on his own phone',
+  { timeout: 120_000 },
+  async (deleted) => {
+    const { coach, clients } = await wholeCoach(app.backend());
+    const phones = () =>
+      Promise.all(
+        clients.map((client) => {
+          const { id, card, email } = client;
+          const account = { id, coachId: coach.id, clientId: card.id, status: 'active', selfName: null };
+          return loadClientBundle(authOf(client).current, account, email, null);
+        }),
+      );
+    const device = newDevice(coach);
+    const page = await launch(device);
+    await page.save();
+    const original = page.state();
+    const [before, onPhones] = [await books(page), await phones()];
+    expect(onPhones[0]?.workoutMessages).not.toEqual([]);
+
+    for (const { id } of original[deleted]) {
+      if (deleted === 'sessions') page.actions.deleteSession(id);
+      else if (!clientHasNoHistory(id, original)) await page.actions.removeClient(id);
+    }
+    expect(await page.save()).toBe('saved');
+    page.kill();
+    const restored = await launch(device);
+    restored.actions.importState(parseBackupFile(backupText(original, coach.id), coach.id).state);
+    expect(await restored.save()).toBe('saved');
+    restored.kill();
+
+    const after = await launch(newDevice(coach));
+    expect(await books(after)).toEqual(before);
+    if (deleted === 'clients') {
+      expect(contentOf(after.state())).toEqual(contentOf(original));
+      expect(await phones()).toEqual(onPhones);
+    }
     after.kill();
   },
 );

@@ -52,7 +52,10 @@ export function isRestoredWithItsOwner(change: DocumentChange, from: AppState, t
   const [owners, id] = ownerOf(change.collection, change.record);
   // A friend request outlives the card of whoever invited, but none arrives without it.
   if (id === undefined) return change.collection === 'friendRequests';
-  const hasOwner = (state: AppState) => byId<{ readonly id: string }>(state[owners]).has(id);
+  const hasOwner = (state: AppState) => {
+    const owner = byId<{ readonly id: string; readonly status: string }>(state[owners]).get(id);
+    return owner !== undefined && owner.status !== 'deleted';
+  };
   return hasOwner(to) && !hasOwner(from);
 }
 

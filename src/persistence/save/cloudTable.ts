@@ -21,6 +21,8 @@ export interface CloudTable<T extends object = object> {
   idsOf?(record: T): readonly unknown[];
   /** Columns that are written by calls of their own, and so by a save only when it creates the row. */
   firstColumns?(record: T): Row;
+  /** All that the server keeps of it is a name: it comes back whole, as a new row. */
+  isStub?(record: T): boolean;
   /** Columns that name a row which must exist first. */
   readonly parents?: readonly string[];
   /** The columns of the conflict, where they are not the primary key. */

@@ -66,6 +66,7 @@ export const TABLES = {
       sessions_held: heldUnitsOnCard(client.id, sessions),
     }),
     firstColumns: cardSettingsColumns,
+    isStub: ({ status }) => status === 'deleted',
   }),
   policyOverrides: ofSlice('clientPolicyOverrides', 'client_policy_overrides', toClientPolicyOverrideRow, {
     parents: OF_CLIENT,

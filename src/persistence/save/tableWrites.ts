@@ -19,7 +19,9 @@ export async function upsertPending(
   table: CloudTable,
   rows: readonly PendingRow[] = pendingWrites(run, table),
 ): Promise<void> {
-  const isKnown = ({ versions }: PendingRow) => !table.insertOnly && !versions.has(null);
+  const wasStub = ({ record, versions }: PendingRow) =>
+    table.isStub?.(record) === false && [...versions].some((old) => old && table.isStub?.(old));
+  const isKnown = (row: PendingRow) => !table.insertOnly && !row.versions.has(null) && !wasStub(row);
   const keys = ['coach_id', ...(UPSERT_KEYS_BY_TABLE[table.name] ?? ['id'])];
   const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
   const gone: PendingRow[] = [];

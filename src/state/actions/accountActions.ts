@@ -3,7 +3,8 @@ import { createEmptyAppState } from '@/model/document/emptyState';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
-import type { ActionContext } from './actionContext';
+import { restoredLog } from '@/model/money/contracts/restoredLog';
+import { type ActionContext, stampNow } from './actionContext';
 
 const CANNOT_BE_STORED =
   'Этот файл нельзя сохранить в облаке: в нём есть записи устаревшего формата. Ваши данные не изменились.';
@@ -18,7 +19,9 @@ export function accountActions(context: ActionContext) {
 
     /** Fails with a text for the coach when the document could not be saved: nothing he typed later would be either. */
     importState(state: StoredDocument): void {
-      const payload = normalizeAppState(withCatalogue(state));
+      const backup = normalizeAppState(withCatalogue(state));
+      const contractEvents = restoredLog(backup.contractEvents, context.getState().contractEvents, stampNow());
+      const payload = { ...backup, contractEvents };
       if (dataStore.canStore?.(payload) === false) throw new Error(CANNOT_BE_STORED);
       dispatch({ type: 'IMPORT_STATE', payload });
     },

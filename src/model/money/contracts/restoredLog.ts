@@ -1,0 +1,35 @@
+import { sumOf } from '@/core/arithmetic';
+import { patched } from '@/core/fields';
+import type { Stamp } from '@/model/money/stamp';
+import type { ContractEvent } from '@/model/records/contract';
+import { appended } from '@/model/slices/listEdits';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { chargeSign, signedUnits } from './deductedUnits';
+
+/**
+ * The log after a backup has replaced the books. Events are never deleted, so those that came after the backup stay,
+ * and new ones take back what they have charged or given back.
+ */
+export function restoredLog(
+  backup: readonly ContractEvent[],
+  current: readonly ContractEvent[],
+  stamp: Stamp,
+): readonly ContractEvent[] {
+  const known = byId(backup);
+  const later = current.filter(({ id }) => !known.has(id)).map(namingItsSession);
+  const charges = later.filter((event) => chargeSign(event) !== 0);
+  const moves = groupBy(charges, ({ contractId, sessionId }) => `${contractId} ${sessionId}`);
+  const standing = [...moves.values()].filter((events) => sumOf(events, chargeSign) || sumOf(events, signedUnits));
+  return appended(backup, [...later, ...standing.flat().map((event) => takenBack(event, stamp))]);
+}
+
+/** The session may come back with the backup. */
+function namingItsSession(event: ContractEvent): ContractEvent {
+  const { deletedSessionId } = event;
+  return deletedSessionId ? patched(event, { sessionId: deletedSessionId, deletedSessionId: undefined }) : event;
+}
+
+function takenBack(event: ContractEvent, { now, newId }: Stamp): ContractEvent {
+  const type = chargeSign(event) > 0 ? 'session_deduction_reversed' : 'session_deducted';
+  return { ...event, id: newId('ce'), type, createdAt: now };
+}
