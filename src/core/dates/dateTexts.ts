@@ -59,6 +59,16 @@ export function formatDateRange(from: string, to: string, today: string, style: 
   return `${isOneMonth ? `${splitLocalDate(from).day}–` : `${day(from)} – `}${day(to)}${year}`;
 }
 
+/** «5, 12, 19 марта, 2 апреля и ещё 3» */
+export function formatDayList(dates: readonly string[], most = 6): string {
+  const shown = dates.slice(0, most);
+  const days = shown.map((date, index) => {
+    const monthGoesOn = shown[index + 1]?.slice(0, 7) === date.slice(0, 7);
+    return monthGoesOn ? splitLocalDate(date).day : formatDateRu(date, 'day');
+  });
+  return `${days.join(', ')}${dates.length > most ? ` и ещё ${dates.length - most}` : ''}`;
+}
+
 /** «пн 5 марта» */
 export function formatWeekdayDayMonth(date: string): string {
   return `${WEEKDAY_SHORT_LOWER[weekdayOf(date)]} ${formatDayMonth(date)}`;

@@ -3,7 +3,12 @@ import { useMinute } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { BookingRequest } from '@/model/records/schedule';
 import { awaitingRequestsOfClient, groupBookingSeries } from '@/model/schedule/booking/requestLists';
-import { REVIEW_SLICES, reviewRequest, suggestCounterOffer } from '@/model/schedule/booking/requestReview';
+import {
+  counterOfferWarning,
+  REVIEW_SLICES,
+  reviewRequest,
+  suggestCounterOffer,
+} from '@/model/schedule/booking/requestReview';
 import { bookingRequestSummaryParts, bookingSeriesSummary } from '@/model/schedule/booking/requestSummary';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { BookingRequestSummary } from '@/people/booking/BookingRequestSummary';
@@ -16,6 +21,7 @@ import { TextInput } from '@/ui/forms/TextInput';
 import { TimeSelect } from '@/ui/forms/TimeSelect';
 import { type Saving, useSaving } from '@/ui/forms/useSaving';
 import { Callout } from '@/ui/notices/Callout';
+import { useToast } from '@/ui/notices/ToastProvider';
 import './AttentionQueue.css';
 
 const GROUPS_SHOWN = 3;
@@ -68,7 +74,7 @@ export function BookingRequestActions({ clientId }: { readonly clientId: string 
 interface RequestRowProps {
   readonly request: BookingRequest;
   /** The request alone, or the series that it begins. */
-  readonly group: readonly BookingRequest[];
+  readonly group: readonly [BookingRequest, ...BookingRequest[]];
   readonly answering: Saving;
   readonly countering: boolean;
   readonly onCountering: (on: boolean) => void;
@@ -77,13 +83,20 @@ interface RequestRowProps {
 function RequestRow({ request, group, answering, countering, onCountering }: RequestRowProps) {
   const books = useAppSlices(REVIEW_SLICES);
   const { confirmBookingRequest, declineBookingRequest, counterBookingRequest } = useAppActions();
+  const { showToast } = useToast();
   const isSeries = group.length > 1;
-  const { stale, pairNote, pairBonus, lateHours, gapHours } = reviewRequest(request, isSeries, books, useMinute());
+  const review = reviewRequest(group, books, useMinute());
+  const { stale, overlap, ownSessions, pairNote, pairBonus, lateHours, gapHours } = review;
   const canCounter = !stale && !isSeries && request.status === 'pending' && request.kind !== 'cancel';
   const button = { size: 'sm', disabled: answering.saving } as const;
 
   const decideAll = (decide: (...requestIds: string[]) => Promise<void>) =>
     answering.save(() => decide(...group.map(({ id }) => id)));
+
+  async function confirm() {
+    // The row is gone by then, and with it the note.
+    if ((await decideAll(confirmBookingRequest)) && ownSessions) showToast(`Второй раз не записали: ${ownSessions}`);
+  }
 
   return (
     <div className="booking-request" data-row data-testid="booking-request-row">
@@ -112,10 +125,21 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
           оставит окно {formatDecimalComma(gapHours)} ч
         </p>
       )}
+      {overlap && (
+        <p className="booking-request__warning" data-testid="booking-request-overlap">
+          {overlap}
+        </p>
+      )}
+      {ownSessions && (
+        <p className="booking-request__warning" data-testid="booking-request-own">
+          уже есть тренировка: {ownSessions}
+          {review.canConfirm && ' — второй раз не запишем'}
+        </p>
+      )}
       {stale && <p className="small muted">тренировка изменена или удалена</p>}
       <div className="attention-card__buttons">
-        {!stale && (
-          <Button {...button} data-testid="booking-confirm-btn" onClick={() => decideAll(confirmBookingRequest)}>
+        {review.canConfirm && (
+          <Button {...button} data-testid="booking-confirm-btn" onClick={confirm}>
             {isSeries ? `Подтвердить все ${group.length}` : 'Подтвердить'}
           </Button>
         )}
@@ -142,6 +166,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
       {canCounter && countering && (
         <CounterOfferForm
           suggest={() => suggestCounterOffer(request, books, new Date())}
+          warn={(offer) => counterOfferWarning(request, offer, books)}
           disabled={answering.saving}
           onSend={({ date, time }) => answering.save(() => counterBookingRequest(request.id, date, time), OFFER_FAILED)}
         />
@@ -152,12 +177,14 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
 
 interface CounterOfferFormProps {
   readonly suggest: () => Moment | null;
+  readonly warn: (offer: Moment) => string | null;
   readonly disabled: boolean;
   readonly onSend: (offer: Moment) => Promise<unknown>;
 }
 
-function CounterOfferForm({ suggest, disabled, onSend }: CounterOfferFormProps) {
+function CounterOfferForm({ suggest, warn, disabled, onSend }: CounterOfferFormProps) {
   const [offer, setOffer] = useState(() => suggest() ?? { date: '', time: '' });
+  const warning = offer.date && offer.time ? warn(offer) : null;
   return (
     <Form
       inline
@@ -185,6 +212,11 @@ function CounterOfferForm({ suggest, disabled, onSend }: CounterOfferFormProps) 
           />
         </FormField>
       </div>
+      {warning && (
+        <p className="booking-request__warning" data-testid="booking-counter-overlap">
+          {warning}
+        </p>
+      )}
       <FormProblem problem={!(offer.date && offer.time) && 'Укажите дату и время предложения'} />
     </Form>
   );

@@ -1,4 +1,4 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDayList, formatDayMonth } from '@/core/dates/dateTexts';
 import { countWithPlural, formatTrainingCount } from '@/core/text/plural';
 import type { TimeOfDay } from '@/model/records/values';
 import { type RepeatSettings, repeatRuleText } from '@/model/schedule/repeatSettings';
@@ -14,9 +14,11 @@ interface SeriesPreviewProps extends SeriesDates {
   readonly name: string;
   readonly time: TimeOfDay;
   readonly repeat: RepeatSettings;
+  /** What else takes that time, with the dates. */
+  readonly overlap: string | null;
 }
 
-export function SeriesPreview({ name, time, repeat, dates, skipped }: SeriesPreviewProps) {
+export function SeriesPreview({ name, time, repeat, overlap, dates, skipped }: SeriesPreviewProps) {
   const [first, last] = [dates[0], dates.at(-1)];
   return (
     <div ref={showFromTop} className="stack" data-testid="session-series-preview">
@@ -44,10 +46,15 @@ export function SeriesPreview({ name, time, repeat, dates, skipped }: SeriesPrev
           {dates.length > DATES_NAMED && <span className="small muted">...и ещё {dates.length - DATES_NAMED}</span>}
         </div>
       )}
-      {skipped > 0 && (
+      {skipped.length > 0 && (
         <Callout tone="warning">
-          {countWithPlural(skipped, 'дата пропущена', 'даты пропущены', 'дат пропущено')} — конфликт с существующей
-          записью
+          {countWithPlural(skipped.length, 'дата пропущена', 'даты пропущены', 'дат пропущено')} — конфликт с
+          существующей записью: {formatDayList(skipped)}
+        </Callout>
+      )}
+      {overlap && (
+        <Callout tone="warning" testId="session-series-overlap">
+          {overlap}
         </Callout>
       )}
     </div>

@@ -34,6 +34,8 @@ interface SessionFieldsProps {
   readonly charge: ChargeChoice;
   /** The client's other session at that time. */
   readonly inTheWay: Session | undefined;
+  /** What else takes that time. */
+  readonly overlap: string | null;
   readonly state: AppState;
   /** The client with whom the form opened: he stays among the choices even when he is archived. */
   readonly firstClientId: string | undefined;
@@ -116,6 +118,11 @@ export function SessionFields(props: SessionFieldsProps) {
         testId="session-duration"
         onChange={(durationHours) => set({ durationHours })}
       />
+      {props.overlap && !takenText && (
+        <Callout tone="warning" testId="session-overlap">
+          {props.overlap}
+        </Callout>
+      )}
       <ProgramFields session={session} programs={state.programs} onChange={set} />
       {props.withStatus && (
         <FormField label="Статус" helperText={STATUS_HINTS[entry.status]}>

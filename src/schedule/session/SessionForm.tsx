@@ -6,6 +6,7 @@ import { useUsageEvent } from '@/core/usage/useUsageEvent';
 import type { Session } from '@/model/records/session';
 import { coachWorkoutsAsSessions } from '@/model/schedule/calendar/calendarDays';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
+import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { createSeriesButtonLabel } from '@/model/schedule/recurrence';
 import { type RepeatSettings, weeklyRepeat } from '@/model/schedule/repeatSettings';
 import { chargeChoice } from '@/model/schedule/session/chargeChoice';
@@ -99,6 +100,11 @@ export function SessionForm({
           name={sessionTitle(session, byId(state.clients))}
           time={entry.time}
           repeat={repeat}
+          overlap={overlapWarning(
+            series.dates.map((date) => ({ ...session, date })),
+            state,
+            true,
+          )}
           {...series}
         />
       ) : (
@@ -106,6 +112,7 @@ export function SessionForm({
           <SessionFields
             {...{ entry, session, charge, state, personal, onSelectPersonal }}
             inTheWay={repeats ? undefined : sessionInTheWay(session, initial, taken)}
+            overlap={repeats ? null : overlapWarning([session], state)}
             firstClientId={initial?.clientId ?? prefill?.clientId}
             withStatus={!repeats}
             onChange={setEntry}

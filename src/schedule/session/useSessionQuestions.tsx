@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import type { Session } from '@/model/records/session';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
+import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { seriesFromHere } from '@/model/schedule/repeatSettings';
 import { restoreSessionMessage } from '@/model/schedule/session/lateCancelPrompt';
 import type { Moment } from '@/model/sessions/sessionOrder';
@@ -62,6 +63,7 @@ export function useSessionQuestions(): SessionQuestions {
       ask({
         title: 'Вернуть тренировку?',
         message: restoreSessionMessage(session, getState().contractEvents),
+        warning: overlapWarning([{ ...session, status: 'planned' }], getState()),
         confirmLabel: 'Вернуть',
         onConfirm: () => change(session.id, { status: 'planned' }, 'Тренировка возвращена в работу'),
       }),
@@ -77,6 +79,7 @@ export function useSessionQuestions(): SessionQuestions {
       ask({
         title: 'Перенести тренировку?',
         message: `${sessionTitle(session, byId(getState().clients))}: ${formatDayMonth(to.date)}, ${session.time} → ${to.time}`,
+        warning: overlapWarning([{ ...session, ...to }], getState()),
         confirmLabel: 'Перенести',
         onConfirm: () => change(session.id, to, `Перенесено на ${to.time}`) || undo(),
         onCancel: undo,

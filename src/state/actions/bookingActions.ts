@@ -4,7 +4,8 @@ import type { AppState } from '@/model/records/appState';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
-import { sessionFromBookingRequest } from '@/model/schedule/booking/requestSession';
+import { answerToRequests } from '@/model/schedule/booking/requestAnswer';
+import { sessionIdFromRequestId } from '@/model/schedule/booking/requestSession';
 import { isBookingRequestAwaiting } from '@/model/schedule/booking/requestStatus';
 import { findById } from '@/model/slices/listEdits';
 import type { AppAction } from '@/state/appReducer';
@@ -19,23 +20,28 @@ export function bookingActions(context: ActionContext) {
   const refresh = refreshWith(context, bookings, (payload) => ({ type: 'MERGE_BOOKING_REQUESTS', payload }));
   const findAll = (ids: readonly string[]) => ids.flatMap((id) => find(id) ?? []);
 
+  async function declineBookingRequest(...requestIds: string[]): Promise<void> {
+    const resolvedAt = nowInstant();
+    const decline = () => bookings?.decline(requestIds, resolvedAt);
+    if (await decideOnce(confirmationsInFlight, findAll(requestIds), decline)) {
+      dispatch(
+        ...requestIds.map(
+          (requestId) => ({ type: 'DECLINE_BOOKING_REQUEST', payload: { requestId, resolvedAt } }) as const,
+        ),
+      );
+    }
+  }
+
   return {
-    /** Those of a series together: it is one answer. */
+    /** Those of a series together: it is one answer. None stays open, also when the client can't come at its time. */
     async confirmBookingRequest(...requestIds: string[]): Promise<void> {
-      await confirmBookings(context, findAll(requestIds).filter(isBookingRequestAwaiting));
+      const requests = findAll(requestIds).filter(isBookingRequestAwaiting);
+      const { impossible } = answerToRequests(requests, getState());
+      await confirmBookings(context, requests);
+      if (impossible.length > 0) await declineBookingRequest(...impossible.map(({ request }) => request.id));
     },
 
-    async declineBookingRequest(...requestIds: string[]): Promise<void> {
-      const resolvedAt = nowInstant();
-      const decline = () => bookings?.decline(requestIds, resolvedAt);
-      if (await decideOnce(confirmationsInFlight, findAll(requestIds), decline)) {
-        dispatch(
-          ...requestIds.map(
-            (requestId) => ({ type: 'DECLINE_BOOKING_REQUEST', payload: { requestId, resolvedAt } }) as const,
-          ),
-        );
-      }
-    },
+    declineBookingRequest,
 
     async counterBookingRequest(requestId: string, counterDate: LocalDate, counterTime: TimeOfDay): Promise<void> {
       if (find(requestId)?.status !== 'pending') return;
@@ -52,18 +58,20 @@ export function bookingActions(context: ActionContext) {
   };
 }
 
-/** Leaves out those whose session is gone or no longer planned. */
+/** Leaves out those that can't be granted: their session is gone, or the client has another one then. */
 export async function confirmBookings(context: ActionContext, requests: readonly BookingRequest[]): Promise<void> {
   const { getState, dataStore, confirmationsInFlight, unansweredBookings } = context;
   const resolvedAt = nowInstant();
-  const bookings = requests.flatMap((request): Booking[] => {
-    const session = sessionFromBookingRequest(request, getState());
-    return session ? [{ requestId: request.id, kind: request.kind, session, resolvedAt }] : [];
-  });
-  if (bookings.length === 0) return;
+  const { booked, standing } = answerToRequests(requests, getState());
+  const granted = [...booked, ...standing];
+  if (granted.length === 0) return;
+  const bookings = granted.map(
+    ({ request, session }): Booking => ({ requestId: request.id, kind: request.kind, session, resolvedAt }),
+  );
   const confirm = () => dataStore.bookings?.confirm(bookings, resolvedAt);
   try {
-    if (!(await decideOnce(confirmationsInFlight, requests, confirm))) return;
+    const decided = granted.map(({ request }) => request);
+    if (!(await decideOnce(confirmationsInFlight, decided, confirm))) return;
   } catch (error) {
     if (!isRefusal(error)) for (const booking of bookings) unansweredBookings.set(booking.requestId, booking);
     throw error;
@@ -83,8 +91,11 @@ function takeOver({ dispatch, getState, unansweredBookings }: ActionContext, boo
   const own: AppAction = overtaken
     ? { type: findById(state.sessions, session.id) ? 'UPDATE_SESSION' : 'ADD_SESSION', payload: session }
     : { type: 'CONFIRM_BOOKING_REQUEST', payload: { requestId, session, resolvedAt } };
-  // The partner's session follows; `state` is the document before the confirmation.
-  dispatch(own, ...(kind === 'book' ? addPairMirror(session, state) : updatePairPartner(session, state)));
+  // The partner's session follows; `state` is the document before the confirmation. A session that stood there before
+  // the request keeps the partner that it has.
+  const isNew = session.id === sessionIdFromRequestId(requestId);
+  const addPartner = () => (isNew ? addPairMirror(session, state) : []);
+  dispatch(own, ...(kind === 'book' ? addPartner() : updatePairPartner(session, state)));
 }
 
 /** Since his yes the coach may have worked on the session, or held or deleted it: then there is nothing left to move. */

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { durationHoursPatch } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
   aBookingRequest,
@@ -42,7 +44,7 @@ it.each<[string, Partial<AppState>, string | undefined]>([
 
 it('a request about a session that is no longer planned is stale', () => {
   const isStale = (sessions: AppState['sessions']) =>
-    reviewRequest(aCancelRequest(), false, aState({ sessions }), EVE).stale;
+    reviewRequest([aCancelRequest()], aState({ sessions }), EVE).stale;
   expect([[aSession()], [aSession({ status: 'done' })], []].map(isStale)).toEqual([false, true, true]);
 });
 
@@ -57,7 +59,11 @@ it('tells of the gap that a single booking would leave', () => {
     sessions: [aSession({ time: '09:00' })],
   });
   const request = aBookingRequest({ time: '12:30' });
-  expect([false, true].map((isSeries) => reviewRequest(request, isSeries, books, EVE).gapHours)).toEqual([2.5, null]);
+  expect(
+    [reviewRequest([request], books, EVE), reviewRequest([request, request], books, EVE)].map(
+      ({ gapHours }) => gapHours,
+    ),
+  ).toEqual([2.5, null]);
 });
 
 it('names what each of a pair earns', () => {
@@ -69,4 +75,16 @@ it('names what each of a pair earns', () => {
     { percent: 25, capPercent: 50, days: 90, excludedVariantIds: ['sv1'] },
   );
   expect(line).toMatch(/^бонус после тренировки: Анна — нет, блок «10 занятий» без бонуса · Олег 375\s₽$/);
+});
+
+it.each<[string, Partial<Session>, Partial<Session>, object]>([
+  ['on another day', {}, { date: '2026-03-06' }, { canConfirm: true, ownSessions: null }],
+  ['that he asks for', {}, {}, { canConfirm: true, ownSessions: '10:00' }],
+  ['that begins earlier', {}, { time: '09:30' }, { canConfirm: false, ownSessions: '09:30' }],
+  ['that is shorter', { durationHours: 1.5 }, {}, { canConfirm: false, ownSessions: '10:00' }],
+])('a client is not booked beside his own session %s', (_, asked, own, review) => {
+  const books = aState({ sessions: [aSession(own)] });
+  expect(
+    reviewRequest([aBookingRequest({ id: 'br-2', ...durationHoursPatch(asked.durationHours) })], books, EVE),
+  ).toMatchObject(review);
 });

@@ -18,6 +18,8 @@ import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
+import { DIARY_SLICES } from '@/model/schedule/overlaps/takenTime';
 import { type BusyInterval, coachBusyIntervals, durationMinutesPatch } from '@/model/schedule/slots/busyIntervals';
 import { firstFreeSlot } from '@/model/schedule/slots/daySlots';
 import { adjacencyRule, gapHoursTooFar } from '@/model/schedule/slots/gapRule';
@@ -26,39 +28,35 @@ import type { Moment } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 import { lateRequestHours } from './newRequests';
-import { agreedRequestTime } from './requestStatus';
+import { answerToRequests, ownSessionsText } from './requestAnswer';
+import { sessionFromBookingRequest } from './requestSession';
+import { promisedTime } from './requestStatus';
 import { joinedSession, pairJoinConsentText } from './requestSummary';
 
 const COUNTER_DAYS_AHEAD = 28;
 
-export const REVIEW_SLICES = [
-  'bookingRequests',
-  'sessions',
-  'clients',
-  'availabilityRules',
-  'coachLeavePeriods',
-  'coachEvents',
-  'coachWorkouts',
-  'regulation',
-  'clientPolicyOverrides',
-  'activeContracts',
-] as const;
+export const REVIEW_SLICES = [...DIARY_SLICES, 'availabilityRules', 'regulation', 'clientPolicyOverrides'] as const;
 
 export type ReviewBooks = Pick<AppState, (typeof REVIEW_SLICES)[number]>;
 
 export interface RequestReview {
   /** The session that it would move or cancel is gone, or no longer planned. */
   readonly stale: boolean;
+  /** False also when the client is in the middle of another session then. */
+  readonly canConfirm: boolean;
+  /** Who or what else takes the time. */
+  readonly overlap: string | null;
+  /** When his own sessions are that stand there already: he is not booked again. */
+  readonly ownSessions: string | null;
   readonly pairNote: string | null;
   readonly pairBonus: string | null;
   readonly lateHours: number | null;
   readonly gapHours: number | null;
 }
 
-/** Of a single request, or of the first one of a series. */
+/** Of a single request, or of a series, which is mostly judged by its first one. */
 export function reviewRequest(
-  request: BookingRequest,
-  isSeries: boolean,
+  [request, ...rest]: readonly [BookingRequest, ...BookingRequest[]],
   books: ReviewBooks,
   now: Date,
 ): RequestReview {
@@ -66,10 +64,18 @@ export function reviewRequest(
   const policy = policyOfClient(regulation, books.clientPolicyOverrides, request.clientId);
   const target = request.targetSessionId ? byId(sessions).get(request.targetSessionId) : undefined;
   const pairNote = pairJoinConsentText(request, sessions, clients);
-  const gapRule = isSeries ? null : adjacencyRule(policy);
+  const gapRule = rest.length > 0 ? null : adjacencyRule(policy);
+  const answer = answerToRequests([request, ...rest], books);
   const { date, time } = request;
   return {
     stale: request.kind !== 'book' && target?.status !== 'planned',
+    canConfirm: answer.booked.length + answer.standing.length > 0,
+    overlap: overlapWarning(
+      answer.booked.map(({ session }) => session),
+      books,
+      rest.length > 0,
+    ),
+    ownSessions: ownSessionsText(answer),
     pairNote,
     pairBonus:
       pairNote && pairBonusLine(request, sessions, clients, books.activeContracts, getPairBonusSettings(regulation)),
@@ -96,19 +102,25 @@ export function suggestCounterOffer(request: BookingRequest, books: ReviewBooks,
   return slot && { date: slot.dateISO, time: slot.startTime };
 }
 
-/** Beside what clients see as taken: the coach's own workouts, and the times to which other requests were agreed. */
+export function counterOfferWarning(request: BookingRequest, offer: Moment, books: ReviewBooks): string | null {
+  const agreed = { ...request, status: 'accepted', counterDate: offer.date, counterTime: offer.time } as const;
+  const session = sessionFromBookingRequest(agreed, books);
+  return session && overlapWarning([session], books);
+}
+
+/** Beside what clients see as taken: the coach's own workouts, and the times that he has offered to others. */
 function busyTimes(reviewed: BookingRequest, books: ReviewBooks, from: LocalDate, to: LocalDate): BusyInterval[] {
   const coachWorkouts = books.coachWorkouts
     .filter(({ status }) => status === 'planned')
     .map((workout) => coachWorkoutAsSession(workout));
-  const agreed = books.bookingRequests.flatMap((request): BusyInterval | [] => {
-    const when = request.status === 'accepted' && request.id !== reviewed.id ? agreedRequestTime(request) : null;
+  const promised = books.bookingRequests.flatMap((request): BusyInterval | [] => {
+    const when = request.id === reviewed.id ? null : promisedTime(request);
     return when ? { date: when.date, startTime: when.time, ...durationMinutesPatch(request.durationHours) } : [];
   });
   return [
     ...coachBusyIntervals(books.sessions, books.coachLeavePeriods, from, to, books.coachEvents),
     ...coachBusyIntervals(coachWorkouts, [], from, to),
-    ...agreed,
+    ...promised,
   ];
 }
 

@@ -12,10 +12,12 @@ export function sessionIdFromRequestId(requestId: string): string {
   return `se-${requestId.replace(/^br-/, '')}`;
 }
 
+export type SessionBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'clients'>;
+
 /** The session to write when the request is confirmed; null when its session is gone or no longer planned. */
 export function sessionFromBookingRequest(
   request: BookingRequest,
-  state: Pick<AppState, 'sessions' | 'activeContracts' | 'clients'>,
+  state: SessionBooks,
   sessionId = sessionIdFromRequestId(request.id),
 ): Session | null {
   const when = agreedRequestTime(request);

@@ -34,6 +34,11 @@ export function offeredRequestTime({ counterDate, counterTime }: BookingRequest)
   return counterDate && counterTime ? { date: counterDate, time: counterTime } : null;
 }
 
+/** The hour that he keeps for the client, who may still agree to it or has agreed. */
+export function promisedTime(request: BookingRequest): When | null {
+  return request.status === 'countered' || request.status === 'accepted' ? offeredRequestTime(request) : null;
+}
+
 /** The coach's offer once the client has agreed to it, else the time that was asked for. A cancellation has none. */
 export function agreedRequestTime(request: BookingRequest): When | null {
   const { status, date, time } = request;

@@ -35,7 +35,11 @@ export type CalendarItem = {
   | { readonly kind: 'partner'; readonly partnerItem: PartnerScheduleItem }
 );
 
-export function sessionTitle({ clientId }: Session, clients: ReadonlyMap<string, Client>, unknown = 'Клиент'): string {
+export function sessionTitle(
+  { clientId }: Pick<Session, 'clientId'>,
+  clients: ReadonlyMap<string, Client>,
+  unknown = 'Клиент',
+): string {
   return clientId === COACH_SELF_CLIENT_ID ? COACH_WORKOUT_NAME : (clients.get(clientId)?.name ?? unknown);
 }
 

@@ -21,7 +21,7 @@ it('skips the dates on which this client has any session at this very time', () 
   ];
   expect(freeSeriesDates(aSession({ date: MONDAY }), { ...weekly, count: 4 }, sessions)).toEqual({
     dates: [MONDAY, '2026-03-09', '2026-03-23'],
-    skipped: 1,
+    skipped: ['2026-03-16'],
   });
 });
 

@@ -21,8 +21,8 @@ export function sessionRepeatError(repeat: RepeatSettings, start: LocalDate): st
 
 export interface SeriesDates {
   readonly dates: readonly LocalDate[];
-  /** So many dates were left out, because the client has a session at that time already. */
-  readonly skipped: number;
+  /** Left out, because the client has a session at that time already. */
+  readonly skipped: readonly LocalDate[];
 }
 
 export function freeSeriesDates(
@@ -33,8 +33,7 @@ export function freeSeriesDates(
   const atThatTime = sessionsOfClient(sessions, clientId).filter((session) => session.time === time);
   const taken = new Set(atThatTime.map((session) => session.date));
   const all = recurrenceDates(date, repeat);
-  const dates = all.filter((day) => !taken.has(day));
-  return { dates, skipped: all.length - dates.length };
+  return { dates: all.filter((day) => !taken.has(day)), skipped: all.filter((day) => taken.has(day)) };
 }
 
 /** What the client already has at this very time; a cancelled session counts too. An edit may leave the time as it was. */

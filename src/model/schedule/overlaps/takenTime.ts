@@ -1,0 +1,132 @@
+/** What takes up an hour that the coach is about to give away. */
+import { addDays } from '@/core/dates/localDate';
+import { isImportedSession } from '@/model/money/charges/contractChoice';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import { sessionUnits } from '@/model/money/sessionUnits';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { pairContractOfSession } from '@/model/money/sharing/pairSessions';
+import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
+import type { AppState } from '@/model/records/appState';
+import type { BookingRequest, CoachEvent } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { sessionIdFromRequestId } from '@/model/schedule/booking/requestSession';
+import { promisedTime } from '@/model/schedule/booking/requestStatus';
+import { coachWorkoutsAsSessions, coachWorkoutsOnDate } from '@/model/schedule/calendar/calendarDays';
+import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
+import { sessionsOnDate } from '@/model/sessions/sessionIndex';
+import { isSameTime } from '@/model/sessions/sessionOrder';
+import { sessionsOverlap } from '@/model/sessions/sessionsOverlap';
+import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
+
+export const DIARY_SLICES = [
+  'sessions',
+  'clients',
+  'activeContracts',
+  'bookingRequests',
+  'coachEvents',
+  'coachWorkouts',
+  'coachLeavePeriods',
+] as const;
+
+/** All that can stand in the way of a session. */
+export type Diary = Pick<AppState, (typeof DIARY_SLICES)[number]>;
+
+const eventsByDate = sliceIndex((event: CoachEvent) => event.date);
+
+/**
+ * The names of what the session would stand beside. Silent about clients who mean to train together, and about a
+ * session that stays where it is.
+ */
+export function timeTakenBy(session: Session, diary: Diary): readonly string[] {
+  if (!takesTime(session) || staysInPlace(session, diary)) return NONE;
+  const clients = byId(diary.clients);
+  const leaves = diary.coachLeavePeriods.filter(
+    ({ startDate, endDate }) => startDate <= session.date && session.date <= endDate,
+  );
+  return [
+    ...new Set([
+      ...nearDates(session.date)
+        .flatMap((date) => trainingsOn(date, diary))
+        .filter((other) => isInTheWay(other, session) && !trainTogether(session, other, diary))
+        .map((other) => sessionTitle(other, clients)),
+      ...diary.bookingRequests
+        .filter((request) => isPromised(request, session))
+        .map((request) => `${sessionTitle(request, clients)} (предложено)`),
+      ...nearDates(session.date)
+        .flatMap((date) => eventsByDate(diary.coachEvents).get(date) ?? NONE)
+        .filter((event) => !event.allowBooking && sessionsOverlap(session, withHours(event)))
+        .map(({ title }) => title),
+      ...leaves.map(({ reason }) => reason.trim() || 'Отпуск'),
+    ]),
+  ];
+}
+
+/** The client's own session at that time: he can't come to two. */
+export function ownSessionThen(session: Session, { sessions }: Pick<Diary, 'sessions'>): Session | undefined {
+  if (!takesTime(session)) return undefined;
+  return nearDates(session.date)
+    .flatMap((date) => sessionsOnDate(sessions, date))
+    .find((other) => other.clientId === session.clientId && isInTheWay(other, session));
+}
+
+/** What begins late in the evening may run past midnight. */
+function nearDates(date: LocalDate): LocalDate[] {
+  return [-1, 0, 1].map((days) => addDays(date, days));
+}
+
+function trainingsOn(date: LocalDate, { sessions, coachWorkouts }: Diary): Session[] {
+  return [...sessionsOnDate(sessions, date), ...coachWorkoutsAsSessions(coachWorkoutsOnDate(coachWorkouts, date))];
+}
+
+/** A client who trains alone or did not come leaves the coach his hour. */
+function takesTime(session: Session): boolean {
+  return (session.status === 'planned' || session.status === 'done') && !isImportedSession(session);
+}
+
+function isInTheWay(other: Session, session: Session): boolean {
+  return other.id !== session.id && takesTime(other) && sessionsOverlap(other, session);
+}
+
+function staysInPlace(session: Session, { sessions, coachWorkouts }: Diary): boolean {
+  const stored = byId(sessions).get(session.id) ?? byId(coachWorkoutsAsSessions(coachWorkouts)).get(session.id);
+  return (
+    stored !== undefined &&
+    takesTime(stored) &&
+    stored.clientId === session.clientId &&
+    isSameTime(stored, session) &&
+    sessionUnits(stored) === sessionUnits(session)
+  );
+}
+
+function isPromised(request: BookingRequest, session: Session): boolean {
+  const offer = promisedTime(request);
+  return (
+    offer !== null &&
+    request.clientId !== session.clientId &&
+    sessionsOverlap(session, { ...offer, durationHours: request.durationHours })
+  );
+}
+
+/** They share a pair package, or one has asked the other for this very time and he agreed. */
+function trainTogether(session: Session, other: Session, diary: Diary): boolean {
+  const pairId = pairPackageOf(session, diary);
+  if (pairId !== undefined && pairId === pairPackageOf(other, diary)) return true;
+  const both = [session.id, other.id];
+  const isTheirs = ({ id, sessionId, sharedWithSessionId }: BookingRequest) =>
+    sharedWithSessionId !== undefined &&
+    both.includes(sharedWithSessionId) &&
+    both.includes(sessionId ?? sessionIdFromRequestId(id));
+  return isSameTime(session, other) && diary.bookingRequests.some(isTheirs);
+}
+
+function pairPackageOf(session: Session, { activeContracts, clients }: Diary): string | undefined {
+  const contract =
+    findContract(activeContracts, session.contractId) ??
+    pairContractOfSession(session, activeContracts, familyPayerIdOf(clients, session.clientId));
+  return contract?.pairClientId && contractIncludesClient(contract, session.clientId) ? contract.id : undefined;
+}
+
+function withHours(event: CoachEvent) {
+  return { date: event.date, time: event.time, durationHours: event.durationMin / 60 };
+}
