@@ -59,7 +59,7 @@ export interface ContractEvent {
   readonly sessionId?: string;
   /** The server puts it in the place of `sessionId` when that session is deleted, unless with its client. */
   readonly deletedSessionId?: string;
-  /** Units of a deduction or reversal (absent: 1); days of an extension. */
+  /** Units of a deduction or reversal (absent: 1); days of an extension, or of a pause (absent: all of them). */
   readonly delta?: number;
   readonly reason?: string;
   readonly completionReason?: CompletionReason;

@@ -16,6 +16,8 @@ const SLICES = [
   'rewardGrants',
   'regulation',
   'bookingRequests',
+  'coachLeavePeriods',
+  'clientPolicyOverrides',
 ] as const;
 
 interface IssueBlockSheetProps {

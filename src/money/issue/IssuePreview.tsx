@@ -1,6 +1,6 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatDecimalComma } from '@/core/text/numbers';
-import { formatSessionCount } from '@/core/text/plural';
+import { countWithPlural, formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, formatRubles, formatRublesAbs, formatSignedRubles } from '@/model/money/amounts';
 import type { UncoveredForNewPackage } from '@/model/money/charges/uncoveredSessions';
 import type { IssueDraft, IssueQuote } from '@/model/money/contracts/issueDraft';
@@ -22,7 +22,7 @@ interface IssuePreviewProps {
 
 /** What the client gets, what he pays for it, and where that leaves his account. */
 export function IssuePreview({ draft, quote, clientId, clients, onChange }: IssuePreviewProps) {
-  const { terms, price, carried, gifts, heldBefore, movedOver } = quote;
+  const { terms, price, carried, gifts, heldBefore, movedOver, leaveDays } = quote;
   const sessions = terms.sessions || 0;
   return (
     <Well testId="contract-preview">
@@ -90,6 +90,11 @@ export function IssuePreview({ draft, quote, clientId, clients, onChange }: Issu
       {carried > 0 && (
         <p className="small" data-testid="preview-carried-sessions">
           {formatDecimalComma(sessions)} в блоке + {formatDecimalComma(carried)}, которые оставались у клиента
+        </p>
+      )}
+      {leaveDays > 0 && (
+        <p className="small" data-testid="preview-leave-days">
+          +{countWithPlural(leaveDays, 'день', 'дня', 'дней')} к сроку: столько вас не будет
         </p>
       )}
       {price.final > 0 && <AccountAfter quote={quote} />}

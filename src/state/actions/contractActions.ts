@@ -4,6 +4,7 @@ import { manualCorrectionEvents, newContractEvent } from '@/model/money/contract
 import { isClosedContract } from '@/model/money/contracts/contractIndex';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
 import { daysToExtend, isClosedByExpiry } from '@/model/money/packages/expiredPackages';
+import { pauseDaysWithoutLeaves } from '@/model/money/packages/leaveExtensions';
 import { partnerFutureSessionsOnContract, reassignSessionsToClient } from '@/model/money/sharing/pairSessions';
 import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { Contract, ContractEventType } from '@/model/records/contract';
@@ -11,7 +12,7 @@ import type { Money } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
 import type { AppAction } from '@/state/appReducer';
 import { type ActionContext, stampNow } from './actionContext';
-import { contractPayment, issueContract } from './issueContract';
+import { contractPayment, issueContract, leavesAhead } from './issueContract';
 
 export function contractActions(context: ActionContext) {
   const { dispatch, getState } = context;
@@ -26,8 +27,14 @@ export function contractActions(context: ActionContext) {
 
     pauseContract: (contractId: string) =>
       dispatch({ type: 'PAUSE_CONTRACT', payload: step(contractId, 'contract_paused') }),
-    resumeContract: (contractId: string) =>
-      dispatch({ type: 'RESUME_CONTRACT', payload: step(contractId, 'contract_resumed') }),
+    resumeContract(contractId: string): void {
+      const state = getState();
+      const contract = findById(state.activeContracts, contractId);
+      if (contract?.status !== 'paused') return;
+      const delta = pauseDaysWithoutLeaves(contract, state, todayLocalDate());
+      dispatch({ type: 'RESUME_CONTRACT', payload: step(contractId, 'contract_resumed', { delta }) });
+      dispatch(...leavesAhead(contractId, getState(), stampNow()));
+    },
 
     cancelContract(contractId: string): void {
       const state = getState();

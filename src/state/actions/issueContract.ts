@@ -4,6 +4,7 @@ import { chargeDoneSessionsToContract, uncoveredSessionsForNewPackage } from '@/
 import type { IssueChoices } from '@/model/money/contracts/issuedPackage';
 import { issuedPackage } from '@/model/money/contracts/issuedPackage';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
+import { leaveExtensionEvents } from '@/model/money/packages/leaveExtensions';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
@@ -31,7 +32,7 @@ export function issueContract(
     { type: 'APPLY_REWARDS', payload: rewards },
     { type: 'GRANT_REWARDS', payload: { grants: bonusGrant ? [bonusGrant] : [] } },
   );
-  dispatch(...takeOverOverage(contract.id, getState(), stamp));
+  dispatch(...takeOverOverage(contract.id, getState(), stamp), ...leavesAhead(contract.id, getState(), stamp));
 
   // A free block stands for sessions paid before the application, so it also covers those held lately.
   if (!terms.variant && terms.price === 0) {
@@ -62,6 +63,13 @@ export function contractPayment(
   { newId, now }: Stamp,
 ): Payment {
   return { id: newId('pay'), clientId, contractId, ...details, status: 'confirmed', kind: 'payment', createdAt: now };
+}
+
+/** A leave entered before the package was issued, or before its pause ended, prolongs it like one entered after. */
+export function leavesAhead(contractId: string, state: AppState, stamp: Stamp): AppAction[] {
+  const contract = findById(state.activeContracts, contractId);
+  const events = contract ? leaveExtensionEvents([contract], state, todayLocalDate(), stamp) : [];
+  return events.map((event) => ({ type: 'EXTEND_CONTRACT_EXPIRY', payload: { contractId, event } }));
 }
 
 /** Reads the package from the document, where the client's old balance has been added to it. */

@@ -101,6 +101,21 @@ it('extends a package that still runs by the days of a leave that are ahead', as
   expect(state().activeContracts[0]?.expiryDate).toBe('2026-03-14');
 });
 
+it('gives a package the days of a leave once: when it is issued before it, and paused across it', async () => {
+  const regulation = { ...defaultRegulation(), enabledClauses: ['coach_leave_extends_expiry'] };
+  const { actions, state } = await settledStore(aState({ clients, regulation }));
+  const expiry = () => state().activeContracts[0]?.expiryDate;
+  actions.addCoachLeavePeriod('2026-03-05', '2026-03-10', '');
+  actions.issueContract('c1', { ...terms, expiryDays: 10 });
+  expect(expiry()).toBe('2026-03-18');
+  actions.pauseContract(state().activeContracts[0]?.id ?? '');
+  await pass(5 * 86_400_000);
+  // Only the pause carries the package that far.
+  actions.addCoachLeavePeriod('2026-03-20', '2026-03-21', '');
+  actions.resumeContract(state().activeContracts[0]?.id ?? '');
+  expect(expiry()).toBe('2026-03-23');
+});
+
 describe('a package that ran past its date', () => {
   const deferral = { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 };
   const overdue = aContract({ expiryDate: '2026-01-10', sessionsLeft: 6 });

@@ -1,8 +1,7 @@
 import { nowInstant } from '@/core/dates/instant';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
-import { newContractEvent } from '@/model/money/contracts/contractEvents';
-import { leaveExpiryExtensions, leaveReasonText } from '@/model/money/packages/packageExpiry';
+import { leaveExtensionEvents } from '@/model/money/packages/leaveExtensions';
 import type { CoachEvent } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
 import type { WorkingDay } from '@/model/schedule/hours/workingDay';
@@ -13,16 +12,11 @@ import { type ActionContext, type Draft, stampNow } from './actionContext';
 export function scheduleActions({ dispatch, getState, dataStore }: ActionContext) {
   return {
     addCoachLeavePeriod(startDate: LocalDate, endDate: LocalDate, reason: string): void {
-      const { activeContracts, regulation, clientPolicyOverrides } = getState();
+      const state = getState();
       const stamp = stampNow();
       const period = { id: createId('cl'), startDate, endDate, reason, createdAt: stamp.now };
-      const owed = leaveExpiryExtensions(period, activeContracts, regulation, clientPolicyOverrides, todayLocalDate());
-      const extensions = owed.map(({ contractId, days }) =>
-        newContractEvent(contractId, 'contract_expiry_extended', stamp, {
-          delta: days,
-          reason: leaveReasonText(period),
-        }),
-      );
+      const books = { ...state, coachLeavePeriods: [...state.coachLeavePeriods, period] };
+      const extensions = leaveExtensionEvents(state.activeContracts, books, todayLocalDate(), stamp);
       dispatch({ type: 'ADD_COACH_LEAVE_PERIOD', payload: { period, extensions } });
     },
 

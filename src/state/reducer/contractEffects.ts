@@ -17,7 +17,7 @@ import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { amendById, appended, findById, removeById, updateEach } from '@/model/slices/listEdits';
-import { byId } from '@/model/slices/sliceIndex';
+import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
 import { adjustContractSessionsLeft, applyContractEventToLists, type ContractLists } from './contractLedger';
 import { type Changes, type Effects, UNCHANGED } from './effect';
 
@@ -118,13 +118,15 @@ export const contractEffects = {
     state,
     { period, extensions }: { period: CoachLeavePeriod; extensions: readonly ContractEvent[] },
   ) => {
-    const lastExtensions = new Map(extensions.map((event) => [event.contractId, event]));
+    const ofContract = groupBy(extensions, ({ contractId }) => contractId);
     return {
       coachLeavePeriods: appended(state.coachLeavePeriods, [period]),
-      activeContracts: updateEach(state.activeContracts, (contract) => {
-        const extension = lastExtensions.get(contract.id);
-        return extension ? applyContractEvent(contract, extension) : contract;
-      }),
+      activeContracts: updateEach(state.activeContracts, (contract) =>
+        (ofContract.get(contract.id) ?? NONE).reduce<Contract>(
+          (before, event) => applyContractEvent(before, event),
+          contract,
+        ),
+      ),
       contractEvents: appended(state.contractEvents, extensions),
     };
   },

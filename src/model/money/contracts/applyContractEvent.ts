@@ -23,7 +23,7 @@ export function applyContractEvent(contract: Contract, event: ContractEvent, log
     case 'contract_paused':
       return { ...contract, status: 'paused', pausedAt: at };
     case 'contract_resumed':
-      return { ...contract, status: 'active', pausedAt: null, expiryDate: shiftExpiryByPause(contract, at) };
+      return { ...contract, status: 'active', pausedAt: null, expiryDate: shiftExpiryByPause(contract, event) };
     case 'contract_cancelled':
       return { ...contract, status: 'cancelled', cancelledAt: at };
     case 'contract_completed':
@@ -51,9 +51,10 @@ export function expiryAfterActivation(activatedAt: Instant, expiryDays: number |
   return expiryDays === null ? null : addDays(toLocalDateFromIso(activatedAt), expiryDays);
 }
 
-function shiftExpiryByPause({ expiryDate, pausedAt }: Contract, resumedAt: Instant): LocalDate | null {
+function shiftExpiryByPause({ expiryDate, pausedAt }: Contract, resumed: ContractEvent): LocalDate | null {
   if (!expiryDate || !pausedAt) return expiryDate;
-  return addDays(expiryDate, Math.max(0, daysBetween(toLocalDateFromIso(pausedAt), toLocalDateFromIso(resumedAt))));
+  const paused = daysBetween(toLocalDateFromIso(pausedAt), toLocalDateFromIso(resumed.createdAt));
+  return addDays(expiryDate, resumed.delta ?? Math.max(0, paused));
 }
 
 function sessionsLeftAfterReversal(

@@ -1,4 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
+import { addDays } from '@/core/dates/localDate';
 import { defined } from '@/core/fields';
 import { roundMoney } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
@@ -7,6 +8,7 @@ import { coachPairBonus, usablePairBonusItems } from '@/model/money/bonus/pairBo
 import { getPairBonusSettings, isPairBonusExcluded, pairBonusCap } from '@/model/money/bonus/pairBonusTerms';
 import { overageSessionsToMove } from '@/model/money/charges/overageSessions';
 import { type UncoveredForNewPackage, uncoveredSessionsForNewPackage } from '@/model/money/charges/uncoveredSessions';
+import { type LeaveBooks, leaveExpiryExtensions } from '@/model/money/packages/leaveExtensions';
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
 import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
 import { sessionUnits } from '@/model/money/sessionUnits';
@@ -14,6 +16,7 @@ import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { variantsForClient } from '@/model/money/shop/clientShop';
 import { type VariantBar, variantBars } from '@/model/money/shop/packageOffers';
 import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
 import type { PaymentMethod } from '@/model/records/payment';
 import type { RewardGrant } from '@/model/records/reward';
 import type { Service, ServiceSessionType, ServiceVariant } from '@/model/records/service';
@@ -30,10 +33,8 @@ import { sessionUnitsOnContract } from './deductedUnits';
 import { type ContractTerms, createContractFromTerms, type IssuePayment } from './newContract';
 
 export type IssueBooks = MoneyBooks &
-  Pick<
-    AppState,
-    'clients' | 'services' | 'serviceVariants' | 'sessions' | 'rewardGrants' | 'regulation' | 'bookingRequests'
-  >;
+  Pick<AppState, 'clients' | 'services' | 'serviceVariants' | 'sessions' | 'rewardGrants' | 'bookingRequests'> &
+  LeaveBooks;
 
 export const CUSTOM_BLOCK_ID = 'custom';
 
@@ -105,6 +106,8 @@ export interface IssueQuote {
   readonly heldBefore: UncoveredForNewPackage | null;
   /** Sessions held beyond the last package of this kind, which pass to the new one. */
   readonly movedOver: MovedOver;
+  /** The coach's leaves prolong the term by so many days. */
+  readonly leaveDays: number;
   /** Negative is debt. */
   readonly account: { readonly before: Money; readonly after: Money };
 }
@@ -176,6 +179,7 @@ export function issueQuote(
     carried,
     gifts,
     movedOver,
+    leaveDays: errors.term ? 0 : leaveDaysOf(clientId, terms, books, today),
     heldBefore: coversThePast
       ? uncoveredSessionsForNewPackage(clientId, sessions, pairClientId, today, books, payerId)
       : null,
@@ -188,14 +192,20 @@ interface MovedOver extends UncoveredForNewPackage {
   readonly price: Money;
 }
 
-/** Asks the rule by which the package will take them over once it is issued. */
+function leaveDaysOf(clientId: string, terms: ContractTerms, books: IssueBooks, today: LocalDate): number {
+  if (terms.expiryDays === null) return 0;
+  const contract = { ...draftedContract(clientId, terms), expiryDate: addDays(today, terms.expiryDays) };
+  return sumOf(leaveExpiryExtensions([contract], books, today), ({ days }) => days);
+}
+
+/** What the rules are asked about before the package is issued. */
+function draftedContract(clientId: string, terms: ContractTerms): Contract {
+  return createContractFromTerms(clientId, terms, { now: '', newId: () => '' }).contract;
+}
+
 function sessionsMovedOver(clientId: string, terms: ContractTerms, extra: number, books: IssueBooks): MovedOver {
   const size = (terms.sessions || 0) + extra;
-  const drafted = createContractFromTerms(
-    clientId,
-    { ...terms, sessions: size },
-    { now: '', newId: () => '' },
-  ).contract;
+  const drafted = draftedContract(clientId, { ...terms, sessions: size });
   const moves = overageSessionsToMove(drafted, books);
   const units = sumOf(moves, ({ session }) => sessionUnits(session));
   const byPackage = groupBy(moves, ({ fromContractId }) => findContract(books.activeContracts, fromContractId));

@@ -214,7 +214,16 @@ function unitsGivenBackInVain(log: readonly ContractEvent[]): number {
   return -lowest;
 }
 
-/** Of the events of one instant the reversal was made first. The server and the device spell an instant differently. */
+/**
+ * Of the events of one instant the activation was made first, and a reversal before a charge. The server and the device
+ * spell an instant differently.
+ */
 function inOrder(a: ContractEvent, b: ContractEvent): number {
-  return Date.parse(a.createdAt) - Date.parse(b.createdAt) || chargeSign(a) - chargeSign(b) || compareText(a.id, b.id);
+  const activation = ({ type }: ContractEvent) => (type === 'contract_activated' ? 0 : 1);
+  return (
+    Date.parse(a.createdAt) - Date.parse(b.createdAt) ||
+    activation(a) - activation(b) ||
+    chargeSign(a) - chargeSign(b) ||
+    compareText(a.id, b.id)
+  );
 }

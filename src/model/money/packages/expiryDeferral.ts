@@ -5,7 +5,12 @@ import type { Contract } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauses';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
-import type { ExpiryExtension } from './packageExpiry';
+
+export interface ExpiryExtension {
+  readonly contractId: string;
+  readonly clientId: string;
+  readonly days: number;
+}
 
 type Rules = Pick<AppState, 'regulation' | 'clientPolicyOverrides'>;
 

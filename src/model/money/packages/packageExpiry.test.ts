@@ -3,13 +3,11 @@ import { aContract, aState } from '@/model/testing/samples';
 import {
   expiredPackagesToBurn,
   expiryBurnReason,
-  leaveExpiryExtensions,
   packageExpiryWarning,
   packageExpiryWarningText,
 } from './packageExpiry';
 
-const enabledClauses = ['package_expiry_grace', 'coach_leave_extends_expiry'];
-const regulation = { ...aState().regulation, enabledClauses, packageExpiryGraceDays: 3 };
+const regulation = { ...aState().regulation, enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 };
 const without = [{ clientId: 'c1', overriddenAt: '', enabledClauses: [] }];
 const expiring = aContract({ variantName: 'Блок', expiryDate: '2026-03-10' });
 
@@ -38,21 +36,7 @@ test('sessions burn the day after the grace days, and only in active packages', 
   ]);
 });
 
-test("without the clauses in the client's rules nothing warns, burns or is extended", () => {
+test("without the clauses in the client's rules nothing warns or burns", () => {
   expect(packageExpiryWarning([expiring], 'c1', { ...regulation, enabledClauses: [] }, '2026-03-10')).toBeNull();
   expect(expiredPackagesToBurn([expiring], regulation, without, '2026-04-01')).toEqual([]);
-  const leave = { startDate: '2026-03-05', endDate: '2026-03-06' };
-  expect(leaveExpiryExtensions(leave, [expiring], regulation, without, '2026-03-01')).toEqual([]);
-});
-
-test.each([
-  ['2026-05-05', '2026-05-08', [6]],
-  ['2026-04-20', '2026-06-01', [10]],
-  ['2026-04-20', '2026-05-01', [10]],
-  ['2026-04-20', '2026-04-30', []],
-  ['2026-05-11', '2026-06-01', []],
-])('a leave of 1–10 May entered on %s extends a package ending on %s by %j', (today, expiryDate, days) => {
-  const leave = { startDate: '2026-05-01', endDate: '2026-05-10' };
-  const contracts = [aContract({ expiryDate, status: 'paused' }), aContract({ expiryDate, status: 'completed' })];
-  expect(leaveExpiryExtensions(leave, contracts, regulation, [], today).map((it) => it.days)).toEqual(days);
 });

@@ -2,10 +2,9 @@ import { formatDateRu } from '@/core/dates/dateTexts';
 import { addDays, daysBetween } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatSessionCount, pickPluralRu } from '@/core/text/plural';
-import { contractsOfClient, isContractExhausted, runningContracts } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
 import type { Contract } from '@/model/records/contract';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
-import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauses';
 import { type EffectivePolicy, policyOfClient } from '@/model/regulation/effectivePolicy';
@@ -15,7 +14,6 @@ import { EXPIRING_SOON_DAYS } from './packageLists';
 // Nothing burns for a client whose rules lack the clause.
 
 type ExpiryPolicy = Pick<EffectivePolicy, 'enabledClauses' | 'packageExpiryGraceDays'>;
-type LeaveDates = Pick<CoachLeavePeriod, 'startDate' | 'endDate'>;
 
 export interface PackageExpiryWarning {
   readonly contract: Contract;
@@ -83,36 +81,6 @@ export function expiredPackagesToBurn(
 export function expiryBurnReason({ expiredOn, graceDays, sessionsLost }: PackageToBurn): string {
   const grace = graceDays > 0 ? `, отсрочка ${graceDays} дн` : '';
   return `Срок пакета истёк ${expiredOn}${grace}. Занятий сгорело: ${formatDecimalComma(sessionsLost)}.`;
-}
-
-export interface ExpiryExtension {
-  readonly contractId: string;
-  readonly clientId: string;
-  readonly days: number;
-}
-
-/**
- * A package that still runs on the first day of the coach's leave, or today when the leave has begun, gets all days of
- * the leave from then on. Fewer would let it end while he is away.
- */
-export function leaveExpiryExtensions(
-  leave: LeaveDates,
-  contracts: readonly Contract[],
-  regulation: Regulation,
-  overrides: readonly ClientPolicyOverride[],
-  today: LocalDate,
-): readonly ExpiryExtension[] {
-  const from = leave.startDate > today ? leave.startDate : today;
-  return runningContracts(contracts).flatMap(({ id, clientId, expiryDate }) => {
-    const policy = policyOfClient(regulation, overrides, clientId);
-    if (!expiryDate || !isClauseEnabled(policy, 'coach_leave_extends_expiry')) return [];
-    const days = daysBetween(from, leave.endDate) + 1;
-    return days > 0 && expiryDate >= from ? { contractId: id, clientId, days } : [];
-  });
-}
-
-export function leaveReasonText({ startDate, endDate }: LeaveDates): string {
-  return `Тренер недоступен ${startDate === endDate ? startDate : `с ${startDate} по ${endDate}`}`;
 }
 
 /** A paused package never burns. */

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import type { ContractEvent } from '@/model/records/contract';
+import type { LocalDate } from '@/model/records/values';
+import { aContract, anEvent, aStamp, aState } from '@/model/testing/samples';
+import { leaveExpiryExtensions, leaveExtensionEvents, pauseDaysWithoutLeaves } from './leaveExtensions';
+
+const regulation = { ...aState().regulation, enabledClauses: ['coach_leave_extends_expiry'] };
+
+/** Leaves in May 2026, by their first and last days. */
+function inMay(...leaves: readonly (readonly [string, string])[]) {
+  const coachLeavePeriods = leaves.map(([from, to], i) => ({
+    id: `cl${i}`,
+    startDate: `2026-05-${from}`,
+    endDate: `2026-05-${to}`,
+    reason: '',
+    createdAt: '',
+  }));
+  return aState({ regulation, coachLeavePeriods });
+}
+
+test.each([
+  ['2026-05-05', '2026-05-08', [6]],
+  ['2026-04-20', '2026-06-01', [10]],
+  ['2026-04-20', '2026-05-01', [10]],
+  ['2026-04-20', '2026-04-30', []],
+  ['2026-05-11', '2026-06-01', []],
+])('a leave of 1–10 May, seen on %s, extends a package ending on %s by %j', (today, expiryDate, days) => {
+  const contracts = [aContract({ expiryDate, status: 'paused' }), aContract({ expiryDate, status: 'completed' })];
+  expect(leaveExpiryExtensions(contracts, inMay(['01', '10']), today).map((it) => it.days)).toEqual(days);
+  const clientPolicyOverrides = [{ clientId: 'c1', overriddenAt: '', enabledClauses: [] }];
+  expect(leaveExpiryExtensions(contracts, { ...inMay(['01', '10']), clientPolicyOverrides }, today)).toEqual([]);
+});
+
+test.each<[string, ReturnType<typeof inMay>, LocalDate, number[]]>([
+  ['one carries it into the next', inMay(['12', '14'], ['05', '10']), '2026-05-06', [6, 3]],
+  ['none reaches it', inMay(['12', '14'], ['08', '10']), '2026-05-06', []],
+  ['they overlap', inMay(['05', '10'], ['01', '07']), '2026-05-06', [7, 3]],
+  ['one lies in the other', inMay(['01', '10'], ['03', '04']), '2026-05-06', [10]],
+])('of several leaves each day counts once: %s', (_, books, expiryDate, days) => {
+  const extensions = leaveExpiryExtensions([aContract({ expiryDate })], books, '2026-04-20');
+  expect(extensions.map((it) => it.days)).toEqual(days);
+});
+
+test('what a package has got for a leave it does not get again, in a longer leave or in a pause', () => {
+  const contract = aContract({ expiryDate: '2026-05-20', status: 'paused', pausedAt: '2026-05-03T09:00:00Z' });
+  const books = inMay(['05', '10']);
+  const contractEvents: readonly ContractEvent[] = [
+    anEvent(),
+    ...leaveExtensionEvents([contract], books, '2026-05-07', aStamp('2026-05-07T09:00:00Z')),
+  ];
+  const longer = { ...inMay(['05', '10'], ['08', '12']), contractEvents };
+  expect(leaveExpiryExtensions([contract], longer, '2026-05-07').map((it) => it.days)).toEqual([2]);
+
+  const pauseUntil = (today: LocalDate) => pauseDaysWithoutLeaves(contract, { ...books, contractEvents }, today);
+  expect(['2026-05-03', '2026-05-06', '2026-05-09', '2026-05-13'].map(pauseUntil)).toEqual([0, 3, 4, 6]);
+  expect(pauseDaysWithoutLeaves(contract, books, '2026-05-13')).toBeUndefined();
+});

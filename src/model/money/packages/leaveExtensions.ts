@@ -1,0 +1,104 @@
+/** The coach's leaves prolong the packages that run through them. No day is given back twice. */
+import { addDays, daysBetween, toLocalDateFromIso } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import { newContractEvent } from '@/model/money/contracts/contractEvents';
+import { runningContracts } from '@/model/money/contracts/contractIndex';
+import { eventsOfContract } from '@/model/money/contracts/deductedUnits';
+import type { Stamp } from '@/model/money/stamp';
+import type { AppState } from '@/model/records/appState';
+import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { CoachLeavePeriod } from '@/model/records/schedule';
+import type { LocalDate } from '@/model/records/values';
+import { isClauseEnabled } from '@/model/regulation/clauses';
+import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import type { ExpiryExtension } from './expiryDeferral';
+
+export type LeaveBooks = Pick<
+  AppState,
+  'coachLeavePeriods' | 'contractEvents' | 'regulation' | 'clientPolicyOverrides'
+>;
+
+type LeaveDates = Pick<CoachLeavePeriod, 'startDate' | 'endDate'>;
+
+export interface LeaveExtension extends ExpiryExtension {
+  readonly leave: LeaveDates;
+}
+
+/**
+ * What the packages still have to get for the leaves. A package that runs on the first day of a leave, or today when
+ * the leave has begun, gets all its days from then on: fewer would let it end while the coach is away. One leave may
+ * carry it into the next.
+ */
+export function leaveExpiryExtensions(
+  contracts: readonly Contract[],
+  books: LeaveBooks,
+  today: LocalDate,
+): readonly LeaveExtension[] {
+  const leaves = books.coachLeavePeriods
+    .filter(({ endDate }) => endDate >= today)
+    .sort((a, b) => compareText(a.startDate, b.startDate));
+  if (leaves.length === 0) return [];
+  return runningContracts(contracts).flatMap((contract) => {
+    const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, contract.clientId);
+    if (!contract.expiryDate || !isClauseEnabled(policy, 'coach_leave_extends_expiry')) return [];
+    let { expiryDate } = contract;
+    const counted = [...leavesCounted(contract, books)];
+    return leaves.flatMap((leave): LeaveExtension | [] => {
+      const ahead = partFrom(today, leave);
+      const days = daysOutside(ahead.startDate, ahead.endDate, counted);
+      if (ahead.startDate > expiryDate || days === 0) return [];
+      expiryDate = addDays(expiryDate, days);
+      counted.push(ahead);
+      return { contractId: contract.id, clientId: contract.clientId, days, leave };
+    });
+  });
+}
+
+export function leaveExtensionEvents(
+  contracts: readonly Contract[],
+  books: LeaveBooks,
+  today: LocalDate,
+  stamp: Stamp,
+): readonly ContractEvent[] {
+  return leaveExpiryExtensions(contracts, books, today).map(({ contractId, days, leave }) =>
+    newContractEvent(contractId, 'contract_expiry_extended', stamp, { delta: days, reason: leaveReasonText(leave) }),
+  );
+}
+
+/** The days of a pause by which the package is prolonged when the pause ends; undefined when that is all of them. */
+export function pauseDaysWithoutLeaves(contract: Contract, books: LeaveBooks, today: LocalDate): number | undefined {
+  const counted = leavesCounted(contract, books);
+  if (!contract.pausedAt || counted.length === 0) return undefined;
+  return daysOutside(toLocalDateFromIso(contract.pausedAt), addDays(today, -1), counted);
+}
+
+/** The log knows a leave by this text. */
+export function leaveReasonText({ startDate, endDate }: LeaveDates): string {
+  return `Тренер недоступен ${startDate === endDate ? startDate : `с ${startDate} по ${endDate}`}`;
+}
+
+/** The leave days that the package has got already: those that lay ahead when it got them. */
+function leavesCounted({ id }: Contract, { coachLeavePeriods, contractEvents }: LeaveBooks): readonly LeaveDates[] {
+  const extensions = eventsOfContract(contractEvents, id).filter(({ type }) => type === 'contract_expiry_extended');
+  return coachLeavePeriods.flatMap((leave) => {
+    const extension = extensions.find(({ reason }) => reason === leaveReasonText(leave));
+    return extension ? partFrom(toLocalDateFromIso(extension.createdAt), leave) : [];
+  });
+}
+
+function partFrom(day: LocalDate, { startDate, endDate }: LeaveDates): LeaveDates {
+  return { startDate: startDate < day ? day : startDate, endDate };
+}
+
+/** How many days from one to another, both counted, lie in none of the leaves. */
+function daysOutside(from: LocalDate, to: LocalDate, leaves: readonly LeaveDates[]): number {
+  let days = 0;
+  let next = from;
+  for (const { startDate, endDate } of leaves.toSorted((a, b) => compareText(a.startDate, b.startDate))) {
+    if (startDate > to) break;
+    if (startDate > next) days += daysBetween(next, startDate);
+    if (endDate >= to) return days;
+    if (endDate >= next) next = addDays(endDate, 1);
+  }
+  return days + Math.max(0, daysBetween(next, to) + 1);
+}
