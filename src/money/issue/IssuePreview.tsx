@@ -94,7 +94,7 @@ export function IssuePreview({ draft, quote, clientId, clients, onChange }: Issu
       )}
       {leaveDays > 0 && (
         <p className="small" data-testid="preview-leave-days">
-          +{countWithPlural(leaveDays, 'день', 'дня', 'дней')} к сроку: столько вас не будет
+          +{countWithPlural(leaveDays, 'день', 'дня', 'дней')} к сроку — вы в это время не работаете
         </p>
       )}
       {price.final > 0 && <AccountAfter quote={quote} />}
