@@ -145,6 +145,11 @@ export function createCloudDataStore(
     loadOffline: device.loadOffline,
     stashUnsaved: (state) => void device.store(state),
     noteUnsaved: device.keepEdits,
+    noteCorrected(state) {
+      device.correct(state);
+      // A record that can't be read fails the save too, which tells of it.
+      void ofThisDocument(async () => saver.correct(state)).catch(() => {});
+    },
     takeRestoredUnsaved() {
       const at = restoredAt;
       restoredAt = null;

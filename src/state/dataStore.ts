@@ -60,6 +60,11 @@ export interface DeviceCopy {
   stashUnsaved(state: AppState): void;
   /** The same without renewing the copy, which the save does: cheap enough for every change that waits for one. */
   noteUnsaved(state: AppState): void;
+  /**
+   * What the store has put right by itself in the document that a load or the copy gave. Nobody has decided it, so it
+   * gives way to whatever the coach decides on another device.
+   */
+  noteCorrected(state: AppState): void;
   /** When the edits were made that the last load laid over the server's data. Tells it once. */
   takeRestoredUnsaved(): Instant | null;
   forgetLocal(): void;

@@ -14,6 +14,7 @@ call deploy.define_table('sessions', $$
   completed_exercise_ids jsonb default '[]',
   contract_id uuid,
   no_deduction boolean,                    -- true: held without a package by the coach's choice
+  absence_charged boolean,                 -- whether a package pays for a cancelled or missed session
   recurrence_group_id text,
   duration_hours numeric,                  -- null: one hour
   from_notebook boolean,

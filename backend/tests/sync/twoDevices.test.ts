@@ -1,13 +1,11 @@
 /** The whole store with its actions on two devices of one coach, each of which does not see what the other does. */
 
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { requestVoid } from '@/core/rest/restRequest';
-import { FetchTimeoutError } from '@/core/rest/transport';
 import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
-import type { Session } from '@/model/records/session';
 import {
   aBookingRequest,
   aClaim,
@@ -26,54 +24,13 @@ import {
 import { insertBookingRequests } from '@/persistence/client/myBookings';
 import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
-import { createAppActions } from '@/state/actions/appActions';
-import { createAppStore } from '@/state/store/appStore';
 import { disturb, neverSent, overtakenBy, setUpApplication } from '../persistence/application';
 import { storeRow } from '../support/everyTable';
-import { coachWith, type Device, newDevice, onServer } from './devices';
+import { coachWith, newDevice, onServer } from './devices';
 import { AT, BUILTIN_EXERCISE } from './everySlice';
+import { launch, type Running } from './launch';
 
 const app = setUpApplication();
-const stops: (() => void)[] = [];
-afterEach(() => {
-  for (const stop of stops.splice(0)) stop();
-});
-
-/** The application on this device. Offline it stays on the device's copy until `saved` is asked for. */
-async function launch(device: Device, { offline = false } = {}) {
-  const page = device.open();
-  const load = () => (offline ? Promise.reject(new FetchTimeoutError()) : page.load());
-  const auth = { signOut: vi.fn(), refreshAfterUnauthorized: async () => true };
-  const store = createAppStore({ ...page, load }, auth, () => () => {});
-  const close = store.start();
-  stops.push(close);
-  await vi.waitUntil(() => store.loadState.get().status === 'ready', { timeout: 10_000 });
-  async function saved() {
-    offline = false;
-    store.saveStatus.get().retry();
-    await store.whenSettled();
-  }
-  async function failedSave() {
-    store.saveStatus.get().retry();
-    await vi.waitUntil(store.saveError.get);
-  }
-  if (!offline) await saved();
-  const actions = createAppActions(store);
-  const mark = (id: string, status: Session['status']) =>
-    actions.updateSession(aSession({ ...store.getState().sessions.find((it) => it.id === id), status }));
-  return {
-    ...actions,
-    dispatch: store.dispatch,
-    state: store.getState,
-    saved,
-    failedSave,
-    close,
-    mark,
-    saveNow: store.saveStatus.get().retry,
-  };
-}
-
-type Running = Awaited<ReturnType<typeof launch>>;
 
 /** One client, a package of ten and two planned sessions. */
 async function gym(changes: (state: AppState) => Partial<AppState> = () => ({})) {
@@ -264,6 +221,28 @@ describe.each([
   });
 });
 
+test.each([
+  ['a package that the phone pauses', 'activeContracts', { expiryDate: '2999-01-08' }, { status: 'paused' }],
+  ['a session that the phone holds', 'sessions', { contractId: null }, { status: 'done' }],
+  ['a session that the phone deletes', 'sessions', { contractId: null }, null],
+] as const)('what a load puts right by itself decides nothing: %s', async (_, slice, correction, decision) => {
+  const { coach, device } = await gym();
+  const change = (state: AppState, changes: object | null) => {
+    const [first, ...others]: readonly object[] = state[slice];
+    return { ...state, [slice]: changes ? [{ ...first, ...changes }, ...others] : others };
+  };
+  const laptop = device.open();
+  const corrected = change(await laptop.load(), correction);
+  laptop.noteCorrected(corrected);
+  const phone = newDevice(coach).open();
+  const after = change(await phone.load(), decision);
+  await phone.save(after);
+  await laptop.save(corrected);
+  const [, ...others] = after[slice];
+  const expected = decision ? [{ ...correction, ...decision }, ...others] : after[slice];
+  expect((await onServer(coach))[slice]).toMatchObject(expected);
+});
+
 test('a set that was pushed before the page was killed is not sent again over a correction', async () => {
   const { coach, device, first } = await gym();
   const page = device.open();
@@ -330,10 +309,10 @@ describe.each([
   });
 
   test.each([
-    ['cancels for free', 'cancelled', false],
-    ['cancels with a charge', 'cancelled', true],
-    ['marks as missed', 'no_show', undefined],
-  ] as const)('%s a session that the phone has held: it stays charged, once', async (_, status, lateCancelCharge) => {
+    ['cancels for free', 'cancelled', false, 10],
+    ['cancels with a charge', 'cancelled', true, 9],
+    ['marks as missed', 'no_show', undefined, 10],
+  ] as const)('%s a session that the phone has held: that decides', async (_, status, lateCancelCharge, left) => {
     const { coach, device, first } = await gym();
     const tablet = await launch(device, { offline });
     const phone = await launch(newDevice(coach));
@@ -342,7 +321,7 @@ describe.each([
     const stale = tablet.state().sessions.find(({ id }) => id === first);
     tablet.updateSession(aSession({ ...stale, status }), { lateCancelCharge });
     await tablet.saved();
-    expect((await launch(newDevice(coach))).state().activeContracts).toMatchObject([{ sessionsLeft: 9 }]);
+    expect((await launch(newDevice(coach))).state().activeContracts).toMatchObject([{ sessionsLeft: left }]);
   });
 
   test.each(['phone', 'client'])(

@@ -23,6 +23,8 @@ export interface Session {
   readonly completedExerciseIds?: readonly string[];
   /** Absent: the deduction rules choose the package. Null: never deducted. An id: the package that covers it. */
   readonly contractId?: string | null;
+  /** Of a cancelled or missed session: whether its package pays for it, as was decided when it was marked so. */
+  readonly absenceCharged?: boolean;
   readonly recurrenceGroupId?: string;
   readonly durationHours?: LongDuration;
   /** Copied from the client's history with a former coach; never deducted. */

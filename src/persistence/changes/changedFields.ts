@@ -10,13 +10,13 @@ import type { ChangeTimes, DocumentChange } from './documentEdits';
 /** Stands among the fields when the record is new, deleted or replaced as a whole. */
 export const WHOLE = '';
 
-/** They mean something only together: where one has changed, all of them travel. */
+/** They mean something only together: where the coach has changed one, all of them travel. */
 const TOGETHER: Partial<Record<CollectionName, readonly (readonly string[])[]>> = {
   // The column `sessions_held` says of which sessions the field `sessionsLeft` knows.
   clients: [['sessionsLeft', 'sessionsHeld']],
   // The column `no_deduction` is a part of the field `contractId`.
   sessions: [
-    ['status', 'contractId', 'noDeduction'],
+    ['status', 'contractId', 'noDeduction', 'absenceCharged'],
     ['date', 'time'],
   ],
   activeContracts: [
@@ -42,9 +42,15 @@ export function changeTimes(
   return Object.fromEntries(fields.map((field) => [field, timeOf(field)]));
 }
 
-export function changedColumns(collection: CollectionName, before: object, after: object): string[] {
+/** Of those that nobody has `decided`, which a load has put right by itself, each travels alone. */
+export function changedColumns(
+  collection: CollectionName,
+  before: object,
+  after: object,
+  decided?: ReadonlySet<string>,
+): string[] {
   const together = TOGETHER[collection]?.map((fields) => fields.map(toColumn));
-  return changedNames(before, after, together).filter((column) => column in after);
+  return changedNames(before, after, together, decided).filter((column) => column in after);
 }
 
 /** Of a field or of its column. */
@@ -86,12 +92,17 @@ function hasId(value: unknown): value is { readonly id: string } {
   return isRecord(value) && isText(value['id']);
 }
 
-function changedNames(before: object, after: object, together: readonly (readonly string[])[] = []): string[] {
+function changedNames(
+  before: object,
+  after: object,
+  together: readonly (readonly string[])[] = [],
+  decided?: ReadonlySet<string>,
+): string[] {
   const names = Object.keys({ ...before, ...after });
-  const changed = new Set(names.filter((name) => !sameValue(Reflect.get(before, name), Reflect.get(after, name))));
-  for (const group of together)
-    if (group.some((name) => changed.has(name))) for (const name of group) changed.add(name);
-  return [...changed];
+  const changed = names.filter((name) => !sameValue(Reflect.get(before, name), Reflect.get(after, name)));
+  const leading = new Set(decided ? changed.filter((name) => decided.has(name)) : changed);
+  const companions = together.filter((group) => group.some((name) => leading.has(name))).flat();
+  return [...new Set([...changed, ...companions])];
 }
 
 function toColumn(field: string): string {

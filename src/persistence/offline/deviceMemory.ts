@@ -67,7 +67,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   let copiedSeq = 0;
   let savedAt = nowInstant();
   /** The copy that `loadOffline` gave. It becomes this tab's document only with the first edit of it. */
-  let offered: { readonly state: AppState; readonly work: KeptWork } | null = null;
+  let offered: { readonly state: AppState; readonly work: KeptWork; readonly corrected?: AppState } | null = null;
 
   function store(next: AppState): number {
     note(next);
@@ -79,12 +79,24 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     heedOtherTabs();
     // A save stores its version first, which as a rule `keepEdits` has just done.
     if (next === state) return;
-    if (!state && offered) adoptOffered(offered.work);
-    const before = state ?? offered?.state ?? createEmptyAppState();
+    if (!state && offered) {
+      const { state: shown, corrected = shown, work } = offered;
+      adoptOffered(work);
+      state = shown;
+      correct(corrected);
+    }
     offered = null;
     stamp();
-    keeper.moveToDatabase(journal.note(before, next, seq));
+    keeper.moveToDatabase(journal.note(state ?? createEmptyAppState(), next, seq));
     state = next;
+  }
+
+  function correct(corrected: AppState): void {
+    if (state) {
+      stamp();
+      keeper.moveToDatabase(journal.noteAdded(state, corrected, seq));
+      state = corrected;
+    } else if (offered) offered = { ...offered, corrected };
   }
 
   /** Comes before every write of this tab's outbox, whose absence is the only sign that it has been taken over. */
@@ -156,6 +168,8 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       note(next);
       keep();
     },
+    /** The page has put this right by itself in what `open` or `loadOffline` gave. */
+    correct,
     keptWork,
     readLargeOutboxes: outboxStorage.readLarge,
     hasCopy: () => state !== null || copy.exists(),

@@ -41,6 +41,8 @@ export interface EditJournal {
   takeOutsideWrites(): OutsideWrite[];
   /** Records the difference between two versions, and gives the new entries. */
   note(before: AppState, after: AppState, seq: number): JournalEntry[];
+  /** The same for what the page has put right by itself: only what it has added, since edits may stand on that. */
+  noteAdded(before: AppState, after: AppState, seq: number): JournalEntry[];
   /** A save begins: from now on an edit that is taken back must be sent too. */
   offer(): void;
   /** The save of the version with this number has ended. True when it has saved anything. */
@@ -132,6 +134,10 @@ export function createEditJournal(): EditJournal {
     },
     note: (before, after, seq) =>
       documentChanges(before, after).flatMap((change) => noteChange(change, before, after, seq)),
+    noteAdded: (before, after, seq) =>
+      documentChanges(before, after)
+        .filter((change) => change.before === null)
+        .flatMap((change) => noteChange(change, before, after, seq)),
     offer() {
       for (const entry of journal.values()) entry.original = undefined;
     },

@@ -37,6 +37,7 @@ export function toSessionRow(session: Session, coachId: string) {
     // Two columns keep three states apart: a package, never deducted, and left to the deduction rules.
     contract_id: toDbIdOrNull(session.contractId),
     no_deduction: session.contractId === null || null,
+    absence_charged: session.absenceCharged ?? null,
     recurrence_group_id: session.recurrenceGroupId ?? null,
     duration_hours: normalizeDurationHours(session.durationHours) ?? null,
     from_notebook: session.fromNotebook ?? null,
@@ -57,6 +58,7 @@ export function fromSessionRow(row: Row): Session {
     sessionType: null,
     completedExerciseIds: asIds('pe', row['completed_exercise_ids']),
     contractId: idIfAny('ac', row['contract_id']) ?? (row['no_deduction'] === true ? null : undefined),
+    absenceCharged: choiceIfAny([true, false], row['absence_charged']),
     recurrenceGroupId: textIfAny(row['recurrence_group_id']),
     durationHours: normalizeDurationHours(numberIfAny(row['duration_hours'])),
     fromPastCoach: flagIfOn(row['from_past_coach']),

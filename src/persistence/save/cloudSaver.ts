@@ -22,6 +22,8 @@ import { trackPendingRows } from './trackPendingRows';
 export interface CloudSaver {
   /** The server holds `loaded`; the coach goes on with `opened`, which may hold more. */
   start(loaded: CloudDocument, opened: AppState): void;
+  /** The document as a load has put it right by itself. */
+  correct(corrected: AppState): void;
   /** Knows of no row any more: the next save sends everything and deletes nothing. */
   forget(): void;
   learn(writes: readonly OutsideWrite[]): void;
@@ -47,6 +49,7 @@ export function createCloudSaver(
     trackPendingRows({ state: createEmptyAppState(), exercises: [], hasRegulation: false }, coachId);
   const line = { batchLength: MAX_BATCH_LENGTH };
   let pending = nothingKnown();
+  let isStarted = false;
   let syncVersions = createRegulationVersionSync(auth, coachId);
 
   function startRun(state: AppState): SaveRun {
@@ -73,9 +76,15 @@ export function createCloudSaver(
       const fresh = trackPendingRows(loaded, coachId);
       fresh.advance(opened, { restoring: true });
       pending = fresh;
+      isStarted = true;
+    },
+    correct(corrected) {
+      // On the offline copy it does not know what the server has.
+      if (isStarted) pending.advance(corrected, { correcting: true });
     },
     forget() {
       pending = nothingKnown();
+      isStarted = false;
       syncVersions = createRegulationVersionSync(auth, coachId);
     },
     learn: (writes) => pending.learn(writes),

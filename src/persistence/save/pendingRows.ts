@@ -10,6 +10,8 @@ export interface PendingRow {
   readonly deleted: boolean;
   /** The versions that the server may hold. Null: it may have no such row. */
   readonly versions: Set<object | null>;
+  /** The columns that the coach has changed, with those that travel with them. The others a load has put right. */
+  readonly decided: ReadonlySet<string>;
   /** The server refused this very version in an earlier save. */
   refused: boolean;
 }
@@ -24,8 +26,11 @@ export type RowsByKey = Map<string, PendingRow>;
 export interface PendingRows {
   /** The version that the pending rows lead to. */
   state(): AppState;
-  /** With `restoring`, all that is new in the document is to be written, whoever recorded it. */
-  advance(state: AppState, options?: { readonly restoring: boolean }): void;
+  /**
+   * With `restoring`, all that is new in the document is to be written, whoever recorded it. With `correcting`, nobody
+   * has decided what has changed.
+   */
+  advance(state: AppState, options?: { readonly restoring?: boolean; readonly correcting?: boolean }): void;
   /** Notes versions that another tab or a direct call has sent, so that only later changes of them are sent. */
   learn(writes: readonly OutsideWrite[]): void;
   /** In the order in which they changed. A step takes out what it has written. */

@@ -29,9 +29,11 @@ export async function upsertPending(
   await sendRows(run, {
     table,
     rows: rows.filter(isKnown),
-    toRow({ record, versions }) {
+    toRow({ record, versions, decided }) {
       const row = rowOf(record);
-      const changed = [...versions].flatMap((old) => (old ? changedColumns(table.collection, rowOf(old), row) : []));
+      const changed = [...versions].flatMap((old) =>
+        old ? changedColumns(table.collection, rowOf(old), row, decided) : [],
+      );
       return Object.fromEntries(Object.entries(row).filter(([name]) => keys.includes(name) || changed.includes(name)));
     },
     mixed: true,
@@ -40,7 +42,9 @@ export async function upsertPending(
       const options = { method: 'POST', body, repeatable: true } as const;
       const places = listOf(await requestJson('rpc/update_rows', run.auth.current, options));
       for (const { pending, row } of batch.filter((_, place) => places.includes(place))) {
-        if (Object.keys(row).every((name) => keys.includes(name) || isFollowing(table.collection, name))) continue;
+        // Another device has deleted it, and that was a decision.
+        const isDecision = (name: string) => pending.decided.has(name) && !isFollowing(table.collection, name);
+        if (!Object.keys(row).some((name) => !keys.includes(name) && isDecision(name))) continue;
         const open = run.pending.ofTable(table);
         const anew = { ...(open.get(pending.key) ?? pending), versions: new Set([null]) };
         open.set(pending.key, anew);

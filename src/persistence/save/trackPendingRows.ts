@@ -1,6 +1,6 @@
 import { sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
-import { WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
+import { changedColumns, WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
 import { COLLECTIONS, recordAddress } from '@/persistence/changes/collections';
 import { diffRecords, type RecordChange } from '@/persistence/changes/diffRecords';
 import {
@@ -35,7 +35,7 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
     return rows;
   }
 
-  function advance(state: AppState, { restoring } = { restoring: false }): void {
+  function advance(state: AppState, { restoring = false, correcting = false } = {}): void {
     const previous = document.state;
     const next = toCloudDocument(state);
     const changes = documentChanges(previous, state, WATCHED_PARTS);
@@ -52,13 +52,13 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
       return { table, edited, restored: direct.filter(({ collection }) => collection === table.collection) };
     });
     for (const { table, edited, restored } of found) {
-      for (const change of edited) note(table, change, state);
+      for (const change of edited) note(table, change, state, correcting);
       for (const change of restored) noteDirect(table, change, isRestored(change), state);
     }
     document = next;
   }
 
-  function note(table: CloudTable, change: RecordChange<object>, state: AppState): void {
+  function note(table: CloudTable, change: RecordChange<object>, state: AppState, correcting: boolean): void {
     const rows = ofTable(table);
     const { key, after } = change;
     const earlier = rows.get(key);
@@ -68,7 +68,18 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
     const record = change.after === null ? change.before : change.after;
     if (after === null) noteDropped(table, key, record);
     if (isStored(table, after, versions, state) || (after === null && !table.deletion)) rows.delete(key);
-    else rows.set(key, { key, record, deleted: after === null, versions, refused: false });
+    else {
+      const decided = new Set([
+        ...(earlier?.decided ?? []),
+        ...(correcting ? [] : decidedColumns(table, change, state)),
+      ]);
+      rows.set(key, { key, record, deleted: after === null, versions, decided, refused: false });
+    }
+  }
+
+  function decidedColumns(table: CloudTable, { before, after }: RecordChange<object>, state: AppState): string[] {
+    if (!before || !after) return [];
+    return changedColumns(table.collection, table.toRow(before, coachId, state), table.toRow(after, coachId, state));
   }
 
   /** Not every field has a column, and an edit may be taken back before it is sent. */
@@ -86,7 +97,7 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
     // Whoever has changed or deleted it since has told the server himself.
     if (record === null) rows.delete(key);
     else if ((restored || rows.has(key)) && table.takesRestored?.(record, state)) {
-      rows.set(key, { key, record, deleted: false, versions: new Set([null]), refused: false });
+      rows.set(key, { key, record, deleted: false, versions: new Set([null]), decided: new Set(), refused: false });
     }
   }
 

@@ -1,4 +1,5 @@
 import { nowInstant } from '@/core/dates/instant';
+import { patched } from '@/core/fields';
 import { isRefusal } from '@/core/rest/restErrors';
 import type { AppState } from '@/model/records/appState';
 import type { BookingRequest } from '@/model/records/schedule';
@@ -100,10 +101,10 @@ function takeOver({ dispatch, getState, unansweredBookings }: ActionContext, boo
 
 /** Since his yes the coach may have worked on the session, or held or deleted it: then there is nothing left to move. */
 function bookedSession({ kind, session }: Booking, { sessions }: AppState): Session | null {
-  const { date, time, status } = session;
+  const { date, time, status, absenceCharged } = session;
   const stored = findById(sessions, session.id);
   if (kind === 'book') return { ...session, ...stored, date, time, status };
-  return stored?.status === 'planned' ? { ...stored, date, time, status } : null;
+  return stored?.status === 'planned' ? patched(stored, { date, time, status, absenceCharged }) : null;
 }
 
 /** An accepted request is also confirmed without the coach, at the start: only one of the two calls may run. */

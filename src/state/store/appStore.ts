@@ -202,6 +202,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       { type: 'IMPORT_STATE', payload: state },
       { type: 'RECONCILE_CONTRACTS', payload: { now: nowInstant() } },
     ]);
+    dataStore.noteCorrected?.(document.get());
   }
 
   function goOnline(loaded: AppState): void {

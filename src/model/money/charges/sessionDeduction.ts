@@ -59,20 +59,24 @@ export interface ContractDeductionResult extends ChargeEvents {
  * `lateCancelCharge` is the coach's answer about a late cancellation; without one, the last answer stands.
  */
 export function computeSessionDeduction(
-  next: Session,
+  edited: Session,
   books: ChargeBooks,
   stamp: Stamp,
   lateCancelCharge?: boolean,
 ): ContractDeductionResult {
-  const unchanged = { enrichedSession: next };
-  if (isImportedSession(next)) return unchanged;
+  if (isImportedSession(edited)) return { enrichedSession: edited };
 
-  const prev = findById(books.sessions, next.id);
-  const noShowCharged = isNoShowCharged(next, books);
+  const prev = findById(books.sessions, edited.id);
+  const noShowCharged = isNoShowCharged(edited, books);
   const charged =
-    next.status === 'cancelled'
+    edited.status === 'cancelled'
       ? (lateCancelCharge ?? (prev !== undefined && isChargedCancellation(prev, books.contractEvents)))
-      : isChargingStatus(next.status, noShowCharged);
+      : isChargingStatus(edited.status, noShowCharged);
+  const isDecision = prev?.status !== edited.status || lateCancelCharge !== undefined;
+  const next = isDecision
+    ? patched(edited, { absenceCharged: isAbsence(edited.status) ? charged : undefined })
+    : edited;
+  const unchanged = { enrichedSession: next };
 
   if (!prev || !wasCharged(prev, next, books.contractEvents, noShowCharged)) {
     if (!charged) return unchanged;
@@ -98,6 +102,10 @@ export function reverseAndRededuct(
 
 export function isChargingStatus(status: SessionStatus, noShowCharged: boolean): boolean {
   return status === 'done' || (status === 'no_show' && noShowCharged);
+}
+
+function isAbsence(status: SessionStatus): boolean {
+  return status === 'cancelled' || status === 'no_show';
 }
 
 export function isChargedCancellation(

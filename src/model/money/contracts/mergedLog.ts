@@ -127,14 +127,24 @@ function followStatus(
   return added;
 }
 
-/** Null where the session does not tell: a cancellation, a no-show or one half of a pair may be charged or free. */
+/** Null where the session does not tell: one half of a pair may be charged or free, and so may an old absence. */
 function chargesDue(session: Session, log: readonly ContractEvent[], books: Books): 0 | 1 | null {
-  if (session.status === 'planned' || session.status === 'solo') return 0;
+  const { status } = session;
+  if (status === 'planned' || status === 'solo') return 0;
+  const isPaidFor = status === 'done' || session.absenceCharged;
   const contract = findContract(books.activeContracts, session.contractId);
-  if (!contract) return null;
-  if (contract.pairClientId) return isSlotChargedTwice(session, contract, books) ? 0 : null;
-  const wasCharged = log.some((event) => event.contractId === contract.id && chargeSign(event) > 0);
-  return session.status === 'done' && contract.status === 'active' && wasCharged ? 1 : null;
+  if (contract?.pairClientId) {
+    const isFree = isPaidFor === false && !hasPartnerTrained(session, contract, books);
+    return isFree || isSlotChargedTwice(session, contract, books) ? 0 : null;
+  }
+  if (isPaidFor === false) return 0;
+  const wasCharged = log.some((event) => event.contractId === contract?.id && chargeSign(event) > 0);
+  return isPaidFor && contract?.status === 'active' && wasCharged ? 1 : null;
+}
+
+/** The slot is then paid for, on whichever half the charge stands. */
+function hasPartnerTrained(session: Session, contract: Contract, { sessions }: Books): boolean {
+  return pairSlotPartnerSessions(session, contract, sessions).some(({ status }) => status === 'done');
 }
 
 /** True for the half that gives way: the shorter one, and of equals the same one on every device. */

@@ -24,7 +24,8 @@ export function sessionFromBookingRequest(
   if (request.kind !== 'book') {
     const target = sessionOfRequest(request, state.sessions);
     if (target?.status !== 'planned') return null;
-    return request.kind === 'cancel' ? { ...target, status: 'cancelled' } : when && { ...target, ...when };
+    if (request.kind === 'cancel') return { ...target, status: 'cancelled', absenceCharged: false };
+    return when && { ...target, ...when };
   }
   if (!when) return null;
 
