@@ -139,9 +139,13 @@ onBothEngines((backend) => {
     const soon = new Date(Date.now() + 4.5 * 3_600_000).toISOString();
     await make.newSession(coach, host.card, { date: soon.slice(0, 10), time: soon.slice(11, 16) });
 
-    expect(await list(asker, 'list_joinable_slots', WEEK)).toEqual([{ slot_date: day(3), start_time: '10:00' }]);
+    const offered = () => list(asker, 'list_joinable_slots', WEEK);
+    // So far he has only the pair package, and its other client would have to come along.
+    expect(await offered()).toEqual([]);
+    await make.newContract(coach, asker.card);
+    expect(await offered()).toEqual([{ slot_date: day(3), start_time: '10:00' }]);
     await must(upsert(coach, 'trainer_regulation', { coach_id: coach.id, shared_slots: false }));
-    expect(await list(asker, 'list_joinable_slots', WEEK)).toEqual([]);
+    expect(await offered()).toEqual([]);
   });
 
   test('a yes becomes a booking request, and its confirmation a shared session for both', async () => {

@@ -56,6 +56,18 @@ where r.status = 'agreed' and host.status <> 'cancelled'
     else (r.slot_date, r.agreed_time) = (host.date, host.time)
   end;
 
+-- Not with a pair package alone: its other client would have to come as well.
+create or replace function app.may_join_others(p_client uuid) returns boolean
+language plpgsql stable set search_path = '' as $$
+begin
+  return (
+    select count(*) = 0 or bool_or(c.pair_client_id is null)
+    from public.clients me
+    join public.active_contracts c
+      on c.coach_id = me.coach_id and (c.client_id in (me.id, me.payer_client_id) or c.pair_client_id = me.id)
+    where me.id = p_client and c.status = 'active');
+end $$;
+
 -- Invites that can still be answered.
 create or replace view app.open_join_invites as
 select i.id, i.request_id, i.client_id, i.session_id, i.slot_date, i.start_time, r.client_id as asker_id, s.duration_hours
@@ -65,7 +77,8 @@ join public.sessions s on s.id = i.session_id
 where i.answer is null and i.closed_at is null and r.status = 'waiting'
   and s.status = 'planned' and (s.client_id, s.date, s.time) = (i.client_id, i.slot_date, i.start_time)
   and app.starts_at(s.date, s.time) > now()
-  and not exists (select from app.joined_sessions j where j.session_id = s.id);
+  and not exists (select from app.joined_sessions j where j.session_id = s.id)
+  and app.may_join_others(r.client_id);
 
 -- Requests with the status that the asker sees. An agreement ends when one of the two sessions moves away or is
 -- cancelled, and stands again when it comes back; a pair that moves together stays one.
@@ -91,6 +104,7 @@ declare
   v_me public.clients := app.my_card();
 begin
   if not exists (select from public.trainer_regulation where coach_id = v_me.coach_id and shared_slots) then return; end if;
+  if not app.may_join_others(v_me.id) then return; end if;
   perform app.check_period(p_from, p_to);
   return query
   select s.id, s.client_id, s.date, s.time,

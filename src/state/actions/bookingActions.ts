@@ -88,14 +88,15 @@ function takeOver({ dispatch, getState, unansweredBookings }: ActionContext, boo
   const session = bookedSession(booking, state);
   if (!session) return;
   // A refresh may have brought the confirmed request first; no refresh brings its session.
-  const overtaken = findById(state.bookingRequests, requestId)?.status === 'confirmed';
+  const request = findById(state.bookingRequests, requestId);
+  const overtaken = request?.status === 'confirmed';
   const own: AppAction = overtaken
     ? { type: findById(state.sessions, session.id) ? 'UPDATE_SESSION' : 'ADD_SESSION', payload: session }
     : { type: 'CONFIRM_BOOKING_REQUEST', payload: { requestId, session, resolvedAt } };
   // The partner's session follows; `state` is the document before the confirmation. A session that stood there before
   // the request keeps the partner that it has.
-  const isNew = session.id === sessionIdFromRequestId(requestId);
-  const addPartner = () => (isNew ? addPairMirror(session, state) : []);
+  const bringsPartner = session.id === sessionIdFromRequestId(requestId) && !request?.sharedWithSessionId;
+  const addPartner = () => (bringsPartner ? addPairMirror(session, state) : []);
   dispatch(own, ...(kind === 'book' ? addPartner() : updatePairPartner(session, state)));
 }
 

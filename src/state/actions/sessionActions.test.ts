@@ -107,6 +107,14 @@ describe('booking requests', () => {
     expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 cancelled']);
   });
 
+  it('who joins another client comes without the partner of his pair package', async () => {
+    const host = aSession({ clientId: 'c3' });
+    const bookingRequests = [aBookingRequest({ sharedWithSessionId: host.id })];
+    const { actions, state } = await settledStore(aState({ ...pair, sessions: [host], bookingRequests }));
+    await actions.confirmBookingRequest('br1');
+    expect(agenda(state())).toEqual(['c1 10:00 planned', 'c3 10:00 planned']);
+  });
+
   it('sends an accepted request once at a time, and again after a failure', async () => {
     const confirm = vi.fn(async () => {}).mockRejectedValueOnce(noConnection());
     const accepted = aState({ clients, bookingRequests: [aBookingRequest({ status: 'accepted' })] });

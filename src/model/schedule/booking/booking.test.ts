@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { Contract } from '@/model/records/contract';
 import type { BookingRequest, BookingStatus } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import { bookingSeriesDates } from '@/model/schedule/recurrence';
@@ -99,6 +100,15 @@ describe('the session of a request', () => {
       sessionFromBookingRequest(aBookingRequest({ clientId }), state),
     );
     expect(booked.map((session) => session?.contractId)).toEqual(['ac1', 'ac1', undefined]);
+  });
+
+  it('that joins another client goes on his own package, never on one of a pair', () => {
+    const pair = aContract({ id: 'ac2', pairClientId: 'c2' });
+    const contractOf = (...activeContracts: Contract[]) =>
+      sessionFromBookingRequest(aBookingRequest({ sharedWithSessionId: 'se9' }), aState({ activeContracts }))
+        ?.contractId;
+    expect(contractOf(pair, aContract())).toBe('ac1');
+    expect(contractOf(pair)).toBeUndefined();
   });
 
   it.each<[BookingRequest, Session[], Session | null]>([

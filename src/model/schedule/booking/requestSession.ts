@@ -1,6 +1,7 @@
 import { durationHoursPatch } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { pairContractOfSession } from '@/model/money/sharing/pairSessions';
+import { activeContractsForClient } from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
@@ -41,7 +42,14 @@ export function sessionFromBookingRequest(
     sessionType: null,
     ...durationHoursPatch(request.durationHours),
   };
+  const payerId = familyPayerIdOf(state.clients, clientId);
+  if (request.sharedWithSessionId) {
+    // Whom he joins is not the partner of his pair package, who has not asked to come.
+    const usable = activeContractsForClient(clientId, state.activeContracts, payerId);
+    const [own, another] = usable.filter(({ pairClientId }) => !pairClientId);
+    return own && !another ? { ...session, contractId: own.id } : session;
+  }
   // The two sessions of a pair find each other by their package: without it a later move would leave the partner behind.
-  const pair = pairContractOfSession(session, state.activeContracts, familyPayerIdOf(state.clients, clientId));
+  const pair = pairContractOfSession(session, state.activeContracts, payerId);
   return pair ? { ...session, contractId: pair.id } : session;
 }
