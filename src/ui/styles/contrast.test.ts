@@ -2,8 +2,9 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { BLOCK_BACKGROUND_SWATCHES, blockStyle } from '@/ui/homeLayout/blockBackground';
 import { appearanceCss } from '@/ui/theme/appearanceCss';
+import { APPEARANCE_BACKGROUNDS } from '@/ui/theme/backgrounds';
 import { contrastRatio, isLightColor, MIN_TEXT_CONTRAST, mixColors } from '@/ui/theme/colors';
-import { APPEARANCE_SURFACE_COLORS } from '@/ui/theme/palettes';
+import { APPEARANCE_SURFACE_COLORS, DARK_TEXT_PALETTE, LIGHT_TEXT_PALETTE } from '@/ui/theme/palettes';
 import { THEME_IDS } from '@/ui/theme/themes';
 
 const css = readFileSync(new URL('./tokens.css', import.meta.url), 'utf8');
@@ -57,6 +58,22 @@ test.each([{}, { text: '#7c2d12' }])('the inks on own light blocks can be read, 
     const [root = ''] = appearanceCss({ surface, ...own }, true).split('\n');
     const tokens = (names: string) => String(root.match(new RegExp(`--(${names}): #\\w+`, 'g')));
     return !allReadable(tokens('text|muted|color-text-dimmed'), tokens('surface|surface-alt|bg'));
+  });
+  expect(weak).toEqual([]);
+});
+
+test.each([
+  [true, LIGHT_TEXT_PALETTE, '#060a14'],
+  [false, DARK_TEXT_PALETTE, '#ffffff'],
+])('what stands right on a background can be read, dark theme %s', (dark, { muted }, veil) => {
+  const weak = Object.entries(APPEARANCE_BACKGROUNDS).filter(([background, { css: painted }]) => {
+    const veils = [...appearanceCss({ background }, dark).matchAll(/rgba\([^)]*, ([\d.]+)\) \d+%/g)].map(([, alpha]) =>
+      Number(alpha),
+    );
+    return !allReadable(
+      muted,
+      (painted.match(/#\w{6}/g) ?? []).map((stop, i) => mixColors(stop, veil, veils[i] ?? 0)).join(),
+    );
   });
   expect(weak).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { type AppearanceOverrides, effectiveSurface } from './appearanceOverrides';
-import { backgroundCss } from './backgrounds';
-import { isLightColor, mixColors, readableOn, withAlpha } from './colors';
+import { backgroundCss, isPictureBackground } from './backgrounds';
+import { contrastRatio, isLightColor, MIN_TEXT_CONTRAST, mixColors, readableOn, withAlpha } from './colors';
 import {
   APPEARANCE_BLOCK_STYLES,
   APPEARANCE_FONTS,
@@ -21,6 +21,10 @@ const PLAIN_CARD = `.card:not(${HERO})`;
 const ACCENT_BUTTONS = ['.btn--primary', '.cal2-add-btn', '.fab'];
 const TILES = ['.stat-tile', '.quick-action'];
 
+/** Headings can be read on any photo, be it white or black. */
+const PHOTO_VEIL = 0.6;
+const VEILS = [0.35, 0.45, 0.55, 0.65, 0.7, 0.75, 0.8, 0.85, 0.9, 0.95];
+
 /** What one override adds: tokens for the root, and rules. */
 interface Layer {
   readonly tokens?: Readonly<Record<string, string>>;
@@ -31,15 +35,16 @@ interface Layer {
 export function appearanceCss(overrides: AppearanceOverrides, themeIsDark: boolean): string {
   const { accent, surface, text, blocks, background, font, ring } = overrides;
   const ground = effectiveSurface(overrides, themeIsDark);
-  const pageIsLight = text ? !isLightColor(text) : isLightColor(ground);
+  const inks = text ? ownTextPalette(text, ground) : paletteOn(ground);
+  const pageIsLight = !isLightColor(inks.text);
 
   const layers: Layer[] = [];
-  if (text) layers.push({ tokens: textTokens(ownTextPalette(text, ground), ground) });
+  if (text) layers.push({ tokens: textTokens(inks, ground) });
   if (surface) layers.push(surfaceLayer(surface, overrides));
   if (accent) layers.push(accentLayer(accent, ground));
   if (surface && themeIsDark && pageIsLight) layers.push(lightHeroLayer());
   if (blocks) layers.push(blocksLayer(blocks, ground, text));
-  if (background) layers.push(backgroundLayer(background, pageIsLight));
+  if (background) layers.push(backgroundLayer(background, inks));
   if (font) layers.push(fontLayer(font));
   if (ring) layers.push(ringLayer(ring));
 
@@ -158,15 +163,15 @@ function blocksLayer(blocks: BlockStyleKey, ground: string, text: string | undef
   };
 }
 
-function backgroundLayer(background: string, pageIsLight: boolean): Layer {
-  // Headings stand right on the background; the veil keeps them readable on any picture.
-  const veil = pageIsLight ? 'rgba(255, 255, 255, 0.55)' : 'rgba(6, 10, 20, 0.35)';
+function backgroundLayer(background: string, inks: TextPalette): Layer {
   return {
+    // The faintest ink would need a veil that leaves nothing of the background.
+    tokens: { '--color-text-dimmed': 'var(--muted)' },
     rules: [
       rule(['body', '.shell', '.page'], 'background: transparent !important;'),
       rule(
         ['body::before'],
-        `content: ""; position: fixed; inset: 0; z-index: -1; pointer-events: none; background: linear-gradient(${veil}, ${veil}), ${backgroundCss(background)};`,
+        `content: ""; position: fixed; inset: 0; z-index: -1; pointer-events: none; background: ${veilOver(background, inks)}, ${backgroundCss(background)};`,
       ),
       rule(['.tabbar-fade'], 'display: none !important;'),
       // A band in the page's colour would lie across the picture.
@@ -176,6 +181,19 @@ function backgroundLayer(background: string, pageIsLight: boolean): Layer {
       ),
     ],
   };
+}
+
+/** Headings and quiet lines stand right on the background: each of its colours is veiled until they can be read. */
+function veilOver(background: string, { text, muted }: TextPalette): string {
+  const [veil, least] = isLightColor(text) ? ['#060a14', 0.35] : [WHITE, 0.55];
+  if (isPictureBackground(background)) {
+    const flat = withAlpha(veil, PHOTO_VEIL);
+    return `linear-gradient(${flat}, ${flat})`;
+  }
+  return backgroundCss(background).replace(/#[0-9a-f]{6}/gi, (color) => {
+    const isReadable = (alpha: number) => contrastRatio(muted, mixColors(color, veil, alpha)) >= MIN_TEXT_CONTRAST;
+    return withAlpha(veil, VEILS.find((alpha) => alpha >= least && isReadable(alpha)) ?? 1);
+  });
 }
 
 function fontLayer(font: FontKey): Layer {
