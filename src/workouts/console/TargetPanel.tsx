@@ -24,6 +24,7 @@ import {
 } from '@/model/workouts/console/consoleRows';
 import { isAddedExerciseAhead, requestAfterDelete } from '@/model/workouts/console/consoleTarget';
 import { isCardioExercise } from '@/model/workouts/sets/cardio';
+import { formatSetText } from '@/model/workouts/sets/setTexts';
 import { applyVoicePhraseToPlan } from '@/model/workouts/voice/voiceSetPhrase';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { useWorkoutActions } from '@/state/CoachWorkoutScope';
@@ -61,7 +62,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   const { previousSets, hint: startHint } = useExerciseHistory(history, { sessionId, clientId, exerciseId });
   // After a planned set is deleted another one stands at its position, and the panel must start anew.
   const [planRevision, setPlanRevision] = useState(0);
-  const [undeletedId, setUndeletedId] = useState<string | null>(null);
+  const [deletion, setDeletion] = useState<{ readonly setId: string; readonly failed: boolean } | null>(null);
 
   const exercise = byId(library).get(exerciseId);
   const cardio = isCardioExercise(exercise);
@@ -85,28 +86,26 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   }
 
   function deleteLogged(set: WorkoutSet) {
-    setUndeletedId(null);
+    setDeletion({ setId: set.id, failed: false });
     deleteWorkoutSet(set.id).then(
       () => live.askUnlessOvertaken(requestAfterDelete(row, index)),
-      () => setUndeletedId(set.id),
+      () => setDeletion({ setId: set.id, failed: true }),
     );
   }
 
   if (tile?.set) {
     const { set } = tile;
-    const failure = undeletedId === set.id && (
-      <Callout tone="danger" testId="wt-delete-failed">
-        Подход не удалился: нет связи с облаком. Проверьте интернет и удалите ещё раз.
-      </Callout>
-    );
+    // The client has marked the set that the coach was entering: what he typed stays, to be saved or not.
+    const markedMeanwhile = live.request?.place === index;
+    const deletionNotice = deletion?.setId === set.id && <DeletionNotice failed={deletion.failed} />;
     return (
       <WorkoutSetPanel
-        setKey={keyOf(set.id)}
+        setKey={keyOf(markedMeanwhile ? 'next' : set.id)}
         {...common}
         mode="edit"
         subtitle={subtitle}
         initial={loggedSetValues(set)}
-        alert={failure || common.alert}
+        alert={deletionNotice || (markedMeanwhile && <MarkedMeanwhile set={set} />) || common.alert}
         onSubmit={(values) => correct(set, values)}
         onDelete={() => deleteLogged(set)}
       />
@@ -170,6 +169,26 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
       hint={cardio || initial.cardio ? null : (liveSetHint(plan, sets, index) ?? (openingHint || null))}
       onSubmit={logNow}
       onSavePlan={savePlan}
+      onTyped={() => live.ask({ executionId: id, place: index })}
     />
+  );
+}
+
+/** A client's mark goes from the server first, and a bad line takes seconds to say that it is none. */
+function DeletionNotice({ failed }: { readonly failed: boolean }) {
+  if (!failed) return <Callout testId="wt-deleting">Удаляем подход…</Callout>;
+  return (
+    <Callout tone="danger" testId="wt-delete-failed">
+      Подход не удалился: нет связи с облаком. Проверьте интернет и удалите ещё раз.
+    </Callout>
+  );
+}
+
+function MarkedMeanwhile({ set }: { readonly set: WorkoutSet }) {
+  return (
+    <Callout testId="wt-marked-meanwhile">
+      Клиент уже отметил этот подход: {formatSetText(set).replaceAll(' × ', '\u00a0×\u00a0')}. Сохраните, если верны
+      ваши числа.
+    </Callout>
   );
 }

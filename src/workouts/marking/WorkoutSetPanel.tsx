@@ -1,4 +1,5 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { sameValue } from '@/core/fields';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { useStateOf } from '@/core/useStateOf';
 import type { DropSet } from '@/model/records/setPlan';
@@ -42,6 +43,8 @@ export interface WorkoutSetPanelProps extends PanelButtonsOptions {
   readonly paired?: boolean | undefined;
   readonly timedSwitch?: boolean | undefined;
   readonly onVoice?: PanelVoice | undefined;
+  /** The numbers are no longer those that the panel began with. */
+  readonly onTyped?: (() => void) | undefined;
 }
 
 /** The controls at the bottom of a live workout, in which one set is entered. */
@@ -51,6 +54,13 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
   const draft = useSetDraft(setKey, initial, cardio, props.allowDrops ?? false);
   const [effort, setEffort] = useStateOf(setKey, initial.effort);
   const [techniqueIssue, setTechniqueIssue] = useStateOf(setKey, initial.techniqueIssue);
+  const values: SetPanelValues = { ...draft.values, effort, techniqueIssue };
+  const [untouched] = useStateOf(setKey, values);
+  const typed = !sameValue(values, untouched);
+  const tellTyped = useEffectEvent(() => props.onTyped?.());
+  useEffect(() => {
+    if (typed) tellTyped();
+  }, [typed]);
   const section = useRef<HTMLElement>(null);
   const { host, keypad } = useKeypadHost(section);
   const quickDrop = draft.takesDrops && mode !== 'plan' && draft.drops.length === 0;
@@ -131,7 +141,7 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
           <span>{hint.text}</span>
         </p>
       )}
-      <PanelButtons {...props} values={{ ...draft.values, effort, techniqueIssue }}>
+      <PanelButtons {...props} values={values}>
         {onVoice && mode !== 'edit' && !cardio && !draft.timed && (
           <VoiceSetButton
             key={setKey}

@@ -7,11 +7,13 @@ export interface ConsoleTarget {
   readonly index: number;
 }
 
-/** What the coach asked for by a tap: a done set, a planned one, or just the exercise's next set. */
+/** What the coach asked for: a done set, a planned one, the place that he is typing into, or just the next set. */
 export interface ConsoleRequest {
   readonly executionId: string;
   readonly setId?: string;
   readonly planIndex?: number;
+  /** Whatever comes to stand there: the client may mark the very set that the coach is entering. */
+  readonly place?: number;
 }
 
 type Rows = readonly ConsoleExerciseRow[];
@@ -41,13 +43,14 @@ export function nextConsoleTarget(rows: Rows, sets: readonly WorkoutSet[], group
 
 /** Null when what was asked for is gone. */
 export function resolveConsoleRequest(rows: Rows, request: ConsoleRequest): ConsoleTarget | null {
-  const { executionId, setId, planIndex } = request;
+  const { executionId, setId, planIndex, place } = request;
   const row = rowOfExecution(rows, executionId);
   if (!row) return null;
   if (setId !== undefined) {
     const index = row.tiles.findIndex((tile) => tile.set?.id === setId);
     return index < 0 ? null : { executionId, index };
   }
+  if (place !== undefined && place <= row.tiles.length) return { executionId, index: place };
   const isAhead = planIndex !== undefined && row.tiles[planIndex]?.status === 'next';
   return { executionId, index: isAhead ? planIndex : nextPosition(row) };
 }
