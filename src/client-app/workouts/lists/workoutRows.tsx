@@ -12,6 +12,7 @@ import { clientWorkoutBadge } from '@/model/workouts/client/clientWorkoutLabels'
 import { summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import { Badge } from '@/ui/controls/Badge';
 import { ListRow, RowChevron } from '@/ui/controls/ListRow';
+import { phrase } from '@/ui/controls/Phrase';
 import './workoutRows.css';
 
 interface ClientSessionRowProps {
@@ -97,8 +98,9 @@ function WorkoutRow({ title, notes, testId, chevronTestId, onOpen, children }: W
       {notes.map(
         (note, index) =>
           note && (
-            <span key={index} className="small muted truncate">
-              {note}
+            // Not cut off: the day stands behind the name of its program.
+            <span key={index} className="small muted">
+              {phrase(note)}
             </span>
           ),
       )}
