@@ -56,7 +56,7 @@ export function BookingCard({ day, joinTimes, tools }: BookingCardProps) {
             testId="cs-duration"
             onChange={(duration) => booking.choose({ duration })}
           />
-          <WeeklyRepeat day={day} booking={booking} />
+          <WeeklyRepeat day={day} booking={booking} seriesBusy={tools.seriesBusy} />
         </>
       )}
       {day.paidBlocked && (

@@ -27,6 +27,7 @@ import { MonthGrid, MonthHead } from './MonthGrid';
 import { MyRequests } from './MyRequests';
 import { useBooking } from './useBooking';
 import { usePairJoins } from './usePairJoins';
+import { useSeriesBusy } from './useSeriesBusy';
 import { useSlotWatches } from './useSlotWatches';
 
 /** The coach's free time, month by month, and what the client has asked for. */
@@ -67,7 +68,8 @@ function Schedule(props: ClientScreenProps) {
   const answers = useRequestAnswers(props, write, { silentWithdrawal: true });
   const watches = useSlotWatches(data, liveTick, write);
   const joins = usePairJoins(first, last, liveTick, write);
-  const tools = { data, booking, answers, watches, joins };
+  const seriesBusy = useSeriesBusy(sheet.open && booking.choice.repeat ? sheet.record : undefined, liveTick);
+  const tools = { data, booking, answers, watches, joins, seriesBusy };
 
   const { today, moving } = booking.terms;
   const marks = clientDayMarks(data.sessions, data.clientWorkouts, data.bookingRequests, data.client.id);

@@ -38,9 +38,11 @@ function CustomTimeCheck(props: CustomTimeProps & { readonly time: TimeOfDay; re
       </p>
     );
   }
+  const obstacles = day.seriesObstacles(time);
   return (
     <div className="row">
       <div className="grow row row--wrap" role="status">
+        {obstacles && <Badge variant="warning">{obstacles}</Badge>}
         {check.gapHint && <Badge variant="warning">не рекомендуется</Badge>}
         {check.late && (
           <Badge variant="warning" testId="cs-custom-time-late">

@@ -27,7 +27,7 @@ interface DayDetailsProps {
 
 /** The inside of the day's sheet. */
 export function DayDetails({ date, busy, hasOwnWorkout, tools, failure, onMove }: DayDetailsProps) {
-  const { data, booking, joins } = tools;
+  const { data, booking, joins, seriesBusy } = tools;
   if (date < booking.terms.today) return <PastDay date={date} data={data} />;
 
   const sessions = upcomingClientSessions(data.sessions, data.client.id, date).filter((one) => one.date === date);
@@ -49,7 +49,7 @@ export function DayDetails({ date, busy, hasOwnWorkout, tools, failure, onMove }
       ) : (
         <>
           <BookingCard
-            day={bookingDay(data, date, busy, booking.terms, booking.choice)}
+            day={bookingDay(data, date, busy, booking.terms, booking.choice, seriesBusy.value)}
             joinTimes={joinTimes}
             tools={tools}
           />

@@ -41,15 +41,26 @@ export function SlotRow({ slot, day, tools: { data, booking, answers } }: SlotRo
   }
 
   const book = { day, time: slot.startTime, booking };
+  const obstacles = day.seriesObstacles(slot.startTime);
   if (slot.leadClosed) {
     return (
-      <Slot slot={slot} tone="notice" text={LATE_SLOT_LABEL} textTestId="cs-slot-late">
+      <Slot
+        slot={slot}
+        tone="notice"
+        text={[LATE_SLOT_LABEL, obstacles].filter(Boolean).join(' · ')}
+        textTestId="cs-slot-late"
+      >
         <BookButton {...book} late testId="cs-late-book-btn" />
       </Slot>
     );
   }
+  const hint = slot.gapHint && 'не рекомендуется';
   return (
-    <Slot slot={slot} tone={slot.gapHint ? 'notice' : 'free'} text={slot.gapHint ? 'не рекомендуется' : 'свободно'}>
+    <Slot
+      slot={slot}
+      tone={hint || obstacles ? 'notice' : 'free'}
+      text={[hint, obstacles].filter(Boolean).join(' · ') || 'свободно'}
+    >
       <BookButton {...book} late={false} testId="cs-book-btn" />
     </Slot>
   );

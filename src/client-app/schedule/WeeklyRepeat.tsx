@@ -6,11 +6,16 @@ import { toggleInList } from '@/model/regulation/clauseEditing';
 import { BOOKING_SERIES_WEEKS, WEEKDAY_CHOICES } from '@/model/schedule/recurrence';
 import { Chip } from '@/ui/controls/Chip';
 import { Icon } from '@/ui/icons/Icon';
-import type { Booking } from './useBooking';
+import { LoadFailure } from '@/ui/notices/LoadFailure';
+import type { ScheduleTools } from './scheduleTools';
 import './WeeklyRepeat.css';
 
+interface WeeklyRepeatProps extends Pick<ScheduleTools, 'booking' | 'seriesBusy'> {
+  readonly day: BookingDay;
+}
+
 /** Turns the time that he picks into a series, which the coach gets as one request. */
-export function WeeklyRepeat({ day, booking }: { readonly day: BookingDay; readonly booking: Booking }) {
+export function WeeklyRepeat({ day, booking, seriesBusy }: WeeklyRepeatProps) {
   const { repeat, extraWeekdays, weeks } = booking.choice;
   const ownWeekday = weekdayOf(day.date);
   const lastDate = day.seriesDates.at(-1);
@@ -62,6 +67,11 @@ export function WeeklyRepeat({ day, booking }: { readonly day: BookingDay; reado
             {countWithPlural(day.seriesDates.length, 'тренировку', 'тренировки', 'тренировок')}
             {lastDate && ` до ${formatDayMonth(lastDate)}`}
           </p>
+          {seriesBusy.failed && (
+            <LoadFailure onRetry={seriesBusy.reload}>
+              Не удалось узнать, какие даты заняты. Проверьте связь.
+            </LoadFailure>
+          )}
         </>
       )}
     </div>

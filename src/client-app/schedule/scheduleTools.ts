@@ -1,5 +1,7 @@
+import type { Refreshed } from '@/client-app/data/useRefreshed';
 import type { RequestAnswers } from '@/client-app/requests/useRequestAnswers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
+import type { BusyInterval } from '@/model/schedule/slots/busyIntervals';
 import type { Booking } from './useBooking';
 import type { PairJoins } from './usePairJoins';
 import type { SlotWatches } from './useSlotWatches';
@@ -11,4 +13,6 @@ export interface ScheduleTools {
   readonly answers: RequestAnswers;
   readonly watches: SlotWatches;
   readonly joins: PairJoins;
+  /** The busy times of all the weeks that a series from the open day may take. */
+  readonly seriesBusy: Refreshed<readonly BusyInterval[]>;
 }

@@ -95,7 +95,8 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
 
   async function confirm() {
     // The row is gone by then, and with it the note.
-    if ((await decideAll(confirmBookingRequest)) && ownSessions) showToast(`Второй раз не записали: ${ownSessions}`);
+    if ((await decideAll(confirmBookingRequest)) && ownSessions)
+      showToast(`Второй раз не записали: ${ownSessions}`, 'info');
   }
 
   return (
@@ -132,7 +133,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
       )}
       {ownSessions && (
         <p className="booking-request__warning" data-testid="booking-request-own">
-          уже есть тренировка: {ownSessions}
+          Уже есть тренировка: {ownSessions}
           {review.canConfirm && ' — второй раз не запишем'}
         </p>
       )}

@@ -1,4 +1,5 @@
 /** What a client may ask for on one day of his coach's schedule. */
+import { formatDayList } from '@/core/dates/dateTexts';
 import { toLocalDateString, weekdayOf } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { sessionUnits, type Units } from '@/model/money/sessionUnits';
@@ -14,8 +15,9 @@ import { type DaySlot, daySlots } from '@/model/schedule/slots/daySlots';
 import { type DayState, dayStateForClient, monthDayStates } from '@/model/schedule/slots/dayStates';
 import { type AdjacencyRule, adjacencyRule } from '@/model/schedule/slots/gapRule';
 import { type LeadCutoff, leadTimeCutoff } from '@/model/schedule/slots/leadTime';
-import { checkRequestedTime, type TimeCheck } from '@/model/schedule/slots/requestedTime';
+import { checkRequestedTime, slotCheckMessage, type TimeCheck } from '@/model/schedule/slots/requestedTime';
 import { upcomingClientSessions } from '@/model/sessions/nextSessions';
+import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import type { LinkedBundle } from './clientBundle';
 
 /** The conditions under which he books at this moment. */
@@ -49,9 +51,14 @@ export interface BookingDay {
   readonly paidBlocked: boolean;
   readonly atRequestLimit: boolean;
   readonly checkTime: (time: TimeOfDay) => TimeCheck;
+  /** «занято 6, 13 января»: the later dates of the series on which the coach has no such time. Null without any. */
+  readonly seriesObstacles: (time: TimeOfDay) => string | null;
 }
 
 export const FIRST_BOOKING_CHOICE: BookingChoice = { duration: 1, repeat: false, extraWeekdays: [], weeks: 4 };
+
+/** A row of the day's sheet has room for so many beside its button. */
+const SERIES_DATES_NAMED = 4;
 
 export function bookingTerms(data: LinkedBundle, now: Date, moving: Session | null): BookingTerms {
   const policy = effectiveClientPolicy(data.regulation, data.override);
@@ -84,6 +91,7 @@ export function bookingDay(
   busy: readonly BusyInterval[],
   terms: BookingTerms,
   choice: BookingChoice,
+  seriesBusy: readonly BusyInterval[] = NONE,
 ): BookingDay {
   const { today, nowTime, adjacency, cutoff, moving } = terms;
   const rules = data.availabilityRules;
@@ -102,6 +110,16 @@ export function bookingDay(
     atRequestLimit: !canRequestMoreBookings(data.bookingRequests),
     checkTime: (time) =>
       checkRequestedTime(date, time, rules, busy, today, nowTime, adjacency, cutoff, moving, durationMin),
+    seriesObstacles(time) {
+      const messageOn = (day: LocalDate) =>
+        slotCheckMessage(
+          checkRequestedTime(day, time, rules, seriesBusy, today, nowTime, null, null, null, durationMin),
+        );
+      const closed = [...groupBy(seriesDates.slice(1), messageOn)].flatMap(([message, dates]) =>
+        message ? `${message} ${formatDayList(dates, SERIES_DATES_NAMED)}` : [],
+      );
+      return closed.join(' · ') || null;
+    },
   };
 }
 

@@ -34,6 +34,7 @@ export const WEEKDAY_CHOICES = [
 ] as const;
 
 export const BOOKING_SERIES_WEEKS = [4, 8, 12] as const;
+export const LONGEST_BOOKING_SERIES_DAYS = 7 * Math.max(...BOOKING_SERIES_WEEKS);
 
 const MOST_DATES = 500;
 const HORIZON_YEARS = 3;

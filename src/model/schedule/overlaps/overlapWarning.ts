@@ -4,7 +4,7 @@ import type { LocalDate } from '@/model/records/values';
 import { type Diary, timeTakenBy } from './takenTime';
 
 /**
- * «в это время: Дмитрий Волков», and of a series «в это время: Дмитрий Волков — 5, 12 марта; Отпуск — 19 марта».
+ * «В это время: Дмитрий Волков», and of a series «В это время: Дмитрий Волков — 5, 12 марта; Отпуск — 19 марта».
  * Null when the coach is free. He may always go on.
  */
 export function overlapWarning(
@@ -18,6 +18,6 @@ export function overlapWarning(
   }
   if (dates.size === 0) return null;
   return isSeries
-    ? `в это время: ${[...dates].map(([name, days]) => `${name} — ${formatDayList(days)}`).join('; ')}`
-    : `в это время: ${[...dates.keys()].join(', ')}`;
+    ? `В это время: ${[...dates].map(([name, days]) => `${name} — ${formatDayList(days)}`).join('; ')}`
+    : `В это время: ${[...dates.keys()].join(', ')}`;
 }

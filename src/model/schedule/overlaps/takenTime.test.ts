@@ -83,6 +83,6 @@ it('names the dates of a series, and the few that are left in words', () => {
   const series = days.map((date, index) => aSession({ id: `s${index}`, date }));
   const sessions = [his(), his({ id: 'se3', date: '2026-03-19' })];
   const diary = aState({ clients, sessions, coachLeavePeriods: [{ ...leave, reason: 'Море' }] });
-  expect(overlapWarning(series, diary)).toBe('в это время: Борис — 5, 19\u00a0марта; Море — 5\u00a0марта');
+  expect(overlapWarning(series, diary)).toBe('В это время: Борис — 5, 19\u00a0марта; Море — 5\u00a0марта');
   expect(overlapWarning(series.slice(3), diary)).toBeNull();
 });

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import type { BusyInterval } from '@/model/schedule/slots/busyIntervals';
+import { aBundle } from '@/model/testing/clientBundle';
+import { aWorkingRule } from '@/model/testing/samples';
+import { type BookingChoice, bookingDay, bookingTerms, FIRST_BOOKING_CHOICE } from './bookingDay';
+
+const NOW = new Date(2026, 2, 4, 20);
+
+/** Thursdays in March and April, of which the fourth is a leave. */
+const BUSY: BusyInterval[] = [
+  { date: '2026-03-12', startTime: '10:00' },
+  { date: '2026-03-26', startTime: null },
+  { date: '2026-04-02', startTime: '11:00', durationMin: 90 },
+];
+
+it.each<[string, string, Partial<BookingChoice>, string | null]>([
+  ['two dates are taken', '10:00', {}, 'занято 12, 26\u00a0марта'],
+  [
+    'a longer session meets the next one',
+    '10:00',
+    { weeks: 8, duration: 2 },
+    'занято 12, 26\u00a0марта, 2\u00a0апреля',
+  ],
+  [
+    'the coach does not work on Fridays',
+    '12:00',
+    { extraWeekdays: [5], weeks: 4 },
+    'вне рабочих часов 6, 13, 20, 27\u00a0марта · занято 26\u00a0марта',
+  ],
+  ['one session alone', '10:00', { repeat: false }, null],
+])('a weekly series names the dates that are not free: %s', (_, time, choice, obstacles) => {
+  const data = aBundle({ availabilityRules: [aWorkingRule()] });
+  const terms = bookingTerms(data, NOW, null);
+  const day = bookingDay(data, '2026-03-05', [], terms, { ...FIRST_BOOKING_CHOICE, repeat: true, ...choice }, BUSY);
+  expect(day.seriesObstacles(time)).toBe(obstacles);
+});
