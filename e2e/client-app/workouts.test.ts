@@ -68,6 +68,37 @@ test('her own workout loses nothing when the connection is cut and the page is c
   await expectText(page.getByTestId('client-own-workout-view')).toContain('По программе «Сила · Ноги»');
 });
 
+test('two phones of hers train one workout, and every set stands once', async () => {
+  app.expectErrors(/ERR_INTERNET_DISCONNECTED|Failed to fetch/);
+  const { openPhone, coach } = await clientInGym({ selfWorkouts: true });
+  const first = await openPhone();
+  await tap(first, 'client-tab-workouts');
+  await tap(first, 'client-program-card-start');
+  await panelOf(first, SQUAT).waitFor();
+  const second = await openPhone();
+  await tap(second, 'client-tab-workouts');
+  await expectText(second.getByTestId('client-program-card-start')).toBe('Продолжить');
+  await tap(second, 'client-program-card-start');
+  await panelOf(second, SQUAT).waitFor();
+
+  await second.context().setOffline(true);
+  await tap(first, 'wt-panel-reps-plus');
+  await tap(first, 'wt-set-done');
+  await chooseInMenu(first, PRESS, 'own-conduct-remove');
+  await confirm(first);
+  await second.context().setOffline(false);
+  await tap(second, 'wt-panel-reps-minus');
+  await tap(second, 'wt-set-done');
+
+  const sets = ['без веса, 11 повторов, сделан', 'без веса, 9 повторов, сделан', 'без веса, 10 повторов'];
+  for (const phone of [first, second]) {
+    await phone.clock.runFor(5000);
+    await expectTiles(phone, SQUAT).toEqual(sets);
+    expect(await card(phone, PRESS).count()).toBe(0);
+  }
+  expect(JSON.stringify(await read(coach, 'client_workouts')).match(/"done":true/g)).toHaveLength(2);
+});
+
 test('a newcomer finds an empty tab, then composes a workout of his own once his coach allows it', async () => {
   app.expectErrors(/status of (403|503)/);
   const [coach, client] = await coachWithClient(app.backend);

@@ -24,7 +24,10 @@ import {
 import {
   deleteClientWorkoutRow,
   listClientWorkouts,
+  readClientWorkoutNews,
   replaceClientWorkoutRow,
+  saveClientWorkoutMarks,
+  startClientWorkoutRow,
   upsertClientWorkoutRow,
 } from '@/persistence/client/myOwnWorkouts';
 import { listMyPastHistory, rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
@@ -259,6 +262,28 @@ test('an own workout keeps its times through an edit, and nobody corrects a vers
 
   await deleteClientWorkoutRow(workout.id, client);
   await expect(group.saveByCoach(workout)).rejects.toMatchObject({ noRows: true });
+});
+
+test('a start and marks count from the first device, and never go over a version that they do not know', async () => {
+  const { coach, client, clientId } = await application.people({ self_workouts: true });
+  const planned = { id: createId('cw'), clientId, date: '2026-03-05', exercises: [] };
+  const created = await upsertClientWorkoutRow(planned, coach.id, client);
+  const started = await startClientWorkoutRow(planned, AT, client);
+  expect(await startClientWorkoutRow(planned, '2026-03-05T12:00:00Z', client)).toEqual(started);
+
+  const late = { ...planned, updatedAt: created.updatedAt ?? '' };
+  await expect(saveClientWorkoutMarks(late, coach.id, client)).rejects.toMatchObject({ stored: started });
+  expect(await readClientWorkoutNews(late, client)).toEqual(started);
+  expect(await readClientWorkoutNews(started, client)).toBe(started);
+
+  const marked = await saveClientWorkoutMarks({ ...started, completedAt: AT }, coach.id, client);
+  expect(marked).toMatchObject({ completedAt: expect.any(String), startedAt: started.startedAt });
+  await deleteClientWorkoutRow(planned.id, client);
+  expect(await readClientWorkoutNews(marked, client)).toBeNull();
+  await expect(startClientWorkoutRow(planned, AT, client)).rejects.toMatchObject({ noRows: true });
+  // Typed work beats a deletion.
+  await saveClientWorkoutMarks(marked, coach.id, client);
+  expect(await listClientWorkouts(client)).toMatchObject([{ id: planned.id }]);
 });
 
 test("body data that the client added is seen once, corrected and removed by the coach, and stays the client's", async () => {

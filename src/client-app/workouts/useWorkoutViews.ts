@@ -1,15 +1,17 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useSubScreens } from '@/client-app/shell/useSubScreens';
 import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
-import { nextProgramDayIndex, purchasedProgramIds } from '@/model/client-app/clientPrograms';
+import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import { nextProgramDayIndex, purchasedProgramIds, runningProgramWorkout } from '@/model/client-app/clientPrograms';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Program, ProgramDay } from '@/model/records/program';
 import type { LocalDate } from '@/model/records/values';
 import { clientWorkoutStatus, isClientWorkoutDue } from '@/model/workouts/client/clientWorkoutStatus';
 import { clientWorkoutFromProgramDay } from '@/model/workouts/client/composeClientWorkout';
 import { startClientWorkout } from '@/model/workouts/client/conductClientWorkout';
+import { readWorkoutDraft } from '@/persistence/client/workoutDraft';
 import { useSaving } from '@/ui/forms/useSaving';
 import { useOwnWorkoutWrites } from './own/useOwnWorkoutWrites';
 import type { ClientProgramProps } from './programs/ClientProgramCard';
@@ -28,22 +30,34 @@ export function useWorkoutViews(bundle: BundleProps, today: LocalDate) {
   const [reportId, setReportId] = useState<string | null>(null);
   const writes = useOwnWorkoutWrites(bundle);
   const start = useSaving('Не удалось начать тренировку — проверьте связь и откройте её ещё раз.');
+  const newIds = useRef<Record<string, string>>({});
   const purchased = purchasedProgramIds(data);
 
   /** What he has bought he may train by even when the coach has not opened own workouts to him. */
   const mayRecord = (programId = '') => data.selfWorkoutsEnabled || purchased.has(programId);
 
   async function conduct(workout: ClientWorkout) {
-    const started = startClientWorkout(workout, nowInstant());
-    if (started !== workout) await writes.save(started);
-    screens.reset({ kind: 'conduct', workout: started });
+    const isBegun = workout.startedAt ?? workout.completedAt;
+    screens.reset({ kind: 'conduct', workout: isBegun ? workout : await writes.start(workout) });
   }
 
-  function startDay(program: Program, day: ProgramDay) {
-    const ids = { workoutId: createId('cw'), newRowId: () => createId('cwe') };
+  async function startDay(program: Program, day: ProgramDay) {
+    const running = runningProgramWorkout(program, data.clientWorkouts, today);
+    if (running?.dayId === day.id) return conduct(running);
+    // After a lost answer the server may have the workout: with another id it would stand there twice.
+    const workoutId = newIds.current[day.id] ?? createId('cw');
+    newIds.current[day.id] = workoutId;
+    const ids = { workoutId, newRowId: () => createId('cwe') };
     const names = new Map(data.exercises.map(({ id, name }) => [id, name]));
-    return conduct(clientWorkoutFromProgramDay(ids, data.client.id, today, program, day, names));
+    const workout = clientWorkoutFromProgramDay(ids, data.client.id, today, program, day, names);
+    const started = await writes.create(startClientWorkout(workout, nowInstant()));
+    delete newIds.current[day.id];
+    return conduct(started);
   }
+
+  /** Marks that were made without a connection wait on this device, even when the workout was finished on another. */
+  const hasUnsentMarks = (workout: ClientWorkout) =>
+    readWorkoutDraft(createBrowserStorage(), writes.draftKeyOf(workout), workout) !== null;
 
   return {
     ...screens,
@@ -57,15 +71,22 @@ export function useWorkoutViews(bundle: BundleProps, today: LocalDate) {
     openOwn(workout: ClientWorkout) {
       if (start.saving) return;
       start.setError(null);
-      if (clientWorkoutStatus(workout, today) === 'done' || !mayRecord(workout.programId)) setReportId(workout.id);
+      const isDone = clientWorkoutStatus(workout, today) === 'done' && !hasUnsentMarks(workout);
+      if (isDone || !mayRecord(workout.programId)) setReportId(workout.id);
       else if (isClientWorkoutDue(workout, today)) void start.save(() => conduct(workout));
       else screens.open({ kind: 'editor', workout });
     },
 
-    programProps: (program: Program): ClientProgramProps => ({
-      program,
-      nextIndex: nextProgramDayIndex(program, data.clientWorkouts),
-      onStart: mayRecord(program.id) ? (day) => startDay(program, day) : undefined,
-    }),
+    programProps(program: Program): ClientProgramProps {
+      const running = runningProgramWorkout(program, data.clientWorkouts, today);
+      return {
+        program,
+        running,
+        currentIndex: running
+          ? program.days.findIndex(({ id }) => id === running.dayId)
+          : nextProgramDayIndex(program, data.clientWorkouts),
+        onStart: mayRecord(program.id) ? (day) => startDay(program, day) : undefined,
+      };
+    },
   };
 }

@@ -2,7 +2,9 @@
 import { compareText } from '@/core/text/compareText';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Program } from '@/model/records/program';
+import type { LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
+import { clientWorkoutStatus } from '@/model/workouts/client/clientWorkoutStatus';
 import type { LinkedBundle } from './clientBundle';
 
 type Records = Pick<LinkedBundle, 'programs' | 'programAssignments' | 'programPurchases'>;
@@ -22,13 +24,29 @@ export function purchasedProgramIds({ client, programPurchases }: Pick<LinkedBun
 }
 
 /** The day after the one that he did last, and the first one again after the last; -1 without days. */
-export function nextProgramDayIndex({ id, days }: Program, workouts: readonly ClientWorkout[]): number {
+export function nextProgramDayIndex(program: Program, workouts: readonly ClientWorkout[]): number {
+  const { days } = program;
   if (days.length === 0) return -1;
-  const latest = workouts
+  const latest = latestOfProgram(program, workouts);
+  return (days.findIndex((day) => day.id === latest?.dayId) + 1) % days.length;
+}
+
+/** What he has begun today and not finished. One that he left on an earlier day counts as done. */
+export function runningProgramWorkout(
+  program: Program,
+  workouts: readonly ClientWorkout[],
+  today: LocalDate,
+): ClientWorkout | undefined {
+  const latest = latestOfProgram(program, workouts);
+  const runs = latest?.date === today && clientWorkoutStatus(latest, today) !== 'done';
+  return runs && program.days.some(({ id }) => id === latest.dayId) ? latest : undefined;
+}
+
+function latestOfProgram({ id }: Program, workouts: readonly ClientWorkout[]): ClientWorkout | undefined {
+  return workouts
     .filter(({ programId }) => programId === id)
     .sort((a, b) => compareText(a.date, b.date) || compareCreation(a, b))
     .at(-1);
-  return (days.findIndex((day) => day.id === latest?.dayId) + 1) % days.length;
 }
 
 /** A workout that has not come back from the server yet is the newest. */

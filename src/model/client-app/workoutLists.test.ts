@@ -3,7 +3,7 @@ import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Session } from '@/model/records/session';
 import { aBundle } from '@/model/testing/clientBundle';
 import { aProgram, aProgramPurchase, aSession, aSet } from '@/model/testing/samples';
-import { nextProgramDayIndex, programsByAssignmentOrder } from './clientPrograms';
+import { nextProgramDayIndex, programsByAssignmentOrder, runningProgramWorkout } from './clientPrograms';
 import { clientAttendanceSummary, clientWorkoutLists, missingFactNote, sessionViewKind } from './workoutLists';
 
 const TODAY = '2026-03-05';
@@ -63,6 +63,15 @@ it.each<[string, ClientWorkout[], number]>([
   ['its day is gone', [own({ dayId: 'gone' })], 0],
 ])('the next day of a program: %s', (_, workouts, index) => {
   expect(nextProgramDayIndex(program, workouts)).toBe(index);
+});
+
+it.each<[string, ClientWorkout, boolean]>([
+  ['begun today', own({ dayId: 'd1', startedAt: `${TODAY}T09:00:00Z` }), true],
+  ['finished', own({ dayId: 'd1', startedAt: `${TODAY}T09:00:00Z`, completedAt: `${TODAY}T10:00:00Z` }), false],
+  ['left on an earlier day', own({ dayId: 'd1', date: '2026-03-04', startedAt: '2026-03-04T09:00:00Z' }), false],
+  ['of a day that is gone', own({ dayId: 'gone', startedAt: `${TODAY}T09:00:00Z` }), false],
+])('a workout %s still runs: %o', (_, workout, runs) => {
+  expect(runningProgramWorkout(program, [workout], TODAY)).toBe(runs ? workout : undefined);
 });
 
 it('a program stands once, where it first reached him; a refunded one does not', () => {

@@ -56,7 +56,7 @@ export class NewerWorkoutError extends Error {
 }
 
 /** Writes the columns only over the version that was edited. Also fails when the workout is deleted meanwhile. */
-export async function replaceEditedVersion(
+export async function writeOverVersion(
   edited: ClientWorkout,
   columns: object,
   session: RestSession,
@@ -67,10 +67,29 @@ export async function replaceEditedVersion(
     return parseClientWorkoutRow(row) ?? edited;
   } catch (error) {
     if (!(error instanceof UpdateNotConfirmedError && error.noRows)) throw error;
-    const [stored] = await selectClientWorkouts(eqFilter('id', toDbId(edited.id)), session);
-    if (!stored) throw error;
-    // An earlier attempt had arrived, and only its answer was lost.
-    if (sameValue(clientWorkoutContent(stored), clientWorkoutContent(edited))) return stored;
-    throw new NewerWorkoutError(stored);
+    const stored = await findClientWorkout(edited.id, session);
+    throw stored ? new NewerWorkoutError(stored) : error;
   }
+}
+
+/** For a correction, which is one form: it is saved as a whole, or the newer version is shown in its place. */
+export async function replaceEditedVersion(
+  edited: ClientWorkout,
+  columns: object,
+  session: RestSession,
+): Promise<ClientWorkout> {
+  try {
+    return await writeOverVersion(edited, columns, session);
+  } catch (error) {
+    // An earlier attempt had arrived, and only its answer was lost.
+    const arrived =
+      error instanceof NewerWorkoutError && sameValue(clientWorkoutContent(error.stored), clientWorkoutContent(edited));
+    if (arrived) return error.stored;
+    throw error;
+  }
+}
+
+export async function findClientWorkout(id: string, session: RestSession): Promise<ClientWorkout | undefined> {
+  const [stored] = await selectClientWorkouts(eqFilter('id', toDbId(id)), session);
+  return stored;
 }

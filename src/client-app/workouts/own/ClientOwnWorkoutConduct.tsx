@@ -1,9 +1,9 @@
 import { useState, useSyncExternalStore } from 'react';
 import type { BundleProps } from '@/client-app/shell/places';
 import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/ConductFrame';
-import { useAuthSessionRef } from '@/core/auth/authContext';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { nowInstant } from '@/core/dates/instant';
+import { usePoll } from '@/core/polling/usePoll';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import type { ClientWorkout, ClientWorkoutExercise } from '@/model/records/clientWorkout';
 import { findById } from '@/model/slices/listEdits';
@@ -21,18 +21,18 @@ import {
   findClientWorkoutSet,
   firstUndoneSet,
   markClientWorkoutSet,
-  offeredSet,
   restAfterMark,
   rowProgress,
 } from '@/model/workouts/client/conductClientWorkout';
 import { type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf, setSubtitle } from '@/model/workouts/console/consoleRows';
 import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
-import { clientWorkoutDraftKey } from '@/persistence/client/workoutDraft';
+import { SESSION_MARKS_POLL_MS } from '@/persistence/client/myMarks';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { Icon } from '@/ui/icons/Icon';
+import { useToast } from '@/ui/notices/ToastProvider';
 import { CardList } from '@/workouts/list/CardList';
 import { useRestTimer } from '@/workouts/marking/useRestTimer';
 import { WorkoutExerciseCard } from '@/workouts/marking/WorkoutExerciseCard';
@@ -54,12 +54,18 @@ interface ClientOwnWorkoutConductProps extends BundleProps {
 /** The console in which a client does a workout of his own, set by set. */
 export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const { data, onBack } = props;
-  const auth = useAuthSessionRef();
-  const { save } = useOwnWorkoutWrites(props);
-  const [keeper] = useState(() => {
-    const key = clientWorkoutDraftKey(auth.current.userId, data.coachUserId, props.workout);
-    return createDraftKeeper({ workout: props.workout, storage: createBrowserStorage(), key, send: save });
-  });
+  const { showToast } = useToast();
+  const writes = useOwnWorkoutWrites(props);
+  const [keeper] = useState(() =>
+    createDraftKeeper({
+      workout: props.workout,
+      storage: createBrowserStorage(),
+      key: writes.draftKeyOf(props.workout),
+      send: writes.saveMarks,
+      load: writes.readNews,
+      onStored: writes.show,
+    }),
+  );
   const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
   const { workout, closing } = draft;
   const [selected, setSelected] = useState<ClientSetPosition | null>(null);
@@ -76,6 +82,13 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     name,
     ...exerciseTraits(data.exercises, exerciseId),
   });
+
+  usePoll(async (stopped) => {
+    const outcome = await keeper.refresh();
+    if (outcome === 'done' || stopped.aborted) return;
+    showToast('Эту тренировку удалили на другом устройстве');
+    onBack();
+  }, SESSION_MARKS_POLL_MS);
 
   function select(next: ClientSetPosition) {
     setSelected(next);
@@ -150,11 +163,12 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     }
     return (
       <WorkoutSetPanel
-        setKey={[rowId, exercise.exerciseId, index, set.done].join()}
+        // With its numbers: another device may have changed them, or put another set in this place.
+        setKey={[rowId, exercise.exerciseId, index, set.done, set.weight, set.reps].join()}
         {...traits}
         subtitle={setSubtitle(index, exercise.sets.length)}
         mode={set.done ? 'edit' : 'next'}
-        initial={{ ...unloggedSetValues(offeredSet(exercise.sets.slice(0, index), set)), effort: set.effort ?? 2 }}
+        initial={{ ...unloggedSetValues(set), effort: set.effort ?? 2 }}
         showTechnique={false}
         rest={rest.view}
         onSubmit={mark}

@@ -15,7 +15,7 @@ interface ClientOwnWorkoutEditorScreenProps extends BundleProps {
 
 export function ClientOwnWorkoutEditorScreen(props: ClientOwnWorkoutEditorScreenProps) {
   const { data, isNew, onBack } = props;
-  const { save, replace, remove } = useOwnWorkoutWrites(props);
+  const { create, replace, remove } = useOwnWorkoutWrites(props);
   // Marks that were just sent have given the workout a newer version than the one that came from their screen.
   const [workout] = useState(() => findById(data.clientWorkouts, props.workout.id) ?? props.workout);
   return (
@@ -28,7 +28,7 @@ export function ClientOwnWorkoutEditorScreen(props: ClientOwnWorkoutEditorScreen
       library={data.exercises}
       previousWorkouts={data.clientWorkouts}
       onBack={onBack}
-      onSave={isNew ? save : replace}
+      onSave={isNew ? create : (edited) => replace(edited, workout)}
       onDelete={remove}
       failure={failureText}
     />

@@ -3,6 +3,7 @@ import { createMemoryStorage } from '@/core/storage/keyValueStorage';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import { markClientWorkoutSet } from '@/model/workouts/client/conductClientWorkout';
+import { NewerWorkoutError } from '@/persistence/coach/clientWorkoutCalls';
 import { createDraftKeeper } from './draftKeeper';
 
 const sets = [0, 1, 2].map(() => ({ reps: 10, done: false }));
@@ -17,10 +18,11 @@ const mark = (index: number) => (now: ClientWorkout) => markClientWorkoutSet(now
 function slowLine(storage = createMemoryStorage()) {
   const writes: { done: number; resolve(): void; reject(error: Error): void }[] = [];
   const send = (version: ClientWorkout) =>
-    new Promise<void>((resolve, reject) => {
-      writes.push({ done: summarizeClientWorkout(version).doneSets, resolve, reject });
+    new Promise<ClientWorkout>((resolve, reject) => {
+      writes.push({ done: summarizeClientWorkout(version).doneSets, resolve: () => resolve(version), reject });
     });
-  return { keeper: createDraftKeeper({ workout, storage, key: 'draft', send }), writes, storage };
+  const load = async (known: ClientWorkout) => known;
+  return { keeper: createDraftKeeper({ workout, storage, key: 'draft', send, load }), writes, storage };
 }
 
 it('quick marks go in two writes, the draft stays until the last one is accepted, and leaving waits for it', async () => {
@@ -47,8 +49,12 @@ it('a draft that a full storage could not replace does not come back over newer 
   });
   keeper.change(mark(1));
   expect(keeper.state.get().localCopyFailed).toBe(true);
+  // The first one may have arrived: it is settled before the second.
   writes[1]?.resolve();
+  await vi.waitFor(() => expect(writes).toHaveLength(3));
+  writes[2]?.resolve();
   await keeper.settle();
+  expect(writes.map(({ done }) => done)).toEqual([1, 1, 2]);
   expect(slowLine(storage).keeper.state.get().problem).toBeNull();
 });
 
@@ -61,4 +67,83 @@ it.each([
   const { keeper, writes } = slowLine(createMemoryStorage({ draft }));
   expect(keeper.state.get().problem).toBe(problem);
   expect(writes).toEqual([]);
+});
+
+/** Any number of phones on one server, which knows the workout by its versions. */
+function twoPhones() {
+  const server: { workout: ClientWorkout | null } = { workout: { ...workout, updatedAt: '0' } };
+  const store = (next: ClientWorkout) => {
+    server.workout = { ...next, updatedAt: `${Number(next.updatedAt) + 1}` };
+    return server.workout;
+  };
+  function phone(storage = createMemoryStorage()) {
+    const line = { answers: true, arrives: true };
+    const keeper = createDraftKeeper({
+      workout: { ...workout, updatedAt: '0' },
+      storage,
+      key: 'draft',
+      async send(edited) {
+        if (!line.arrives) throw new TypeError('offline');
+        if (server.workout && server.workout.updatedAt !== edited.updatedAt)
+          throw new NewerWorkoutError(server.workout);
+        const stored = store(edited);
+        if (!line.answers) throw new TypeError('no answer');
+        return stored;
+      },
+      load: async (known) => (server.workout?.updatedAt === known.updatedAt ? known : server.workout),
+    });
+    return { keeper, line, storage, reps: () => repsDone(keeper.state.get().workout) };
+  }
+  return { server, phone, onServer: () => server.workout && repsDone(server.workout) };
+}
+
+const repsDone = ({ exercises }: ClientWorkout) =>
+  exercises.flatMap((row) => row.sets.map((set) => (set.done ? set.reps : 0))).join(' ');
+const markAs = (index: number, reps: number) => (now: ClientWorkout) =>
+  markClientWorkoutSet(now, { rowId: 'r', index }, { reps });
+
+it('what two phones mark stands once on both', async () => {
+  const { phone, onServer } = twoPhones();
+  const [first, second] = [phone(), phone()];
+  first.keeper.change(markAs(0, 8));
+  await first.keeper.settle();
+  second.keeper.change(markAs(0, 8));
+  second.keeper.change(markAs(1, 9));
+  await second.keeper.settle();
+  expect([onServer(), second.reps()]).toEqual(['8 9 0', '8 9 0']);
+  await first.keeper.refresh();
+  expect(first.reps()).toBe('8 9 0');
+});
+
+it('a mark whose answer was lost and that is corrected then is still one set, also after the page was closed', async () => {
+  const { phone, onServer } = twoPhones();
+  const first = phone();
+  first.line.answers = false;
+  first.keeper.change(markAs(0, 8));
+  await first.keeper.settle();
+  first.line.arrives = false;
+  first.keeper.change(markAs(0, 7));
+  await first.keeper.settle();
+  const second = phone();
+  await second.keeper.refresh();
+  second.keeper.change(markAs(1, 5));
+  await second.keeper.settle();
+  expect(onServer()).toBe('8 5 0');
+
+  const reopened = phone(first.storage);
+  expect(reopened.keeper.state.get().problem).toBe('restored');
+  await reopened.keeper.refresh();
+  reopened.keeper.retry();
+  await reopened.keeper.settle();
+  expect([reopened.reps(), onServer()]).toEqual(['7 5 0', '7 5 0']);
+});
+
+it('a workout deleted on another phone is told of, unless this one still has marks to send', async () => {
+  const { phone, server } = twoPhones();
+  const [idle, busy] = [phone(), phone()];
+  busy.line.arrives = false;
+  busy.keeper.change(markAs(0, 8));
+  await busy.keeper.settle();
+  server.workout = null;
+  expect(await Promise.all([idle, busy].map(({ keeper }) => keeper.refresh()))).toEqual(['deleted', 'done']);
 });

@@ -1,3 +1,4 @@
+import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Program, ProgramDay } from '@/model/records/program';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
@@ -8,8 +9,10 @@ import './ClientProgramCard.css';
 
 export interface ClientProgramProps {
   readonly program: Program;
+  /** The workout of a day that is begun today and not finished. */
+  readonly running: ClientWorkout | undefined;
   /** The day to do now; -1 without days. */
-  readonly nextIndex: number;
+  readonly currentIndex: number;
   /** Absent when the program can only be looked at. */
   readonly onStart: ((day: ProgramDay) => Promise<unknown>) | undefined;
 }
@@ -20,9 +23,12 @@ interface ClientProgramCardProps extends ClientProgramProps {
 }
 
 /** Where the client stands in a program, and the way into its next day. */
-export function ClientProgramCard({ program, nextIndex, purchased, onStart, onOpen }: ClientProgramCardProps) {
-  const { saving, error, save } = useSaving(START_FAILED);
-  const day = program.days[nextIndex];
+export function ClientProgramCard(props: ClientProgramCardProps) {
+  const { program, running, currentIndex, purchased, onOpen } = props;
+  // Once the workout is there, the start has not failed after all.
+  const { saving, error, save } = useSaving(START_FAILED, running && [running]);
+  const day = program.days[currentIndex];
+  const onStart = running || day?.exercises.length ? props.onStart : undefined;
   return (
     <Card variant="section" data-testid="client-program-card">
       <div>
@@ -31,9 +37,9 @@ export function ClientProgramCard({ program, nextIndex, purchased, onStart, onOp
       </div>
       {day && (
         <>
-          <ProgramSteps count={program.days.length} nextIndex={nextIndex} />
+          <ProgramSteps count={program.days.length} nextIndex={currentIndex} />
           <p data-testid="client-program-card-day">
-            День {nextIndex + 1} из {program.days.length} · <b>{day.name}</b>
+            День {currentIndex + 1} из {program.days.length} · <b>{day.name}</b>
           </p>
         </>
       )}
@@ -49,7 +55,7 @@ export function ClientProgramCard({ program, nextIndex, purchased, onStart, onOp
             data-testid="client-program-card-start"
             onClick={() => (onStart ? save(() => onStart(day)) : onOpen())}
           >
-            {saving ? 'Начинаем…' : onStart ? 'Начать' : 'Смотреть'}
+            {saving ? 'Начинаем…' : onStart ? (running ? 'Продолжить' : 'Начать') : 'Смотреть'}
           </Button>
         )}
       </div>

@@ -24,16 +24,17 @@ interface ClientProgramViewProps extends ClientProgramProps {
 }
 
 /** All days of a program; any of them can be started. */
-export function ClientProgramView({ program, nextIndex, exercises, onStart, onBack }: ClientProgramViewProps) {
+export function ClientProgramView(props: ClientProgramViewProps) {
+  const { program, running, currentIndex, exercises, onStart, onBack } = props;
   const { days } = program;
-  const { saving, error, save } = useSaving(START_FAILED);
+  const { saving, error, save } = useSaving(START_FAILED, running && [running]);
   const [triedId, setTriedId] = useState<string | null>(null);
 
   function renderDay(day: ProgramDay, index: number) {
-    const isNext = index === nextIndex;
+    const isCurrent = index === currentIndex;
     const tried = day.id === triedId;
     return (
-      <Card key={day.id} variant="section" selected={isNext} data-testid="client-program-day">
+      <Card key={day.id} variant="section" selected={isCurrent} data-testid="client-program-day">
         <div className="row">
           <div className="grow">
             <h2 className="card-title">
@@ -41,9 +42,9 @@ export function ClientProgramView({ program, nextIndex, exercises, onStart, onBa
             </h2>
             <p className="small muted">{formatExerciseCount(day.exercises.length)}</p>
           </div>
-          {isNext && (
+          {isCurrent && (
             <Badge variant="accent" testId="client-program-next">
-              Следующий
+              {running ? 'В процессе' : 'Следующий'}
             </Badge>
           )}
         </div>
@@ -56,9 +57,9 @@ export function ClientProgramView({ program, nextIndex, exercises, onStart, onBa
             ))}
           </ol>
         )}
-        {onStart && day.exercises.length > 0 && (
+        {onStart && (day.exercises.length > 0 || (running && isCurrent)) && (
           <Button
-            variant={isNext ? 'primary' : 'secondary'}
+            variant={isCurrent ? 'primary' : 'secondary'}
             disabled={saving}
             data-testid="client-program-start"
             onClick={() =>
@@ -68,7 +69,7 @@ export function ClientProgramView({ program, nextIndex, exercises, onStart, onBa
               })
             }
           >
-            {saving && tried ? 'Начинаем…' : `Начать день ${index + 1}`}
+            {saving && tried ? 'Начинаем…' : `${running && isCurrent ? 'Продолжить' : 'Начать'} день ${index + 1}`}
           </Button>
         )}
         {error && tried && (
@@ -94,7 +95,7 @@ export function ClientProgramView({ program, nextIndex, exercises, onStart, onBa
         </Card>
       ) : (
         <>
-          <ProgramSteps count={days.length} nextIndex={nextIndex} />
+          <ProgramSteps count={days.length} nextIndex={currentIndex} />
           <p className="small muted">{formatDayCount(days.length)} · любой, когда удобно</p>
           {!onStart && (
             <Callout testId="client-program-view-only">

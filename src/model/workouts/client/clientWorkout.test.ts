@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { defined } from '@/core/fields';
 import type { ClientWorkout, ClientWorkoutSet } from '@/model/records/clientWorkout';
 import { anEntry, anExercise, aProgram } from '@/model/testing/samples';
 import { clientWorkoutStatus, nextDates, splitClientWorkouts } from './clientWorkoutStatus';
@@ -106,10 +107,29 @@ test('lists by date', () => {
   expect(nextDates('2026-10-24', 3)).toEqual(['2026-10-24', '2026-10-25', '2026-10-26']);
 });
 
-test('a set planned without a weight begins with that of the last one done', () => {
-  expect(conduct.offeredSet([done, open], open)).toEqual({ ...open, weight: 22.5 });
-  expect(conduct.offeredSet([done], { ...open, weight: 20 }).weight).toBe(20);
-  expect(conduct.offeredSet([open], open)).toStrictEqual(open);
+test.each([
+  [[60, 65, 70], 0, 50, [50, 55, 60]],
+  [[60, 65, 70], 1, 70, [60, 70, 75]],
+  [[undefined, undefined], 0, 22.5, [22.5, 22.5]],
+  [[60, 65], 0, undefined, [undefined, 5]],
+])('of sets planned with %j kg, number %i done with %s makes %j', (planned, index, weight, expected) => {
+  const sets = planned.map((kilograms) => defined({ reps: 10, weight: kilograms, done: false }));
+  const begun = conduct.markClientWorkoutSet(
+    aWorkout({ exercises: [row('a', ...sets)] }),
+    { rowId: 'a', index },
+    { reps: 10, weight },
+  );
+  expect(begun.exercises[0]?.sets.map((set) => set.weight)).toEqual(expected);
+});
+
+test('a correction moves the open sets up to the next done one', () => {
+  const sets = [done, open, { ...done, weight: 30 }, { ...open, weight: 30 }];
+  const position = { rowId: 'a', index: 0 };
+  const corrected = conduct.markClientWorkoutSet(aWorkout({ exercises: [row('a', ...sets)] }), position, {
+    reps: 8,
+    weight: 25,
+  });
+  expect(corrected.exercises[0]?.sets.map((set) => set.weight)).toEqual([25, 2.5, 30, 30]);
 });
 
 test('rest follows a new mark while something is left', () => {

@@ -3,6 +3,7 @@ import { compareText } from '@/core/text/compareText';
 import type { ClientWorkout, ClientWorkoutExercise, ClientWorkoutSet } from '@/model/records/clientWorkout';
 import type { Instant } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
+import { valuesAfter } from '@/model/workouts/console/consoleRows';
 import type { MarkedValues } from '@/model/workouts/marks/clientRows';
 import { positiveWeight } from '@/model/workouts/sets/normalizePlan';
 import { updateRowSets } from './composeClientWorkout';
@@ -23,6 +24,7 @@ export function completeClientWorkout(workout: ClientWorkout, now: Instant): Cli
   return { ...workout, startedAt, completedAt: startedAt > now ? startedAt : now };
 }
 
+/** The open sets after a changed one move as it was moved, up to the next one that is done. */
 export function markClientWorkoutSet(
   workout: ClientWorkout,
   { rowId, index }: ClientSetPosition,
@@ -35,7 +37,15 @@ export function markClientWorkoutSet(
     done: true,
     effort,
   });
-  return updateRowSets(workout, rowId, (sets) => sets.map((set, position) => (position === index ? marked : set)));
+  return updateRowSets(workout, rowId, (sets) => {
+    const before = sets[index];
+    const nextDone = sets.findIndex((set, position) => position > index && set.done);
+    return sets.map((set, position) => {
+      if (position === index) return marked;
+      const follows = position > index && (nextDone < 0 || position < nextDone);
+      return follows ? { ...valuesAfter(marked, before, set), done: false } : set;
+    });
+  });
 }
 
 export function firstUndoneSet(workout: ClientWorkout): ClientSetPosition | null {
@@ -58,12 +68,6 @@ export function findClientWorkoutSet(
   const exercise = findById(workout.exercises, rowId);
   const set = exercise?.sets[index];
   return exercise && set ? { exercise, set } : null;
-}
-
-/** The numbers to begin with. A set that was planned without a weight takes that of the set done before it. */
-export function offeredSet(before: readonly ClientWorkoutSet[], set: ClientWorkoutSet): ClientWorkoutSet {
-  if (set.done || set.weight !== undefined) return set;
-  return defined({ ...set, weight: before.findLast(({ done }) => done)?.weight });
 }
 
 export function rowProgress({ sets }: Pick<ClientWorkoutExercise, 'sets'>): { done: number; total: number } {
