@@ -40,7 +40,7 @@ export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
   const planned = plan.kind === 'plan' ? plan.exercises : NONE;
   const shown = useMemo(() => shownPlan(planned, session.id, data), [planned, session.id, data]);
   const actions = usePlanActions(props, session.id, shown);
-  useCoachMarks(props, session.id, session.date === today);
+  useCoachMarks(props, session.id, session.date === today, actions.error !== null);
 
   const canMark = canMarkSessionOn(session.date, today);
   const heading = {

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSaveTracker } from '@/client-app/data/saveTracker';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
@@ -23,6 +23,7 @@ import {
   applyClientMarkChange,
   editChange,
   invertMarkChange,
+  isMarkChangeHeld,
   type MarkChange,
   markChange,
   unmarkChange,
@@ -34,6 +35,9 @@ import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { saveMyExerciseOrder, writeClientMarkChange } from '@/persistence/client/myMarks';
 import { rpcSetMyExerciseSetup } from '@/persistence/client/myTraining';
 
+/** So long after a late answer a tap may still follow the message that it has taken away. */
+const REACTION_MS = 2000;
+
 const ORDER_FAILED = 'Порядок не сохранился — проверьте связь и перенесите ещё раз.';
 
 export type PlanActions = ReturnType<typeof usePlanActions>;
@@ -42,22 +46,30 @@ export type PlanActions = ReturnType<typeof usePlanActions>;
 export function usePlanActions({ data, updateData }: BundleProps, sessionId: string, plan: ShownPlan) {
   const auth = useAuthSessionRef();
   const { track } = useSaveTracker();
-  const [error, setError] = useState<string | null>(null);
+  const [failure, setFailure] = useState<{ readonly text: string; readonly change?: MarkChange } | null>(null);
+  // What failed for want of an answer may be there all the same, and shows with the next refresh.
+  const hasArrived = failure?.change !== undefined && isMarkChangeHeld(data, failure.change);
+  const arrivedAt = useRef(0);
+  useEffect(() => {
+    arrivedAt.current = hasArrived ? Date.now() : 0;
+  }, [hasArrived]);
   // A second tap can come before the row is redrawn as busy.
   const inFlight = useRef(new Set<string>());
   const [busyKeys, setBusyKeys] = useState<readonly string[]>([]);
 
   /** One change of an exercise at a time: the next one may rest on a row that this one is still writing. */
   async function apply(key: string, change: MarkChange | null) {
-    if (!change || inFlight.current.has(key)) return;
+    // «Нажмите ещё раз» must not take off the mark that has just come, nor make the next one.
+    const asksAgain = Date.now() - arrivedAt.current < REACTION_MS;
+    if (!change || asksAgain || inFlight.current.has(key)) return;
     setBusyKeys([...inFlight.current.add(key)]);
-    setError(null);
+    setFailure(null);
     updateData((now) => applyClientMarkChange(now, change));
     try {
       await track(() => writeClientMarkChange(change, data.coachUserId, auth.current));
-    } catch (failure) {
+    } catch (reason) {
       updateData((now) => applyClientMarkChange(now, invertMarkChange(change)));
-      setError(markFailureText(failure));
+      setFailure({ text: markFailureText(reason), change });
     }
     inFlight.current.delete(key);
     setBusyKeys([...inFlight.current]);
@@ -90,7 +102,7 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
   };
 
   return {
-    error,
+    error: hasArrived ? null : (failure?.text ?? null),
     isBusy: (row: ClientPlanExercise) => busyKeys.includes(row.exerciseId),
     submit: (row: ShownRow, { setId, setIndex }: SetTileState, values: MarkedValues) =>
       apply(row.exerciseId, setId === null ? newMark(row, setIndex, values) : editChange(data, setId, values)),
@@ -106,13 +118,13 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
     async move(key: OrderKey, index: number) {
       const previous = data.sessionExerciseOrders[sessionId];
       const order = moveExerciseInOrder(plan.order, key, index);
-      setError(null);
+      setFailure(null);
       showOrder(order);
       try {
         await track(() => saveMyExerciseOrder(sessionId, order, auth.current));
       } catch {
         showOrder(previous);
-        setError(ORDER_FAILED);
+        setFailure({ text: ORDER_FAILED });
       }
     },
 

@@ -1,10 +1,12 @@
 import { patched, sameValue } from '@/core/fields';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { appended, findById, removeById, replaceById, without } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRows } from '@/model/workouts/workoutRecords';
 import { type MarkedValues, markedFields } from './clientRows';
+import { sameRow } from './sideMarks';
 
 /** Shown at once on the client's screen, and undone by its inverse when the server refuses it. */
 export type MarkChange =
@@ -73,6 +75,32 @@ export function invertMarkChange(change: MarkChange): MarkChange {
       return { kind: 'edit', set: change.previous, previous: change.set };
     case 'exercises':
       return { kind: 'exercises', remove: change.add, add: change.remove };
+  }
+}
+
+/** The rows are as the change would have them, whoever wrote them. */
+export function isMarkChangeHeld(
+  { workoutSets: sets, exerciseExecutions: executions }: WorkoutRows,
+  change: MarkChange,
+) {
+  switch (change.kind) {
+    case 'mark': {
+      const { sessionId, exerciseId, setIndex } = change.set;
+      return setRowsOfSession(sets, sessionId).some(
+        (set) => set.exerciseId === exerciseId && set.setIndex === setIndex,
+      );
+    }
+    case 'unmark':
+      return findById(sets, change.set.id) === undefined;
+    case 'edit': {
+      const stored = findById(sets, change.set.id);
+      return stored !== undefined && sameValue(markedFields(stored, 2), markedFields(change.set, 2));
+    }
+    case 'exercises': {
+      const [added, stored] = [byId(change.add), byId(executions)];
+      const hasAdded = change.add.every((row) => sameRow(stored.get(row.id) ?? {}, row));
+      return hasAdded && change.remove.every(({ id }) => added.has(id) || !stored.has(id));
+    }
   }
 }
 

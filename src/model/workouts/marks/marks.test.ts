@@ -6,6 +6,7 @@ import {
   applyClientMarkChange,
   editChange,
   invertMarkChange,
+  isMarkChangeHeld,
   type MarkChange,
   markChange,
   unmarkChange,
@@ -95,6 +96,7 @@ describe('changes', () => {
     if (!change) throw new Error('No change was made');
     const after = applyClientMarkChange(before, change);
     expect(after).not.toEqual(before);
+    expect([before, after].map((state) => isMarkChangeHeld(state, change))).toEqual([false, true]);
     expect(applyClientMarkChange(after, invertMarkChange(change))).toEqual(before);
   });
 });

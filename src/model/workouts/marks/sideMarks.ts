@@ -69,6 +69,6 @@ function replaceSide<Row extends ExerciseExecution | WorkoutSet>(
   return appended(withoutRecords(rows, gone), added);
 }
 
-function sameRow(a: object, b: object): boolean {
+export function sameRow(a: object, b: object): boolean {
   return sameValue({ ...a, ...WITHOUT_LOCAL_FIELDS }, { ...b, ...WITHOUT_LOCAL_FIELDS });
 }
