@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { aSet } from '@/model/testing/samples';
+import { toWorkoutSetRow } from '@/persistence/rows/workoutRows';
+import { setUpClientInGym } from '../client-app/clientInGym';
+import { confirm } from '../money/books';
+import { storeRows } from '../support/rows';
+import { tap } from '../support/screen';
+import { card, expectText, expectTiles, openWorkout, panelOf, SQUAT } from './gym';
+
+const { clientInGym } = setUpClientInGym();
+
+const tile = (weight: string, state: string) => `${weight} кг, 10 повторов, ${state}`;
+
+it('a set that is deleted and done again stands in its old place on both phones, and one that both marked goes at once', async () => {
+  const { open, openPhone, coach, client, today, storedSets } = await clientInGym({ clientEditSets: true });
+  const page = await open();
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await tap(page, 'wt-start-btn');
+  for (let set = 1; set <= 3; set++) await tap(page, 'wt-set-done');
+  const deleteSecond = async () => {
+    await card(page, SQUAT).getByTestId('wt-tile').nth(1).click();
+    await tap(page, 'wt-panel-delete');
+    await confirm(page);
+  };
+
+  await card(page, SQUAT).getByTestId('wt-exercise-expand').click();
+  await deleteSecond();
+  const phone = await openPhone();
+  await tap(phone, 'client-next-session');
+  await expectTiles(phone, SQUAT).toEqual([
+    tile('60', 'сделан, тренер'),
+    tile('60', 'сейчас'),
+    tile('60', 'сделан, тренер'),
+  ]);
+  await card(page, SQUAT).getByTestId('wt-tile').nth(1).click();
+  await tap(page, 'wt-panel-weight-plus');
+  await tap(page, 'wt-set-done');
+  await expectTiles(phone, SQUAT).toEqual(['60', '61', '60'].map((weight) => tile(weight, 'сделан, тренер')));
+
+  // She marks the same set before she sees his, and then another: that one shows when the first has arrived.
+  const mark = (exerciseId: string, setIndex: number) => {
+    const set = aSet({
+      id: createId('ws'),
+      sessionId: today.id,
+      exerciseId,
+      setIndex,
+      weight: 60,
+      recordedBy: 'client',
+    });
+    return storeRows(client, 'workout_sets', [toWorkoutSetRow(set, coach.id)]);
+  };
+  await mark('bi-squat', 1);
+  await mark('bi-leg-press', 0);
+  await page.getByText('клиент', { exact: true }).waitFor();
+  await deleteSecond();
+  await expectTiles(page, SQUAT).toEqual([tile('60', 'сделан'), tile('60', 'дальше'), tile('60', 'сделан')]);
+  await expect
+    .poll(async () => (await storedSets()).sort())
+    .toEqual(['bi-leg-press 60 × 10', 'bi-squat 60 × 10', 'bi-squat 60 × 10']);
+  await panelOf(page, SQUAT).waitFor();
+}, 120_000);
+
+it('an open report follows what the client marks alone, and calls nothing of it in progress', async () => {
+  const { open, openPhone, today } = await clientInGym({}, ({ sessions }) => ({
+    sessions: sessions.map((one, place) => (place === 0 ? { ...one, status: 'solo' } : one)),
+  }));
+  const page = await open();
+  await page.getByTestId(`day-row-${today.id}`).getByRole('button', { name: 'Отчёт' }).click();
+  await expectText(page.getByTestId('session-report')).toContain('Данные о тренировке не записаны.');
+  const phone = await openPhone();
+  await tap(phone, 'client-tab-workouts');
+  await phone.getByTestId('client-workout-row').first().click();
+  await phone.getByTestId('client-set-toggle').first().click();
+  await expectText(page.getByTestId('session-report')).toContain('1 из 3');
+});
