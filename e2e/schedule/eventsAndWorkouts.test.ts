@@ -38,6 +38,19 @@ test('an event is repeated, one of the series is moved onto a session, and the r
   await expect.poll(events).toEqual([`${TODAY} 12:00 Дежурство`]);
 });
 
+test('a weekly event is held on the weekday of the date that the coach typed', async () => {
+  const coach = await coachWith(app, people().base);
+  const page = await openCalendar(app, coach);
+  await button(page, 'Добавить тренировку').click();
+  await tap(page, 'cal2-add-coach-event');
+  await page.getByTestId('coach-event-title').fill('Дежурство');
+  await tap(page, 'coach-event-repeat');
+  await page.getByTestId('coach-event-repeat-count').fill('2');
+  await page.getByLabel('Дата', { exact: true }).fill('2026-03-31');
+  await tap(page, 'coach-event-submit');
+  await expect.poll(stored(app, coach, 'coach_events', 'date')).toEqual(['2026-03-31', '2026-04-07']);
+});
+
 test('an own workout is planned at a free hour, run, and repeated with what was done in it', async () => {
   const { base, session } = people();
   const coach = await coachWith(app, { ...base, sessions: [session({ time: '10:30' })] });

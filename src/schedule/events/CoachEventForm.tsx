@@ -10,8 +10,8 @@ import {
   eventSeriesDates,
   eventSeriesError,
 } from '@/model/schedule/calendar/coachEvents';
-import { type RepeatSettings, weeklyRepeat } from '@/model/schedule/repeatSettings';
 import { RepeatCountField, RepeatFields } from '@/schedule/repeat/RepeatFields';
+import { useRepeat } from '@/schedule/repeat/useRepeat';
 import { Button } from '@/ui/controls/Button';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
@@ -48,9 +48,8 @@ export function CoachEventForm({
   const [values, setValues] = useState(initial);
   const [shares, setShares] = useState(false);
   const [repeats, setRepeats] = useState(false);
-  const [repeat, setRepeat] = useState(() => weeklyRepeat(initial.date, addDays(initial.date, USUAL_SERIES_DAYS)));
+  const { repeat, changeRepeat } = useRepeat(values.date, (start) => addDays(start, USUAL_SERIES_DAYS));
   const set = (change: Patch<CoachEventValues>) => setValues(patched(values, change));
-  const changeRepeat = (change: Partial<RepeatSettings>) => setRepeat({ ...repeat, ...change });
   const errors = coachEventErrors(values);
 
   function submit() {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isValidLocalDate, todayLocalDate } from '@/core/dates/localDate';
+import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { countUsageEvent } from '@/core/usage/usageRecorder';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
@@ -8,7 +8,6 @@ import { coachWorkoutsAsSessions } from '@/model/schedule/calendar/calendarDays'
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { createSeriesButtonLabel } from '@/model/schedule/recurrence';
-import { type RepeatSettings, weeklyRepeat } from '@/model/schedule/repeatSettings';
 import { chargeChoice } from '@/model/schedule/session/chargeChoice';
 import { type SessionPrefill, sessionFormInitialValues, sessionFromEntry } from '@/model/schedule/session/sessionEntry';
 import {
@@ -21,6 +20,7 @@ import {
 } from '@/model/schedule/session/sessionSeries';
 import { byId } from '@/model/slices/sliceIndex';
 import { RepeatCountField, RepeatFields } from '@/schedule/repeat/RepeatFields';
+import { useRepeat } from '@/schedule/repeat/useRepeat';
 import { useAppState } from '@/state/store/storeHooks';
 import { Checkbox } from '@/ui/forms/Checkbox';
 import { Form } from '@/ui/forms/Form';
@@ -53,7 +53,7 @@ export function SessionForm({
   const state = useAppState();
   const [entry, setEntry] = useState(() => sessionFormInitialValues(initial, prefill, todayLocalDate()));
   const [repeats, setRepeats] = useState(false);
-  const [repeat, setRepeat] = useState(() => weeklyRepeat('', defaultSeriesEnd(todayLocalDate())));
+  const { repeat, changeRepeat } = useRepeat(entry.date, defaultSeriesEnd);
   const [previewing, setPreviewing] = useState(false);
   useUsageEvent(initial ? null : 'flow:session.start');
 
@@ -62,14 +62,6 @@ export function SessionForm({
   const session = sessionFromEntry({ ...entry, contractId: charge.contractId }, initial?.id ?? '', program, initial);
   const taken = personal ? coachWorkoutsAsSessions(state.coachWorkouts) : state.sessions;
   const series = previewing ? freeSeriesDates(entry, repeat, taken) : null;
-  const changeRepeat = (change: Partial<RepeatSettings>) => setRepeat({ ...repeat, ...change });
-
-  function switchRepeat(on: boolean) {
-    setRepeats(on);
-    if (!on || repeat.weekdays.length > 0 || !isValidLocalDate(entry.date)) return;
-    const { weekdays, until } = weeklyRepeat(entry.date, defaultSeriesEnd(entry.date));
-    changeRepeat({ weekdays, until });
-  }
 
   function submit() {
     if (initial) return onSubmit([session]);
@@ -120,7 +112,7 @@ export function SessionForm({
           {!initial && (
             <>
               <hr />
-              <Checkbox checked={repeats} testId="session-repeat-toggle" onChange={switchRepeat}>
+              <Checkbox checked={repeats} testId="session-repeat-toggle" onChange={setRepeats}>
                 Повторять
               </Checkbox>
             </>
