@@ -8,6 +8,7 @@ import { nextBlockPrice, pairBonusCap, pairBonusCapText } from '@/model/money/bo
 import { initialsOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
+import { applyDiscountPercent } from '@/model/rewards/contractRewards';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { PairTag } from '@/ui/controls/PairTag';
@@ -22,16 +23,21 @@ interface ClientPairBonusCardProps {
   readonly client: Person;
   readonly ledger: PairBonusLedger;
   readonly capPercent: number;
+  /** Of a reward that waits for his next package; 0 without one. */
+  readonly discountPercent: number;
   readonly contracts: readonly Contract[];
 }
 
 /** What a client has earned by training together, and what it takes off his next package. Absent without a bonus. */
-export function ClientPairBonusCard({ client, ledger, capPercent, contracts }: ClientPairBonusCardProps) {
+export function ClientPairBonusCard(props: ClientPairBonusCardProps) {
+  const { client, ledger, capPercent, discountPercent, contracts } = props;
   const today = useToday();
   const { available, nextExpiry } = ledger;
   if (available <= 0) return null;
   const items = usablePairBonusItems(ledger, today);
-  const price = nextBlockPrice(client.id, contracts);
+  const listPrice = nextBlockPrice(client.id, contracts);
+  // As when the coach issues it: the bonus covers a part of what the discount has left.
+  const price = applyDiscountPercent(listPrice, discountPercent);
   const usable = price > 0 ? pairBonusCap(price, available, capPercent) : available;
   const expiring = sumOf(items, ({ expiresOn, left }) => (expiresOn === nextExpiry ? left : 0));
 
@@ -52,12 +58,13 @@ export function ClientPairBonusCard({ client, ledger, capPercent, contracts }: C
         <div className="row row--wrap">
           <PairTag tone="pink" icon="heart">{`${formatTrainingCount(items.length)} вдвоём`}</PairTag>
           <PairTag tone="green" icon="wallet">{`−${formatRubles(usable)} со следующего блока`}</PairTag>
+          {discountPercent > 0 && <PairTag tone="gold" icon="zap">{`и скидка ${discountPercent}%`}</PairTag>}
         </div>
         {price > 0 && (
           <div className="stack stack--tight">
             <p className="row row--wrap">
               <span className="grow">Следующий блок</span>
-              <s className="small muted">{formatRubles(price)}</s>
+              <s className="small muted">{formatRubles(listPrice)}</s>
               <b>{formatRubles(price - usable)}</b>
             </p>
             <ProgressBar tone="success" percent={Math.round((usable / price) * 100)} />
