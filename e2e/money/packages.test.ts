@@ -271,7 +271,7 @@ test('money paid ahead buys the next block, and each of the two gives back its o
     await expectText(page, 'contract-refund-confirm').toBe(`Вернуть ${amount} ₽`);
     await tap(page, 'contract-refund-confirm');
     await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
-    await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
+    await expectText(page, 'client-account-why').toBe('Долга нет.');
   }
   await expectText(page, 'contract-price-line').toBe(
     'Цена блока 22 000 ₽ возврат оформлен | Цена блока 20 000 ₽ возврат оформлен',
@@ -292,7 +292,7 @@ test('money paid ahead buys the next block, and each of the two gives back its o
     await page.getByTestId('cockpit-menu-btn').first().click();
     await tap(page, `contract-action-${action}`);
     await confirm(page);
-    await expectText(page, 'client-account-why').toMatch(/^(Пакеты оплачены, долга|Долга) нет\.$/);
+    await expectText(page, 'client-account-why').toBe('Долга нет.');
   }
 });
 

@@ -24,7 +24,7 @@ export const packageExpired: Detector = ({ id, name }, { activeContracts }) => {
   return {
     priority: 'critical',
     title: 'Пакет закончился',
-    whyNow: `Пакет «${first.variantName}» — использованы все ${formatSessionCount(first.sessionsTotal)}`,
+    whyNow: `Пакет «${first.variantName}» — ${first.sessionsTotal === 1 ? 'занятие использовано' : `использованы все ${formatSessionCount(first.sessionsTotal)}`}`,
     reason: `${name} использовал все занятия по пакету`,
     nextAction: 'Продлить пакет',
   };

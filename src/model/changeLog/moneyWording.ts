@@ -2,6 +2,7 @@ import { isOneOf } from '@/core/narrow';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
+import { extensionDays } from '@/model/money/packages/expiredPackages';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import { CONTRACT_EVENT_TYPES, type ContractStatus } from '@/model/records/contract';
 import { PAYMENT_METHODS, type PaymentStatus } from '@/model/records/payment';
@@ -98,6 +99,7 @@ function contractEventWording(row: JournalRow): string {
   const type = textOf(row, 'type');
   if (!isOneOf(CONTRACT_EVENT_TYPES, type)) return 'Событие пакета';
   const delta = numberOf(row, 'delta') ?? 0;
+  const extension = { delta, reason: textOf(row, 'reason') ?? '' };
   const longSession = (delta === 1.5 || delta === 2) && formatSessionCount(delta);
   switch (type) {
     case 'session_deducted':
@@ -123,7 +125,7 @@ function contractEventWording(row: JournalRow): string {
     case 'contract_reactivated':
       return 'Пакет снова действует';
     case 'contract_expiry_extended':
-      return joinParts(' на ', 'Срок пакета продлён', delta !== 0 && `${delta}\u00a0дн.`);
+      return joinParts(' на ', 'Срок пакета продлён', delta !== 0 && `${extensionDays(extension)}\u00a0дн.`);
     case 'contract_pair_member_changed':
       return 'Сменился второй участник пары';
   }

@@ -6,6 +6,7 @@ import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { isManualCorrection, LATE_CANCELLATION_REASON } from '@/model/money/contracts/contractEvents';
 import { chargeSign, eventsOfContract } from '@/model/money/contracts/deductedUnits';
+import { extensionDays } from '@/model/money/packages/expiredPackages';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent, ContractEventType } from '@/model/records/contract';
@@ -110,7 +111,7 @@ function clientMoveValue(event: ContractEvent, contract: Contract | undefined): 
   const { type, delta = 0 } = event;
   if (chargeSign(event) !== 0) return signedSessions(-chargeSign(event) * contractEventUnits(event));
   if (type === 'manual_adjustment') return delta === 0 ? null : signedSessions(delta);
-  if (type === 'contract_expiry_extended') return delta > 0 ? `+${delta} дн.` : null;
+  if (type === 'contract_expiry_extended') return delta > 0 ? `+${extensionDays(event)} дн.` : null;
   if (!contract) return null;
   if (type === 'contract_created' || type === 'contract_activated') return formatSessionCount(contract.sessionsTotal);
   if (contract.sessionsLeft <= 0) return null;

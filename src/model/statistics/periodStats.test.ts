@@ -88,6 +88,12 @@ it.each([
   expect(outcomes.map((it) => (it.renewedBy ? 'renewed' : it.waiting ? 'waiting' : 'lost'))).toEqual([outcome]);
 });
 
+it('does not take a package that was cancelled for a renewal', () => {
+  const cancelled = aContract({ createdAt: '2026-02-10T10:00:00Z', status: 'cancelled' });
+  const state = aPractice({ activeContracts: [usedUp('2026-01-01', '2026-02-01'), cancelled] });
+  expect(renewalsBetween(state, '2026-02-01', '2026-02-28', TODAY)).toMatchObject([{ renewedBy: null }]);
+});
+
 it('calls a client lapsed from the 21st day, unless he is booked after today', () => {
   const state = aPractice({
     clients: ['c1', 'c2', 'c3', 'c4'].map((id) => aClient({ id })),

@@ -85,8 +85,8 @@ const exhaustedPackages = memoized(
         if (!endedOn) return [];
         const decideBy = decisionDeadline(endedOn, leaves);
         const renewedBy = contractsOfClient(contracts, contract.clientId).find(
-          ({ createdAt, priceSnapshot }) =>
-            createdAt > contract.createdAt && priceSnapshot > 0 && toLocalDateFromIso(createdAt) <= decideBy,
+          (next) =>
+            isSale(next) && next.createdAt > contract.createdAt && toLocalDateFromIso(next.createdAt) <= decideBy,
         );
         return { contract, endedOn, decideBy, renewedBy: renewedBy ?? null };
       })

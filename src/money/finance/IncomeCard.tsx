@@ -76,7 +76,7 @@ function IncomeByDay({ input, today }: { readonly input: StatsInput; readonly to
   const day = Math.min(picked, series.day);
   const earned = series.earned[day - 1] ?? 0;
   const received = series.received[day - 1] ?? 0;
-  // Below nothing after refunds; but no more is unpaid than was earned.
+  // Below nothing after refunds; but the lead of the work is no more than what was earned.
   const gap = roundMoney(Math.max(0, received) - earned);
   const earnedSoFar = series.earned.at(-1) ?? 0;
   const planned = (series.plan.at(-1) ?? 0) - earnedSoFar;
@@ -98,7 +98,8 @@ function IncomeByDay({ input, today }: { readonly input: StatsInput; readonly to
         </p>
         {gap !== 0 && (
           <p className={gap > 0 ? 'income-card__ahead' : 'income-card__owed'}>
-            {gap > 0 ? 'Клиенты заплатили вперёд' : 'Отработано без оплаты'} {formatRubles(Math.abs(gap))}
+            {gap > 0 ? 'Получено больше, чем отработано, на' : 'Отработано больше, чем получено, на'}{' '}
+            {formatRubles(Math.abs(gap))}
           </p>
         )}
         {planned > 0 && <p className="muted">До конца месяца в плане ещё {formatRubles(planned)}</p>}

@@ -2,6 +2,7 @@ import { formatPercentChange } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { CUSTOM_BLOCK_ID, type issuePackageGroups } from '@/model/money/contracts/issueDraft';
 import type { ServiceVariant } from '@/model/records/service';
+import { classNames } from '@/ui/classNames';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
 import { Icon } from '@/ui/icons/Icon';
 import './PackageTiles.css';
@@ -36,7 +37,9 @@ export function PackageTiles({ groups, choice, onChoose }: PackageTilesProps) {
                   </span>
                   {discount > 0 && <span>{formatPercentChange(-discount)}</span>}
                 </span>
-                <b className="truncate">{variant.price > 0 ? formatRubleAmount(variant.price) : 'без цены'}</b>
+                <b className={classNames(variant.price >= 1_000_000 && 'package-tile__price--long')}>
+                  {variant.price > 0 ? formatRubleAmount(variant.price) : 'без цены'}
+                </b>
                 <span className="package-tile__note truncate">
                   {perSession === null ? variant.name : `${formatRubleAmount(perSession)}/зан.`}
                 </span>

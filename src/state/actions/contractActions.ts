@@ -3,7 +3,7 @@ import { cancellationOf } from '@/model/money/contracts/cancellation';
 import { manualCorrectionEvents, newContractEvent } from '@/model/money/contracts/contractEvents';
 import { isClosedContract } from '@/model/money/contracts/contractIndex';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
-import { daysToExtend, isClosedByExpiry } from '@/model/money/packages/expiredPackages';
+import { daysToExtend, extensionReason, isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import { pauseDaysWithoutLeaves } from '@/model/money/packages/leaveExtensions';
 import { partnerFutureSessionsOnContract, reassignSessionsToClient } from '@/model/money/sharing/pairSessions';
 import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
@@ -61,7 +61,7 @@ export function contractActions(context: ActionContext) {
       if (!contract) return;
       const details = {
         delta: daysToExtend(contract, days, todayLocalDate()),
-        reason: `Срок продлён на ${days} дн.`,
+        reason: extensionReason(days),
       };
       const extension = step(contractId, 'contract_expiry_extended', details);
       const reopening = isClosedByExpiry(contract) && { reopening: step(contractId, 'contract_reactivated').event };

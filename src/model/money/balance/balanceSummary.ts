@@ -1,13 +1,13 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
-import { countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
 import { activeProgramsOfClient, computeClientFinance } from './clientFinance';
-import { chargedContractsOfClient, creditedPayments, packageCost } from './contractCost';
+import { chargedContractsOfClient, creditedPayments, isRefunded, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
 
 export type MoneyBooks = Pick<AppState, 'activeContracts' | 'payments' | 'contractEvents' | 'programPurchases'>;
@@ -55,10 +55,16 @@ export function balanceExplanation(
   if (summary.money > 0) sentences.push('Деньги внесены вперёд и уйдут в оплату следующего пакета.');
   if (summary.unpaidSessions > 0) sentences.push('Занятия без оплаты — проведены без пакета или сверх бесплатного.');
   if (sentences.length === 0) {
-    sentences.push(summary.sessions > 0 && forgiven === 0 ? 'Пакеты оплачены, долга нет.' : 'Долга нет.');
+    const isPaid = summary.sessions > 0 && forgiven === 0 && !hasRefundedPackage(clientId, books);
+    sentences.push(isPaid ? 'Пакеты оплачены, долга нет.' : 'Долга нет.');
   }
   if (forgiven > 0) sentences.push(`Прощено ${formatRubleAmount(forgiven)}.`);
   return sentences.join(' ');
+}
+
+/** Its sessions are still there, but nobody has paid for them any more. */
+function hasRefundedPackage(clientId: string, { activeContracts, payments }: Omit<MoneyBooks, 'contractEvents'>) {
+  return contractsOfClient(activeContracts, clientId).some((it) => isRunningContract(it) && isRefunded(it, payments));
 }
 
 function debtExplanation(clientId: string, books: Omit<MoneyBooks, 'contractEvents'>): string {

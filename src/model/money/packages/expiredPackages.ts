@@ -4,7 +4,7 @@ import { isSnoozed } from '@/model/clients/snoozes';
 import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
-import type { Contract } from '@/model/records/contract';
+import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Instant, LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 
@@ -23,6 +23,16 @@ export function isClosedByExpiry(contract: Contract): contract is ExpiredContrac
 /** An open package is prolonged from its date, a closed one from today. */
 export function daysToExtend(contract: Contract, days: number, today: LocalDate): number {
   return isClosedByExpiry(contract) ? days + Math.max(0, daysBetween(contract.expiryDate, today)) : days;
+}
+
+export function extensionReason(days: number): string {
+  return `Срок продлён на ${days} дн.`;
+}
+
+/** As many days as the coach gave. The event of a closed package also holds those that had passed since its end. */
+export function extensionDays({ delta = 0, reason }: Pick<ContractEvent, 'delta' | 'reason'>): number {
+  const given = Number.parseInt(reason?.match(/\d+/)?.[0] ?? '', 10);
+  return reason === extensionReason(given) ? given : delta;
 }
 
 export interface ExpiryNews {

@@ -5,6 +5,8 @@ import { parsePaymentAmount, validatePaymentAmount } from './paymentAmount';
 it.each([
   [' 1500.50 ', 1501],
   ['0.5', 1],
+  ['3\u00a0500\u00a0₽', 3500],
+  ['₽', 'Введите число'],
   ['', 'Введите сумму'],
   ['1.000,5', 'Введите число'],
   ['1e9', 'Введите число'],

@@ -21,7 +21,8 @@ export function validatePaymentAmount(text: string): string | null {
   return amount > MAX_PAYMENT_AMOUNT ? `Сумма — не больше ${formatRubles(MAX_PAYMENT_AMOUNT)}` : null;
 }
 
+/** Also reads an amount as it stands on the screens: «3 500 ₽». */
 function typedNumber(text: string): number | null {
-  const trimmed = text.trim();
-  return PLAIN_NUMBER.test(trimmed) ? Number(trimmed) : null;
+  const digits = text.replace(/\s/g, '').replace(/₽$/, '');
+  return PLAIN_NUMBER.test(digits) ? Number(digits) : null;
 }
