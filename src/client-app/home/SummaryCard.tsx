@@ -4,6 +4,7 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import { ownFinance, packageSummary } from '@/model/client-app/homeSummary';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { ClientFinance } from '@/model/money/balance/clientFinance';
+import { formatSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { Card } from '@/ui/controls/Card';
@@ -18,7 +19,7 @@ interface SummaryCardProps extends ClientScreenProps {
 }
 
 export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
-  const { left, total, note } = packageSummary(screen.data, today);
+  const { hasPackage, left, total, note } = packageSummary(screen.data);
   const finance = ownFinance(screen.data);
   const [next, ...later] = upcoming;
   return (
@@ -26,18 +27,18 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
       <div className="client-summary__figures">
         <div className="client-figure" data-testid="client-sessions-left">
           <p className="small muted">Осталось занятий</p>
-          <p className="client-figure__value">
-            {formatDecimalComma(left)}
+          <p className={left === null ? 'client-figure__words' : 'client-figure__value'}>
+            {formatSessionsLeft(left)}
             {total > 0 && <span className="client-figure__total"> из {formatDecimalComma(total)}</span>}
           </p>
-          {total > 0 && <ProgressBar percent={Math.round(progressPercent(total - left, total))} />}
+          {left !== null && total > 0 && <ProgressBar percent={Math.round(progressPercent(total - left, total))} />}
           {note && (
             <p className="client-figure__note small muted" data-testid="client-package-note">
               {note}
             </p>
           )}
         </div>
-        {finance && <MoneyFigure finance={finance} />}
+        {finance && <MoneyFigure finance={finance} hasPackage={hasPackage} />}
       </div>
       {next && <NextSession {...screen} session={next} today={today} />}
       {later.length > 0 && (
@@ -55,8 +56,23 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
   );
 }
 
-function MoneyFigure({ finance: { debtAmount, prepaidAmount } }: { readonly finance: ClientFinance }) {
+interface MoneyFigureProps {
+  readonly finance: ClientFinance;
+  readonly hasPackage: boolean;
+}
+
+function MoneyFigure({ finance: { debtAmount, prepaidAmount }, hasPackage }: MoneyFigureProps) {
   const owes = debtAmount > 0;
+  if (!hasPackage && !owes && prepaidAmount <= 0) {
+    // Sessions held without a package have no price yet, so nobody can say that all is paid.
+    return (
+      <div className="client-figure" data-testid="client-money">
+        <p className="small muted">Оплата</p>
+        <p className="client-figure__words">Пакет не оформлен</p>
+        <p className="small muted">Занятия считает тренер</p>
+      </div>
+    );
+  }
   const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Всё оплачено';
   return (
     <div className="client-figure" data-testid="client-money">

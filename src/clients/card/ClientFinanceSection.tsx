@@ -1,8 +1,11 @@
 import { type ReactNode, useState } from 'react';
+import { useClientBooks } from '@/clients/useClientBooks';
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
+import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { clientOpenPackages, openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
 import { familyWards } from '@/model/money/sharing/familyLinks';
+import { showsOwnBalance } from '@/model/money/sharing/sharedPackages';
 import type { Client } from '@/model/records/client';
 import { byId } from '@/model/slices/sliceIndex';
 import { ClientAccountPanel } from '@/money/account/ClientAccountPanel';
@@ -10,7 +13,6 @@ import { ContractCard } from '@/money/cockpit/ContractCard';
 import { PackagePurchasesBlock } from '@/money/decisions/PackagePurchasesBlock';
 import { PaymentClaimsBlock } from '@/money/decisions/PaymentClaimsBlock';
 import { UncoveredSessionsBlock } from '@/money/decisions/UncoveredSessionsBlock';
-import { useAppSelector } from '@/state/store/storeHooks';
 import { phrase } from '@/ui/controls/Phrase';
 import { CardSection } from './CardSection';
 import { useCardFold } from './cardFolds';
@@ -20,14 +22,15 @@ import { IssueBlockSheet } from './IssueBlockAction';
 export function ClientFinanceSection({ client }: { readonly client: Client }) {
   const [open, setOpen] = useCardFold('financeOpen');
   const [issuing, setIssuing] = useState(false);
-  const clients = useAppSelector((state) => state.clients);
-  const contracts = useAppSelector((state) => state.activeContracts);
+  const books = useClientBooks();
+  const { clients, activeContracts: contracts } = books;
   const packages = clientOpenPackages(client.id, contracts, useToday());
   const cards = byId(clients);
   const pairPackages = pairPartnerPackages(client.id, contracts);
   const payer = client.payerClientId ? cards.get(client.payerClientId) : undefined;
   const wards = familyWards(clients, client.id);
-  const hasAccount = !payer && (pairPackages.length === 0 || packages.length > 0);
+  const shared = payer ? [payer, ...pairPackages] : pairPackages;
+  const hasAccount = showsOwnBalance(client.id, contracts, shared, moneyOnAccount(client.id, books));
   const archived = client.status === 'archived';
   const issue = () => setIssuing(true);
 
@@ -64,11 +67,11 @@ export function ClientFinanceSection({ client }: { readonly client: Client }) {
         </Tie>
       )}
       {wards.length > 0 && (
-        <Tie label="Оплачивает занятия" testId="client-paid-clients">
+        <Tie label="Платит за" testId="client-paid-clients">
           {wards.map(({ name }) => name).join(', ')}
         </Tie>
       )}
-      {hasAccount && <ClientAccountPanel clientId={client.id} readOnly={archived} onIssue={issue} />}
+      {hasAccount && <ClientAccountPanel client={client} readOnly={archived} onIssue={issue} />}
       <PaymentClaimsBlock clientId={client.id} />
       <PackagePurchasesBlock clientId={client.id} />
       {!archived && <UncoveredSessionsBlock clientId={client.id} onIssue={issue} />}

@@ -3,7 +3,7 @@ import { formatDayList } from '@/core/dates/dateTexts';
 import { toLocalDateString, weekdayOf } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { sessionUnits, type Units } from '@/model/money/sessionUnits';
-import { clientSessionsLeft } from '@/model/money/sharing/sharedPackages';
+import { paidSessionsLeft } from '@/model/money/sharing/sharedPackages';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauses';
@@ -125,7 +125,7 @@ export function bookingDay(
 
 function lacksPaidSessions(data: LinkedBundle, { policy, today }: BookingTerms, neededUnits: number): boolean {
   if (!isClauseEnabled(policy, 'prepaid_booking')) return false;
-  const left = clientSessionsLeft(data.client, data.contracts, data.pairPackages).value;
+  const left = paidSessionsLeft(data.client, data.contracts, data.pairPackages);
   const planned = upcomingClientSessions(data.sessions, data.client.id, today);
   return !prepaidUnitsCover(left, planned, data.bookingRequests, neededUnits);
 }

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { extensionReason } from '@/model/money/packages/expiredPackages';
 import { daysUntilBirthday, parseCoachBirthday } from '@/model/profile/coachBirthday';
 import type { ContractEvent } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
@@ -48,6 +49,8 @@ describe('the moves of his account', () => {
     [{ type: 'contract_completed', completionReason: 'expired' }, 'Срок пакета истёк | −2 занятия'],
     [{ type: 'contract_completed', completionReason: 'manual' }, 'Пакет закончился | null'],
     [{ type: 'contract_expiry_extended', delta: 7 }, 'Срок продлён | +7 дн.'],
+    [{ type: 'contract_expiry_extended', delta: 31, reason: extensionReason(14) }, 'Срок продлён | +14 дн.'],
+    [{ type: 'contract_expiry_extended', delta: 2, reason: 'Тренер недоступен 2026-03-08' }, 'Срок продлён | +2 дн.'],
     [{ type: 'contract_activated' }, 'Пакет оформлен | 10 занятий'],
   ])('event %o', (fields, line) => {
     const { sessionId: _, ...bare } = anEvent({ contractId: contract.id });
@@ -97,13 +100,14 @@ describe('his home', () => {
     const { variantName, status, expiryDays, activatedAt } = aContract();
     const terms = { variantName, status, expiryDays, activatedAt, sessionsTotal: 8, sessionsLeft: 5 };
     const pairPackages = [{ ...terms, contractId: 'shared', expiryDate: '2026-04-05' }];
-    expect(packageSummary(aBundle({ pairPackages }), TODAY)).toEqual({
+    expect(packageSummary(aBundle({ pairPackages }))).toEqual({
+      hasPackage: true,
       left: 5,
       total: 8,
       note: 'Общий пакет на двоих · до 5 апреля',
     });
     const contracts = [aContract({ sessionsTotal: 10, sessionsLeft: 2.5, expiryDays: null, expiryDate: null })];
-    expect(packageSummary(aBundle({ pairPackages, contracts }), TODAY)).toEqual({ left: 2.5, total: 10, note: '' });
+    expect(packageSummary(aBundle({ pairPackages, contracts }))).toMatchObject({ left: 2.5, total: 10, note: '' });
   });
 
   test("of the coach's unread messages, the latest of each known session is shown", () => {

@@ -1,13 +1,14 @@
 /** The figures of a client's home screen. */
+import { sumOf } from '@/core/arithmetic';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { compareText } from '@/core/text/compareText';
+import { countWithPlural } from '@/core/text/plural';
 import { type ClientFinance, computeClientFinance } from '@/model/money/balance/clientFinance';
-import { currentPackage } from '@/model/money/packages/packageLists';
+import { packageEndDate } from '@/model/money/packages/packageLists';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
-import { clientSessionsLeft, sharedPackagesView, showsOwnBalance } from '@/model/money/sharing/sharedPackages';
+import { clientSessionsLeft, showsOwnBalance } from '@/model/money/sharing/sharedPackages';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
-import type { LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 import type { LinkedBundle } from './clientBundle';
 
@@ -17,24 +18,29 @@ type Books = Pick<
 >;
 
 export interface PackageSummary {
-  readonly left: number;
-  /** 0 without a package. */
+  readonly hasPackage: boolean;
+  /** Null: his packages are of several kinds, which do not add up. */
+  readonly left: number | null;
+  /** Of the packages that `left` was counted on; 0 without a package, or when it is null. */
   readonly total: number;
   /** «Общий пакет · до 5 марта»; may be empty. */
   readonly note: string;
 }
 
-export function packageSummary({ client, contracts, pairPackages }: Books, today: LocalDate): PackageSummary {
-  const { value: left, fromPairPackage } = clientSessionsLeft(client, contracts, pairPackages);
-  const own = fromPairPackage ? null : currentPackage(client.id, contracts, today);
-  const [shared] = fromPairPackage ? sharedPackagesView(pairPackages) : [];
-  const endDate = own?.endDate ?? shared?.endDate;
+export function packageSummary({ client, contracts, pairPackages }: Books): PackageSummary {
+  const { value: left, packages } = clientSessionsLeft(client, contracts, pairPackages);
+  const hasPackage = packages.length > 0;
+  if (left === null) return { hasPackage, left, total: 0, note: 'Остаток каждого — в «Балансе»' };
+  const [first, another] = packages;
+  const endDate = first && packageEndDate(first);
+  const term = another
+    ? countWithPlural(packages.length, 'пакет', 'пакета', 'пакетов')
+    : endDate && `до ${formatDayMonth(endDate)}`;
   return {
+    hasPackage,
     left,
-    total: own?.contract.sessionsTotal ?? shared?.sessionsTotal ?? 0,
-    note: [shared && sharedPackageLabel(shared.pkg), endDate && `до ${formatDayMonth(endDate)}`]
-      .filter(Boolean)
-      .join(' · '),
+    total: sumOf(packages, ({ sessionsTotal }) => sessionsTotal),
+    note: [first && 'contractId' in first && sharedPackageLabel(first), term].filter(Boolean).join(' · '),
   };
 }
 
@@ -45,8 +51,9 @@ export function sharedPackageLabel({ family }: Pick<SharedPackage, 'family'>): s
 /** Null for a client who only trains on somebody else's package. */
 export function ownFinance(books: Books): ClientFinance | null {
   const { client, contracts, pairPackages, payments, contractEvents, programPurchases } = books;
-  if (!showsOwnBalance(client.id, contracts, pairPackages)) return null;
-  return computeClientFinance(client.id, contracts, payments, contractEvents, programPurchases);
+  const finance = computeClientFinance(client.id, contracts, payments, contractEvents, programPurchases);
+  const money = finance.prepaidAmount - finance.debtAmount;
+  return showsOwnBalance(client.id, contracts, pairPackages, money) ? finance : null;
 }
 
 /** The coach's latest unread message of each session, the newest first. */

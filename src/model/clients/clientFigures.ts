@@ -6,9 +6,9 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import { daysWord } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
-import { currentPackage, openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
+import { currentPackage, openContractsOfClient } from '@/model/money/packages/packageLists';
 import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
-import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
+import { familyPayerSummary, usesAnothersPackage } from '@/model/money/sharing/usableContracts';
 import { formatAge } from '@/model/profile/age';
 import { splitFullName } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
@@ -78,11 +78,6 @@ function packageFigure(client: Client, contracts: readonly Contract[], today: Lo
   const value =
     own.expiring && own.daysLeft !== null ? formatPackageExpiry(own.daysLeft) : `До ${formatDayMonth(own.endDate)}`;
   return figure(label, value, own.expiring);
-}
-
-function usesAnothersPackage({ id, payerClientId }: Client, contracts: readonly Contract[]): boolean {
-  const ofPayer = payerClientId ? openContractsOfClient(payerClientId, contracts) : [];
-  return pairPartnerPackages(id, contracts).length > 0 || ofPayer.some(({ status }) => status === 'active');
 }
 
 function formatPackageExpiry(daysLeft: number): string {

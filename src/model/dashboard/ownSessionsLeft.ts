@@ -5,12 +5,14 @@ import { contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 
-/** On his own packages, until he needs another one. */
+/** On his own packages, until he needs another one: of several kinds, those of the one that he is working through. */
 export function ownSessionsLeft(
   client: Client,
   { activeContracts, serviceVariants }: Pick<AppState, 'activeContracts' | 'serviceVariants'>,
 ): number {
+  const left = contractSessionsLeft(client, activeContracts);
   const current = currentContract(client.id, activeContracts);
-  const next = current ? renewalsOf(current, activeContracts, serviceVariants) : [];
-  return contractSessionsLeft(client, activeContracts) + sumOf(next, ({ sessionsLeft }) => sessionsLeft);
+  if (left !== null || !current) return left ?? 0;
+  const next = renewalsOf(current, activeContracts, serviceVariants);
+  return sumOf([current, ...next], ({ sessionsLeft }) => sessionsLeft);
 }

@@ -1,6 +1,6 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
-import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
+import { clientBalanceLabel, contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
 import { splitFullName } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
@@ -38,7 +38,9 @@ export function sessionPaymentHint(
   }
 
   const left = ownSessionsLeft(client, state);
-  return hintFor(left, 'занятия закончились', 'последнее занятие', `осталось ${formatDecimalComma(left)}`);
+  const several = contractSessionsLeft(client, contracts) === null;
+  const enough = several ? 'несколько пакетов' : `осталось ${formatDecimalComma(left)}`;
+  return hintFor(left, 'занятия закончились', 'последнее занятие', enough);
 }
 
 function hintFor(left: number, none: string, last: string, enough: string): PaymentHint {

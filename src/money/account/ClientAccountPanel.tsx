@@ -8,6 +8,8 @@ import { paymentTarget } from '@/model/money/balance/contractCost';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { forgivenPayments } from '@/model/money/payments/closingPayments';
 import { isForgivenPayment } from '@/model/money/payments/paymentSums';
+import { usesAnothersPackage } from '@/model/money/sharing/usableContracts';
+import type { Client } from '@/model/records/client';
 import type { Payment } from '@/model/records/payment';
 import { byId } from '@/model/slices/sliceIndex';
 import { AmountLine, BigFigure } from '@/money/figures/Figures';
@@ -27,13 +29,14 @@ import './ClientAccountPanel.css';
 const SLICES = ['activeContracts', 'payments', 'contractEvents', 'sessions', 'programPurchases'] as const;
 
 interface ClientAccountPanelProps {
-  readonly clientId: string;
+  readonly client: Client;
   readonly readOnly: boolean;
   readonly onIssue: () => void;
 }
 
 /** What a client owes or has paid ahead, why, and the ways to change that. */
-export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccountPanelProps) {
+export function ClientAccountPanel({ client, readOnly, onIssue }: ClientAccountPanelProps) {
+  const { id: clientId, payerClientId } = client;
   const books = useAppSlices(SLICES);
   const today = useToday();
   const { addPayment, updatePayment, deletePayment } = useAppActions();
@@ -41,11 +44,13 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
   const form = useRecordSheet<{ readonly edited?: Payment }>();
   const removal = useRecordSheet<Payment>();
 
-  const summary = clientBalanceSummary(clientId, today, books);
+  const summary = clientBalanceSummary(clientId, today, books, payerClientId);
   const moves = useMemo(() => clientAccountMoves(clientId, books), [clientId, books]);
   const contracts = contractsOfClient(books.activeContracts, clientId);
   const [live, anotherLive] = contracts.filter(isRunningContract);
   const onlyPackage = anotherLive ? undefined : live;
+  // One package tells its own rest below, and who trains on another's package has no sessions here.
+  const tellsSessions = anotherLive || (!live && !usesAnothersPackage(client, books.activeContracts));
   const payableId = paymentTarget(onlyPackage, books.payments);
   const { money, sessions, unpaidSessions } = summary;
   const edited = form.record?.edited;
@@ -83,7 +88,7 @@ export function ClientAccountPanel({ clientId, readOnly, onIssue }: ClientAccoun
             <span className="client-account__word">{money < 0 ? 'Долг' : 'Предоплата'}</span> {formatRublesAbs(money)}
           </BigFigure>
         )}
-        {!onlyPackage && (
+        {tellsSessions && (
           <p data-testid="client-account-sessions">
             <b>{formatSessionCount(sessions)}</b> на счёте
           </p>

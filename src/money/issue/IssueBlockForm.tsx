@@ -15,6 +15,7 @@ import {
 } from '@/model/money/contracts/issueDraft';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
 import type { Client } from '@/model/records/client';
+import { byId } from '@/model/slices/sliceIndex';
 import { PaymentMethodSelect } from '@/money/payments/PaymentMethodSelect';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
@@ -23,6 +24,7 @@ import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { NumberField } from '@/ui/forms/NumberField';
 import { Select } from '@/ui/forms/Select';
+import { Callout } from '@/ui/notices/Callout';
 import { scrollBehavior } from '@/ui/styles/motion';
 import { IssuePreview } from './IssuePreview';
 import { PackageTiles } from './PackageTiles';
@@ -59,6 +61,7 @@ export function IssueBlockForm({ clientId, books, onSubmit, onCancel }: IssueBlo
       onSubmit={() => quote && onSubmit(quote.terms, draft.useDiscount, quote.payment, draft.usePairBonus)}
       onCancel={onCancel}
     >
+      <PayerNote clientId={clientId} clients={books.clients} />
       <PackageTiles
         groups={issuePackageGroups(books, clientId)}
         choice={draft.choice}
@@ -87,6 +90,18 @@ export function IssueBlockForm({ clientId, books, onSubmit, onCancel }: IssueBlo
         </>
       )}
     </Form>
+  );
+}
+
+/** Whoever has a payer may still buy for himself, and the coach must see that this is what he does. */
+function PayerNote({ clientId, clients }: { readonly clientId: string; readonly clients: readonly Client[] }) {
+  const client = byId(clients).get(clientId);
+  const payer = client?.payerClientId && byId(clients).get(client.payerClientId);
+  if (!payer) return null;
+  return (
+    <Callout testId="issue-payer-note">
+      Встанет на счёт: <b>{client.name}</b>. {payer.name} за этот блок не платит.
+    </Callout>
   );
 }
 

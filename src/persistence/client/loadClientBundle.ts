@@ -78,7 +78,11 @@ export async function loadClientBundle(
       listPairPackages(session),
       // The known list holds those of both.
       optional('pairPackages', listPayerPackages(session), []).then((list) => list.filter(({ family }) => family)),
-    ]).then((lists) => lists.flat()),
+    ]).then(([ofPair, ofPayer]) => [
+      ...ofPair,
+      // Whoever trains with his own payer gets their package in both lists.
+      ...ofPayer.filter(({ contractId }) => !ofPair.some((shared) => shared.contractId === contractId)),
+    ]),
     payments: listMyPayments(session),
     contractEvents: listContractEvents(coachId, session),
     regulation: loadRegulation(coachId, session).then((regulation) => regulation ?? defaultRegulation()),

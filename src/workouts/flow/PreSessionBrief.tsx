@@ -1,10 +1,9 @@
 import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween } from '@/core/dates/localDate';
 import { useToday } from '@/core/dates/useClock';
-import { formatDecimalComma } from '@/core/text/numbers';
 import { formatBadgeRubles } from '@/model/money/amounts';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
-import { usableSessionsLeft } from '@/model/money/sharing/usableSessionsLeft';
+import { usableBalanceLabel } from '@/model/money/sharing/usableSessionsLeft';
 import type { Session } from '@/model/records/session';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { clientRecentRecord } from '@/model/sessions/recentRecord';
@@ -42,6 +41,7 @@ export function PreSessionBrief({ session, onStart, onSkip, onClose }: PreSessio
   const attendance = clientAttendance(client.id, state.sessions, today);
   const [lastHeld] = heldSessionsNewestFirst(state.sessions, client.id);
   const insights = lastHeld ? loadInsights(state, lastHeld, 'persistentDifficulty') : [];
+  const balance = usableBalanceLabel(client, state, today);
   const debt = -moneyOnAccount(client.id, state);
 
   return (
@@ -59,11 +59,7 @@ export function PreSessionBrief({ session, onStart, onSkip, onClose }: PreSessio
         </div>
         <div className="card psb__facts">
           <div data-testid="psb-sessions-left">
-            <Fact
-              icon="package"
-              label="Осталось занятий"
-              value={formatDecimalComma(usableSessionsLeft(client, state))}
-            />
+            <Fact icon="package" label={balance.label} value={balance.value} />
           </div>
           {attendance.total > 0 && (
             <Fact

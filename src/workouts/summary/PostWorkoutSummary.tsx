@@ -1,11 +1,10 @@
 import { useMemo } from 'react';
 import { PostWorkoutRecords } from '@/body/progress/PostWorkoutRecords';
 import { useToday } from '@/core/dates/useClock';
-import { formatDecimalComma } from '@/core/text/numbers';
 import { formatBadgeRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { contractsOfClient } from '@/model/money/contracts/contractIndex';
-import { usableSessionsLeft } from '@/model/money/sharing/usableSessionsLeft';
+import { usableBalanceLabel } from '@/model/money/sharing/usableSessionsLeft';
 import { sessionRecordsSummary } from '@/model/progress/postWorkoutRecords';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
@@ -79,6 +78,7 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
   );
 
   const client = byId(state.clients).get(session.clientId);
+  const balance = client && usableBalanceLabel(client, state, today);
   const { debtAmount, prepaidAmount } = computeClientFinance(
     session.clientId,
     contracts,
@@ -125,10 +125,10 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
             {client && <h2 data-testid="summary-client-name">{client.name}</h2>}
             <p className="small muted">{workDoneText(state, session.id)}</p>
             <div className="row row--wrap">
-              {client && (
-                <Badge testId="summary-sessions-left">
+              {balance && (
+                <Badge variant={balance.unpaid ? 'danger' : undefined} testId="summary-sessions-left">
                   <Icon name="calendar" size={14} />
-                  Осталось занятий: {formatDecimalComma(usableSessionsLeft(client, state))}
+                  {balance.label}: {balance.value}
                 </Badge>
               )}
               {debtAmount > 0 && (
@@ -148,7 +148,8 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
         <LoadStreakList streaks={loadInsights(state, session, 'progressionReady')} testId="pws-streaks" />
         <SummaryActions
           client={client}
-          unpaidContract={debtAmount > 0 ? paymentContract : undefined}
+          hasDebt={debtAmount > 0}
+          contract={paymentContract}
           onOpenReview={onOpenReview}
           onOpenClient={onOpenClient}
         />

@@ -12,17 +12,18 @@ import './SummaryActions.css';
 
 interface SummaryActionsProps {
   readonly client: Client | undefined;
-  /** The package for which a debt can be paid now. */
-  readonly unpaidContract: Contract | undefined;
+  readonly hasDebt: boolean;
+  /** The package on which money is booked; without one it goes to his account. */
+  readonly contract: Contract | undefined;
   readonly onOpenReview: (() => void) | undefined;
   readonly onOpenClient: ((clientId: string) => void) | undefined;
 }
 
 /** What a coach often does right after a workout. */
-export function SummaryActions({ client, unpaidContract, onOpenReview, onOpenClient }: SummaryActionsProps) {
+export function SummaryActions({ client, hasDebt, contract, onOpenReview, onOpenClient }: SummaryActionsProps) {
   const { addNote, addPayment } = useAppActions();
   const clients = useAppSelector((state) => state.clients);
-  const contractId = useAppSelector((state) => paymentTarget(unpaidContract, state.payments));
+  const contractId = useAppSelector((state) => paymentTarget(contract, state.payments));
   const [dialog, setDialog] = useState<'note' | 'payment' | null>(null);
   const close = () => setDialog(null);
   return (
@@ -51,7 +52,7 @@ export function SummaryActions({ client, unpaidContract, onOpenReview, onOpenCli
           <Icon name="chevron" size={16} />
         </Button>
       )}
-      {unpaidContract && (
+      {client && hasDebt && (
         <Button
           variant="secondary"
           className="pws-actions__wide"
@@ -74,7 +75,7 @@ export function SummaryActions({ client, unpaidContract, onOpenReview, onOpenCli
           }}
         />
       </Modal>
-      {client && unpaidContract && (
+      {client && hasDebt && (
         <Modal open={dialog === 'payment'} title="Принять оплату" showTitle={false} onClose={close}>
           <PaymentForm
             clientId={client.id}

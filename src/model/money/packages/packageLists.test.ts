@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { clientSessionsLeft, showsOwnBalance } from '@/model/money/sharing/sharedPackages';
+import { clientSessionsLeft } from '@/model/money/sharing/sharedPackages';
 import type { Contract } from '@/model/records/contract';
 import { aClient, aContract, aSession } from '@/model/testing/samples';
 import { clientFinishedPackages, clientOpenPackages, currentPackage } from './packageLists';
@@ -44,14 +44,22 @@ test.each<[Partial<Contract>, string | null, number | null, boolean]>([
   expect(currentPackage('c1', [aContract(fields)], TODAY)).toMatchObject({ endDate, daysLeft, expiring });
 });
 
-test.each([
+const online = { sessionTypeSnapshot: 'online' } as const;
+const remainder = { sessionTypeSnapshot: 'other' } as const;
+test.each<[(Partial<Contract> | number)[], number, string]>([
   [[], 3, '3'],
   [[8.5], -2, '8,5'],
   [[0], 3, '0'],
+  [[0, 0], 3, '0'],
   [[0, 4], 0, '4'],
-  [[3, 4], 0, 'Несколько пакетов'],
-])('packages with %j left and a card balance of %d read «%s»', (counts, sessionsLeft, value) => {
-  const contracts = counts.map((left) => aContract({ sessionsLeft: left }));
+  [[4, { ...online, sessionsLeft: 0 }], 0, '4'],
+  [[4, 9], 0, '13'],
+  [[{ ...remainder, sessionsLeft: 1 }, 4], 0, '5'],
+  [[4, online], 0, 'Несколько пакетов'],
+  [[remainder, 4, online], 0, 'Несколько пакетов'],
+  [[4, { pairClientId: 'c2' }], 0, 'Несколько пакетов'],
+])('packages with %j left and a card balance of %d read «%s»', (packages, sessionsLeft, value) => {
+  const contracts = packages.map((it) => aContract(typeof it === 'number' ? { sessionsLeft: it } : it));
   expect(clientBalanceLabel(aClient({ sessionsLeft }), contracts, [])).toEqual({
     label: 'Осталось занятий',
     value,
@@ -71,10 +79,9 @@ test("the client's own package comes before a shared one, an active shared one b
     ...it,
     contractId: it.id,
   }));
-  expect(clientSessionsLeft(aClient(), [], shared)).toEqual({ value: 4, fromPairPackage: true });
-  expect(clientSessionsLeft(aClient(), [aContract({ sessionsLeft: 0 })], shared)).toEqual({
-    value: 0,
+  expect(clientSessionsLeft(aClient(), [], shared)).toMatchObject({ value: 4, fromPairPackage: true });
+  expect(clientSessionsLeft(aClient(), [aContract({ sessionsLeft: 3 })], shared)).toMatchObject({
+    value: 3,
     fromPairPackage: false,
   });
-  expect([showsOwnBalance('c1', [], shared), showsOwnBalance('c1', [], [])]).toEqual([false, true]);
 });

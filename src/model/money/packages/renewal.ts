@@ -2,6 +2,7 @@ import { isSameContractKind } from '@/model/money/charges/contractChoice';
 import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
 import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
+import { isOfSameType } from './packageKinds';
 
 /**
  * The packages that the client already holds and goes on with when this one is used up. While there is one, nobody has
@@ -21,9 +22,8 @@ export function renewalsOf(
   );
 }
 
-/** A block of the coach's own making belongs to no service, so its type of session decides; a remainder has none. */
+/** A block of the coach's own making belongs to no service, so its type of session decides. */
 function canFollow(contract: Contract, other: Contract, variants: readonly ServiceVariant[]): boolean {
   if (contract.serviceVariantId && other.serviceVariantId) return isSameContractKind(contract, other, variants);
-  const types = [contract.sessionTypeSnapshot, other.sessionTypeSnapshot];
-  return contract.pairClientId === other.pairClientId && (types[0] === types[1] || types.includes('other'));
+  return isOfSameType(contract, other);
 }

@@ -1,13 +1,15 @@
+import { sumOf } from '@/core/arithmetic';
 import { isFiniteNumber } from '@/core/narrow';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatTrainingCount } from '@/core/text/plural';
-import { contractsAsPartner, contractsOfClient } from '@/model/money/contracts/contractIndex';
+import { contractsAsPartner, contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { NONE } from '@/model/slices/sliceIndex';
-import { currentContract, openContractsOfClient } from './packageLists';
+import { areOfOneKind } from './packageKinds';
+import { openContractsOfClient } from './packageLists';
 
 type Card = Pick<Client, 'id' | 'sessionsLeft'>;
 
@@ -28,16 +30,31 @@ export function clientBalanceLabel(
     : { label: 'Осталось занятий', value: sessionsLeftText(client, contracts), unpaid: false };
 }
 
-/** Packages of different services do not add up: with sessions left in several, no number is given. */
 export function sessionsLeftText(client: Card, contracts: readonly Contract[]): string {
-  const counts = openContractsOfClient(client.id, contracts).map((contract) => contract.sessionsLeft);
-  if (counts.length <= 1) return formatDecimalComma(counts[0] ?? legacySessionsLeft(client, contracts));
-  const [count = 0, another] = counts.filter((left) => left !== 0);
-  return count > 0 && another === undefined ? formatDecimalComma(count) : 'Несколько пакетов';
+  return formatSessionsLeft(contractSessionsLeft(client, contracts));
 }
 
-export function contractSessionsLeft(client: Card, contracts: readonly Contract[]): number {
-  return currentContract(client.id, contracts)?.sessionsLeft ?? Math.max(0, cardBalance(client));
+/** Null stands for packages that do not add up. */
+export function formatSessionsLeft(left: number | null): string {
+  return left === null ? 'Несколько пакетов' : formatDecimalComma(left);
+}
+
+/** On the client's own packages, or on his card while he has none. Null: they are of several kinds. */
+export function contractSessionsLeft(client: Card, contracts: readonly Contract[]): number | null {
+  const counted = packagesToCount(openContractsOfClient(client.id, contracts));
+  if (counted.length === 0) return legacySessionsLeft(client, contracts);
+  return areOfOneKind(counted) ? sumOf(counted, ({ sessionsLeft }) => sessionsLeft) : null;
+}
+
+/**
+ * The packages whose sessions are told as what is left: all of the first group that has any. Used-up ones stand for
+ * themselves only when there is nothing else.
+ */
+export function packagesToCount<Package extends Pick<Contract, 'sessionsLeft'>>(
+  ...groups: readonly (readonly Package[])[]
+): readonly Package[] {
+  const withSessions = groups.map((group) => group.filter((it) => !isContractExhausted(it)));
+  return withSessions.find((group) => group.length > 0) ?? groups.flat().slice(0, 1);
 }
 
 /** The card's own balance, as long as no package has taken its place; his first package carries it over. */

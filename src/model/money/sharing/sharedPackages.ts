@@ -1,9 +1,10 @@
+import { sumOf } from '@/core/arithmetic';
 import { contractsOfClient } from '@/model/money/contracts/contractIndex';
-import { compareByPackageStatus, currentContract, packageEndDate } from '@/model/money/packages/packageLists';
-import { contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { compareByPackageStatus, openContractsOfClient, packageEndDate } from '@/model/money/packages/packageLists';
+import { contractSessionsLeft, legacySessionsLeft, packagesToCount } from '@/model/money/packages/sessionsLeft';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
-import type { LocalDate } from '@/model/records/values';
+import type { LocalDate, Money } from '@/model/records/values';
 
 /** What a client is told of a package that he uses without owning it: his pair partner's or his family payer's. */
 export interface SharedPackage
@@ -33,23 +34,53 @@ export function sharedPackagesView(shared: readonly SharedPackage[]): readonly S
   }));
 }
 
-/** Someone who only ever trains on another's package has no account of his own to look at. */
+/** Someone who only ever trains on another's package has no account to look at, unless money of his own lies there. */
 export function showsOwnBalance(
   clientId: string,
   contracts: readonly Contract[],
-  shared: readonly SharedPackage[],
+  shared: readonly unknown[],
+  money: Money = 0,
 ): boolean {
-  return shared.length === 0 || contractsOfClient(contracts, clientId).length > 0;
+  return shared.length === 0 || money !== 0 || contractsOfClient(contracts, clientId).length > 0;
 }
 
-/** The one number of the client's own application: his package comes before a shared one. */
+export interface ClientSessionsLeft {
+  /** Null: his packages are of several kinds. */
+  readonly value: number | null;
+  readonly fromPairPackage: boolean;
+  /** The packages that it was counted on. */
+  readonly packages: readonly (Contract | SharedPackage)[];
+}
+
+/** The one number of the client's own application, found like the coach's: his packages come before shared ones. */
 export function clientSessionsLeft(
   client: Client,
   contracts: readonly Contract[],
   shared: readonly SharedPackage[],
-): { readonly value: number; readonly fromPairPackage: boolean } {
-  const borrowed = currentContract(client.id, contracts) ? undefined : sharedPackagesView(shared)[0];
-  return borrowed
-    ? { value: borrowed.sessionsLeft, fromPairPackage: true }
-    : { value: contractSessionsLeft(client, contracts), fromPairPackage: false };
+): ClientSessionsLeft {
+  const own = openContractsOfClient(client.id, contracts).toSorted(compareByPackageStatus);
+  const active = shared.filter(({ status }) => status === 'active');
+  const packages = packagesToCount<Contract | SharedPackage>(
+    own,
+    active.filter(({ family }) => !family),
+    active.filter(({ family }) => family),
+    shared.toSorted(compareByPackageStatus),
+  );
+  const fromPairPackage = packages.some((it) => 'contractId' in it);
+  const value = fromPairPackage ? unitsLeft(packages) : contractSessionsLeft(client, contracts);
+  return { value, fromPairPackage, packages };
+}
+
+/** On everything that he may train on, of whatever kind: so much he may ask for where sessions are paid in advance. */
+export function paidSessionsLeft(
+  client: Client,
+  contracts: readonly Contract[],
+  shared: readonly SharedPackage[],
+): number {
+  const usable = [...openContractsOfClient(client.id, contracts), ...shared];
+  return usable.length > 0 ? unitsLeft(usable) : legacySessionsLeft(client, contracts);
+}
+
+function unitsLeft(packages: readonly Pick<Contract, 'sessionsLeft'>[]): number {
+  return sumOf(packages, ({ sessionsLeft }) => Math.max(0, sessionsLeft));
 }

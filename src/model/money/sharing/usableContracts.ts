@@ -2,15 +2,16 @@ import { sumOf } from '@/core/arithmetic';
 import {
   contractsAsPartner,
   contractsOfClient,
-  isRunningContract,
   runningContracts,
   sessionsOfContract,
 } from '@/model/money/contracts/contractIndex';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import { openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
+import { packagesToCount } from '@/model/money/packages/sessionsLeft';
 import type { Client } from '@/model/records/client';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
-import { byId } from '@/model/slices/sliceIndex';
+import { byId, NONE } from '@/model/slices/sliceIndex';
 import { familyPayerIdOf } from './familyLinks';
 
 export function isContractOfClient(contract: Pick<Contract, 'clientId'>, clientId: string | null | undefined): boolean {
@@ -51,17 +52,25 @@ export interface FamilyPayerSummary {
   readonly left: number;
 }
 
-/** Who pays for a client without a package of his own, and how many sessions are left there. */
+/** Who pays for a client without sessions of his own, and how many are left there. */
 export function familyPayerSummary(
   clients: readonly Client[],
   contracts: readonly Contract[],
   clientId: string,
 ): FamilyPayerSummary | undefined {
-  if (contractsOfClient(contracts, clientId).some(isRunningContract)) return undefined;
-  const asPartner = contractsAsPartner(contracts, clientId).filter(isActive);
-  const used = asPartner.length > 0 ? asPartner : payerContracts(contracts, familyPayerIdOf(clients, clientId));
-  const payer = used[0] && byId(clients).get(used[0].clientId);
-  return payer && { payer, left: sumOf(used, (contract) => Math.max(0, contract.sessionsLeft)) };
+  const [first, ...others] = packagesToCount(
+    openContractsOfClient(clientId, contracts),
+    contractsAsPartner(contracts, clientId).filter(isActive),
+    payerContracts(contracts, familyPayerIdOf(clients, clientId)),
+  );
+  if (!first || first.clientId === clientId) return undefined;
+  const payer = byId(clients).get(first.clientId);
+  return payer && { payer, left: sumOf([first, ...others], (contract) => Math.max(0, contract.sessionsLeft)) };
+}
+
+export function usesAnothersPackage({ id, payerClientId }: Client, contracts: readonly Contract[]): boolean {
+  const ofPayer = payerClientId ? openContractsOfClient(payerClientId, contracts) : NONE;
+  return pairPartnerPackages(id, contracts).length > 0 || ofPayer.some(isActive);
 }
 
 export interface UnitsUsedByClient {

@@ -1,18 +1,56 @@
-import { expect, test } from 'vitest';
-import type { Client } from '@/model/records/client';
+import { describe, expect, test } from 'vitest';
+import { formatSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { Contract } from '@/model/records/contract';
-import { aClient, aContract } from '@/model/testing/samples';
-import { usableSessionsLeft } from './usableSessionsLeft';
+import { aClient, aContract, aSession, aState } from '@/model/testing/samples';
+import { clientSessionsLeft, paidSessionsLeft, showsOwnBalance } from './sharedPackages';
+import { usableBalanceLabel } from './usableSessionsLeft';
 
-const owner = aClient({ id: 'owner' });
+const TODAY = '2026-03-10';
+const own = (fields: Partial<Contract> = {}) => aContract({ id: 'own', sessionsLeft: 5, ...fields });
+const payers = (fields: Partial<Contract> = {}) => own({ id: 'payers', clientId: 'payer', ...fields });
+const partners = own({ id: 'partners', clientId: 'friend', pairClientId: 'c1', sessionsLeft: 2 });
+const used = { sessionsLeft: 0 };
 
-test.each<[string, Partial<Contract>, Partial<Client>, number]>([
-  ['his own package', { clientId: 'c1' }, {}, 5],
-  ["his payer's", {}, { payerClientId: owner.id }, 5],
-  ["his pair partner's", { pairClientId: 'c1' }, {}, 5],
-  ['none', {}, { sessionsLeft: 2 }, 2],
-])('sessions left of %s', (_, contract, card, left) => {
-  const client = aClient(card);
-  const activeContracts = [aContract({ clientId: owner.id, sessionsLeft: 5, ...contract })];
-  expect(usableSessionsLeft(client, { clients: [client, owner], activeContracts })).toBe(left);
+describe('the coach and the client read the same number', () => {
+  test.each<[string, Contract[], string, number]>([
+    ['a second package of his own', [own(), own({ sessionsLeft: 8 })], '13', 13],
+    ['his own before any other', [own(), payers(), partners], '5', 12],
+    ["his payer's that has sessions left", [payers(used), payers({ sessionsLeft: 8 })], '8', 8],
+    ["his payer's when his own is used up", [own(used), payers()], '5', 5],
+    ["his pair partner's before his payer's", [partners, payers()], '2', 7],
+    ["his payer's when the pair's is used up", [{ ...partners, ...used }, payers()], '5', 5],
+    ['packages of several kinds', [own(), own({ sessionTypeSnapshot: 'online' })], 'Несколько пакетов', 10],
+    ['nothing left anywhere', [own(used), payers(used)], '0', 0],
+    ['no package', [], '3', 3],
+  ])('%s', (_, activeContracts, text, paid) => {
+    const client = aClient({ payerClientId: 'payer', sessionsLeft: 3 });
+    const clients = [client, aClient({ id: 'payer' }), aClient({ id: 'friend' })];
+    const his = activeContracts.filter(({ clientId }) => clientId === 'c1');
+    const shared = activeContracts
+      .filter(({ clientId }) => clientId !== 'c1')
+      .map((it) => ({ ...it, contractId: it.id, ...(it.clientId === 'payer' && { family: true as const }) }));
+
+    expect(usableBalanceLabel(client, aState({ clients, activeContracts }), TODAY).value).toBe(text);
+    expect(formatSessionsLeft(clientSessionsLeft(client, his, shared).value)).toBe(text);
+    expect(paidSessionsLeft(client, his, shared)).toBe(paid);
+  });
+});
+
+test('what was held without a package is unpaid, also after an earlier package', () => {
+  const state = aState({
+    clients: [aClient()],
+    sessions: [aSession({ status: 'done' })],
+    activeContracts: [own({ status: 'completed', sessionsLeft: 0 })],
+  });
+  expect(usableBalanceLabel(aClient(), state, TODAY)).toMatchObject({ label: 'Не оплачено', value: '1 тренировка' });
+});
+
+test.each<[string, Contract[], unknown[], number, boolean]>([
+  ["trains on another's package", [], [payers()], 0, false],
+  ['has also bought one himself', [own({ status: 'completed' })], [payers()], 0, true],
+  ['has only paid something ahead', [], [payers()], 500, true],
+  ['owes for a program', [], [payers()], -500, true],
+  ['has nothing yet', [], [], 0, true],
+])('who %s, and his account', (_, contracts, shared, money, shows) => {
+  expect(showsOwnBalance('c1', contracts, shared, money)).toBe(shows);
 });

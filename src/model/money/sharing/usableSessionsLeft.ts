@@ -1,13 +1,23 @@
-import { contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { formatTrainingCount } from '@/core/text/plural';
+import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
+import { type BalanceLabel, clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
+import type { LocalDate } from '@/model/records/values';
 import { familyPayerSummary } from './usableContracts';
 
-/** Of the package that the client trains on, whoever pays for it. */
-export function usableSessionsLeft(
+/** What is left of the packages that the client trains on, whoever pays for them, or what he has trained without one. */
+export function usableBalanceLabel(
   client: Client,
-  { clients, activeContracts }: Pick<AppState, 'clients' | 'activeContracts'>,
-): number {
+  books: Pick<AppState, 'clients' | 'activeContracts' | 'sessions' | 'contractEvents'>,
+  today: LocalDate,
+): BalanceLabel {
+  const { clients, activeContracts, sessions } = books;
+  const balance = clientBalanceLabel(client, activeContracts, sessions);
+  const uncovered = clientUncoveredSessions(client.id, today, books, client.payerClientId).length;
+  if (balance.unpaid) return balance;
+  if (uncovered > 0) return { label: 'Не оплачено', value: formatTrainingCount(uncovered), unpaid: true };
   const shared = familyPayerSummary(clients, activeContracts, client.id);
-  return shared?.left ?? contractSessionsLeft(client, activeContracts);
+  return shared ? { ...balance, value: formatDecimalComma(shared.left) } : balance;
 }
