@@ -1,5 +1,8 @@
 import { describe, expect, it } from 'vitest';
+import { MANUAL_CORRECTION_PREFIX } from '@/model/money/contracts/contractEvents';
+import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
+import type { ContractEvent } from '@/model/records/contract';
 import {
   aBookingRequest,
   aClaim,
@@ -239,6 +242,44 @@ describe('package events', () => {
     });
     expect(ids(next.contractEvents)).toEqual(['ce1', 'r1']);
     expect(next.activeContracts[0]?.sessionsLeft).toBe(10);
+  });
+
+  // On a package of 2: "h" holds a session and "H" one of an hour and a half, "u" undoes the last; by hand.
+  it.each([
+    ['-hh', 0, 1],
+    ['h-h', 0, 1],
+    ['hh-', 0, 0],
+    ['h+hh', 0, 0],
+    ['hh+h+h', 0, 0],
+    ['H-', 0, 0],
+    ['H-h', 0, 1],
+    ['h+uhhh', 0, 1],
+    ['h--+u', 2, 0],
+  ])('corrections make room for sessions, and no debt: %s', (steps, left, beyond) => {
+    const held: ContractEvent[] = [];
+    const actionOf = (step: string, minute: number): AppAction => {
+      const event = anEvent({ id: `ce${minute}`, createdAt: `2026-03-02T09:0${minute}:00Z` });
+      if (step === 'u') {
+        const undone = held.pop();
+        const contractReversal = { ...event, ...undone, ...reversal(event.id), createdAt: event.createdAt };
+        return { type: 'UPDATE_SESSION', payload: aSession({ id: `${undone?.sessionId}` }), contractReversal };
+      }
+      if (step === '+' || step === '-') {
+        const type = step === '+' ? 'session_deduction_reversed' : 'session_deducted';
+        const correction = { ...event, type, reason: MANUAL_CORRECTION_PREFIX } as const;
+        return { type: 'ADJUST_CONTRACT_SESSIONS', payload: { contractId: 'ac1', events: [correction] } };
+      }
+      const session = aSession({ id: `se${minute}`, status: 'done' });
+      const contractDeduction = { ...event, sessionId: session.id, ...(step === 'H' && { delta: 1.5 }) };
+      held.push(contractDeduction);
+      return { type: 'ADD_SESSION', payload: session, contractDeduction };
+    };
+    const package2 = aContract({ sessionsTotal: 2, sessionsLeft: 2 });
+    const next = run(aState({ activeContracts: [package2] }), ...[...steps].map(actionOf));
+    expect([next.activeContracts[0]?.sessionsLeft, contractOverageUnits(package2, next.contractEvents)]).toEqual([
+      left,
+      beyond,
+    ]);
   });
 });
 

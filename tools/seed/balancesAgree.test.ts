@@ -25,17 +25,10 @@ function credited({ kind, amount }: Payment): number {
   return kopecks(kind === 'refund' ? -amount : amount);
 }
 
-/** The price, and each unit that sessions took beyond the package at the price of one. */
+/** The price, and each unit taken beyond the package and what was given on it, at the price of one. */
 function cost(contract: Contract): number {
   const { sessionsTotal, priceSnapshot } = contract;
-  const beyond = Math.max(
-    0,
-    sum(
-      logOf(contract)
-        .filter((event) => event.sessionId)
-        .map(unitsTaken),
-    ) - sessionsTotal,
-  );
+  const beyond = Math.max(0, sum(logOf(contract).map(unitsTaken)) - sessionsTotal);
   return kopecks(priceSnapshot) + Math.round(beyond * Math.round(kopecks(priceSnapshot) / sessionsTotal));
 }
 

@@ -118,41 +118,82 @@ language sql stable set search_path = '' as $$
     where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and kind = 'refund')
 $$;
 
--- What a contract costs its owner: the price, and sessions charged beyond it at the price of one. After a refund it
--- is no longer the price but what was kept of the money, though never less than the used sessions are worth.
+create or replace function app.charges(p public.active_contracts)
+returns table (session_id uuid, created_at timestamptz, units numeric, by_hand boolean)
+language sql stable set search_path = '' as $$
+  select session_id, created_at,
+    case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end,
+    session_id is null and coalesce(reason, '') like 'Поправка остатка: %'
+  from public.contract_events
+  where coach_id = p.coach_id and contract_id = p.id and type in ('session_deducted', 'session_deduction_reversed')
+$$;
+
+-- What a contract had lost by that time, and of it what sessions took inside the package and beyond it. Corrections by
+-- hand leave less or more room for them, as the balance moved: none takes more than is left, and what was given goes
+-- with the sessions that it was given for.
+create or replace function app.units_taken(
+  p public.active_contracts, p_until timestamptz, out lost numeric, out inside numeric, out beyond numeric)
+language plpgsql stable set search_path = '' as $$
+declare
+  v_event record;
+  v_taken numeric := 0;
+  v_corrections numeric := 0;
+  v_sessions numeric;
+  v_unnamed numeric;  -- the sessions of a deleted card
+  v_room numeric;
+begin
+  for v_event in
+    select units, by_hand from app.charges(p) where created_at <= p_until order by created_at, by_hand, units
+  loop
+    if v_event.by_hand then
+      v_corrections := v_corrections + least(v_event.units, greatest(0, p.sessions_total - v_taken - v_corrections));
+    else
+      v_taken := v_taken + v_event.units;
+    end if;
+    v_corrections := greatest(v_corrections, least(0, -v_taken));
+  end loop;
+
+  select coalesce(sum(units) filter (where session_id is not null), 0), coalesce(sum(units) filter (where session_id is null), 0)
+  into v_sessions, v_unnamed
+  from (
+    select session_id, greatest(0, sum(units)) as units
+    from app.charges(p) where created_at <= p_until and not by_hand group by session_id
+  ) by_session;
+  v_room := greatest(0, p.sessions_total - v_unnamed - v_corrections);
+  lost := greatest(0, v_sessions + v_unnamed + v_corrections);
+  inside := least(v_sessions, v_room);
+  beyond := v_sessions - inside;
+end $$;
+
+-- What a contract costs its owner: the price, and sessions charged beyond it at the price of one. After a refund it is
+-- no longer the price but what was kept of the money, and the sessions held since.
 create or replace function app.contract_cost(p public.active_contracts) returns numeric
 language sql stable set search_path = '' as $$
   select case
     when not app.is_charged(p) then 0
-    else case when refunded > 0 then least(price, greatest(earned, least(paid, price) - refunded + forgiven)) else price end
-      + round(greatest(0, taken - p.sessions_total) * coalesce(round(price / paid_sessions, 2), 0), 2)
+    else round(now.beyond * coalesce(round(price / paid_sessions, 2), 0), 2) + case
+      when refunded_at is null then price
+      else least(price, value_now + greatest(0, kept - value_then))
+    end
   end
   from (
     select coalesce(p.price_snapshot, 0) as price, least(p.sessions_total, greatest(0, coalesce(p.carried_sessions, 0))) as carried
   ) terms, lateral (
     select nullif(greatest(0, p.sessions_total - carried), 0) as paid_sessions
-  ) size, lateral (
-    select case
-      when p.sessions_total <= 0 then 0
-      when p.sessions_left <= 0 then price
-      else coalesce(round(price * greatest(0, p.sessions_total - p.sessions_left - carried) / paid_sessions, 2), 0)
-    end as earned
-  ) used, (
+  ) size, (
+    select max(created_at) as refunded_at from public.payments
+    where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and kind = 'refund'
+  ) refund, lateral (
     select
-      coalesce(sum(amount) filter (where kind = 'refund'), 0) as refunded,
-      coalesce(sum(amount) filter (where kind = 'forgiven'), 0) as forgiven,
-      coalesce(sum(amount) filter (where (kind in ('refund', 'forgiven')) is not true), 0) as paid
+      least(price, coalesce(sum(amount) filter (where (kind in ('refund', 'forgiven')) is not true), 0))
+        + coalesce(sum(case kind when 'refund' then -amount when 'forgiven' then amount end), 0) as kept
     from public.payments
-    where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed'
-  ) money, (
-    select coalesce(sum(greatest(0, units)), 0) as taken from (
-      select sum(case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end) as units
-      from public.contract_events
-      where coach_id = p.coach_id and contract_id = p.id and session_id is not null
-        and type in ('session_deducted', 'session_deduction_reversed')
-      group by session_id
-    ) by_session
-  ) log
+    where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and created_at <= refunded_at
+  ) money, app.units_taken(p, 'infinity') now, lateral app.units_taken(p, refunded_at) at_refund, lateral (
+    select
+      coalesce(round(price * greatest(0, at_refund.lost - carried) / paid_sessions, 2), 0) as value_then,
+      coalesce(round(price * greatest(0, at_refund.lost + greatest(0, now.inside - at_refund.inside) - carried) / paid_sessions, 2), 0) as value_now
+  ) worth
 $$;
 
 -- Money on a client's account: the figure by which his own shop offers and greys out.

@@ -6,9 +6,14 @@ import { toDbId } from '@/core/ids/dbIds';
 import { roundMoney } from '@/model/money/amounts';
 import { clientAccountMoves } from '@/model/money/balance/accountMoves';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
-import { isRunningContract } from '@/model/money/contracts/contractIndex';
+import { isRefunded } from '@/model/money/balance/contractCost';
+import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
+import { findContract, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
-import { clientPaidTotal } from '@/model/money/payments/paymentSums';
+import { clientPaidTotal, confirmedPaymentsOfClient, sumForgiven } from '@/model/money/payments/paymentSums';
+import { durationHoursPatch } from '@/model/money/sessionUnits';
+import { mayUseContract } from '@/model/money/sharing/usableContracts';
+import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aPayment, aService, aSession, aState, aVariant } from '@/model/testing/samples';
 import { type ActionContext, stampNow } from '@/state/actions/actionContext';
 import { createAppActions } from '@/state/actions/appActions';
@@ -17,15 +22,24 @@ import { coachWith } from '../sync/devices';
 import { setUpApplication } from './application';
 
 const app = setUpApplication();
-const STEPS_OF_A_CLIENT = 12;
+const STEPS_OF_A_PAIR = 16;
+const ACTIONS = [
+  ...['issue', 'pay', 'refund', 'forgive', 'cancel', 'complete', 'undo'],
+  ...['hold', 'hold', 'hold', 'hold', 'correct', 'correct'],
+] as const;
 
 test('whatever the coach does, nobody owes what he got back or can spend what never came', async () => {
-  const clients = Array.from({ length: 8 }, () => aClient({ id: createId('c') }));
-  const service = aService({ id: createId('svc') });
-  const variants = [3, 1].map((sessionsCount) =>
-    aVariant({ id: createId('sv'), serviceId: service.id, sessionsCount, price: sessionsCount === 1 ? 500 : 1000 }),
+  // Every other payer has a ward; the rest train in pairs. Each may have packages of his own too.
+  const payers = Array.from({ length: 6 }, () => aClient({ id: createId('c') }));
+  const others = payers.map(({ id }, at) => aClient({ id: createId('c'), ...(at % 2 === 0 && { payerClientId: id }) }));
+  const personal = aService({ id: createId('svc') });
+  const pair = aService({ id: createId('svc'), sessionType: 'pair' });
+  const variants = [personal, pair].flatMap((service) =>
+    [3, 1].map((sessionsCount) =>
+      aVariant({ id: createId('sv'), serviceId: service.id, sessionsCount, price: sessionsCount === 1 ? 500 : 1000 }),
+    ),
   );
-  let state = aState({ clients, services: [service], serviceVariants: variants });
+  let state = aState({ clients: [...payers, ...others], services: [personal, pair], serviceVariants: variants });
   const { page } = await coachWith(app.backend(), state);
   const context: ActionContext = {
     getState: () => state,
@@ -49,57 +63,96 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
     return seed % below;
   };
 
-  for (const { id: clientId } of clients) {
+  for (const [at, payer] of payers.entries()) {
+    const other = others[at] ?? payer;
+    const members = [payer.id, other.id];
     const log: string[] = [];
-    const money = () => moneyOnAccount(clientId, state);
-    const running = () => state.activeContracts.filter((it) => it.clientId === clientId && isRunningContract(it));
+    const money = (clientId: string) => moneyOnAccount(clientId, state);
+    const running = () => state.activeContracts.filter((it) => members.includes(it.clientId) && isRunningContract(it));
     const issue = () => {
-      const variant = variants[random(2)] ?? aVariant();
+      const clientId = random(4) === 0 ? other.id : payer.id;
+      const inPair = !other.payerClientId && clientId === payer.id && random(3) > 0;
+      const service = inPair ? pair : personal;
+      const variant = variants.filter(({ serviceId }) => serviceId === service.id)[random(2)] ?? aVariant();
       const terms = { sessions: variant.sessionsCount, price: variant.price, expiryDays: null } as const;
       const payment = { amount: 100 * (1 + random(12)), method: 'card' } as const;
-      const paidNow = random(2) === 0 ? payment : null;
-      coach.issueContract(clientId, { ...terms, service, variant, sessionType: 'personal' }, true, paidNow);
+      coach.issueContract(
+        clientId,
+        { ...terms, service, variant, sessionType: service.sessionType, ...(inPair && { pairClientId: other.id }) },
+        true,
+        random(2) === 0 ? payment : null,
+      );
     };
 
-    for (let step = 0; step < STEPS_OF_A_CLIENT; step++) {
-      const contract = running()[random(3)];
-      const before = money();
-      const action = contract
-        ? (['issue', 'pay', 'hold', 'hold', 'hold', 'refund', 'forgive', 'cancel', 'complete'] as const)[random(9)]
-        : 'issue';
+    let tookBack = false;
+    for (let step = 0; step < STEPS_OF_A_PAIR; step++) {
+      const contract = running()[random(4)];
+      const clientId = contract?.clientId ?? payer.id;
+      const before = money(clientId);
+      const action = contract ? (ACTIONS[random(ACTIONS.length)] ?? 'issue') : 'issue';
       log.push(`${action} at ${before}`);
+      tookBack ||= action === 'undo' || action === 'correct';
       if (!contract || action === 'issue') issue();
       else if (action === 'pay') {
         const contractId = random(2) === 0 ? contract.id : null;
         coach.addPayment(aPayment({ id: createId('pay'), clientId, contractId, amount: 100 * (1 + random(12)) }));
       } else if (action === 'hold') {
-        const date = `2026-03-${10 + random(20)}`;
-        coach.addSession(aSession({ id: createId('se'), clientId, contractId: contract.id, date, status: 'done' }));
+        const trains = members.filter((id) => mayUseContract(contract, id, id === other.id ? other.payerClientId : ''));
+        const session = aSession({
+          id: createId('se'),
+          clientId: trains[random(trains.length)] ?? clientId,
+          contractId: contract.id,
+          date: `2026-03-${10 + random(10)}`,
+          status: 'done',
+          ...durationHoursPatch([1, 1.5, 2][random(3)]),
+        });
+        const warning = sessionOverPackageWarning(session, state);
+        coach.addSession(session);
+        const charged = findContract(state.activeContracts, byId(state.sessions).get(session.id)?.contractId);
+        if (charged && !isRefunded(charged, state.payments)) {
+          expect(before - money(clientId), log.join()).toBeCloseTo(amountIn(warning), 1);
+        }
+      } else if (action === 'undo') {
+        const held = state.sessions.filter((it) => members.includes(it.clientId) && it.status === 'done');
+        const session = held[random(held.length || 1)];
+        if (session) coach.updateSession({ ...session, status: 'planned' });
+      } else if (action === 'correct') {
+        coach.adjustContractSessions(contract.id, random(5) - 2, 'Другое');
+        expect(money(clientId), log.join()).toBeGreaterThanOrEqual(before);
       } else if (action === 'refund') {
         const offer = refundOffer(contract, state);
         if (offer.amount > 0) coach.refundContract(contract, offer);
-        expect(money(), log.join()).toBeGreaterThanOrEqual(Math.min(before, 0));
-        expect(money(), log.join()).toBeLessThanOrEqual(Math.max(before, 0));
+        expect(money(clientId), log.join()).toBeGreaterThanOrEqual(Math.min(before, 0));
+        expect(money(clientId), log.join()).toBeLessThanOrEqual(Math.max(before, 0));
       } else if (action === 'forgive') {
         for (const row of forgivenPayments(clientId, Math.max(0, -before), state, '2026-03-20', stampNow())) {
           coach.addPayment(row);
         }
-        expect(money(), log.join()).toBe(Math.max(0, before));
+        expect(money(clientId), log.join()).toBe(Math.max(0, before));
       } else {
         coach[action === 'cancel' ? 'cancelContract' : 'completeContract'](contract.id);
-        const wasRefunded = state.payments.some((it) => it.kind === 'refund' && it.contractId === contract.id);
-        if (wasRefunded) expect(money(), log.join()).toBe(before);
+        if (isRefunded(contract, state.payments)) expect(money(clientId), log.join()).toBe(before);
       }
 
-      const received = roundMoney(clientPaidTotal(clientId, state.payments));
-      expect(money(), log.join()).toBeLessThanOrEqual(received);
-      const offered = roundMoney(sumOf(running(), (it) => refundOffer(it, state).amount));
-      expect(offered, log.join()).toBeLessThanOrEqual(received);
-      const moves = sumOf(clientAccountMoves(clientId, state), (move) => move.money ?? 0);
-      expect(roundMoney(moves), log.join()).toBe(money());
       await page.save(state);
-      const counted = await app.backend().sql('select app.client_money($1)::float8 as money', [toDbId(clientId)]);
-      expect(counted, log.join()).toEqual([{ money: money() }]);
+      for (const id of members) {
+        const received = roundMoney(clientPaidTotal(id, state.payments));
+        // What was forgiven for a session stays on the account when the session is undone.
+        const forgiven = tookBack ? sumForgiven(confirmedPaymentsOfClient(state.payments, id)) : 0;
+        expect(money(id), log.join()).toBeLessThanOrEqual(roundMoney(received + forgiven));
+        const own = running().filter((it) => it.clientId === id);
+        expect(roundMoney(sumOf(own, (it) => refundOffer(it, state).amount)), log.join()).toBeLessThanOrEqual(received);
+        const moves = sumOf(clientAccountMoves(id, state), (move) => move.money ?? 0);
+        expect(roundMoney(moves), log.join()).toBe(money(id));
+        const counted = await app.backend().sql('select app.client_money($1)::float8 as money', [toDbId(id)]);
+        expect(counted, log.join()).toEqual([{ money: money(id) }]);
+      }
     }
   }
 });
+
+/** What the session form foretells for a session beyond its package. */
+function amountIn(warning: string | null): number {
+  const [, amount = '0'] = warning?.match(/» · ([\d\s,]+)/) ?? [];
+  return Number(amount.replace(/\s/g, '').replace(',', '.'));
+}

@@ -73,7 +73,7 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
       sumOf(pendingPayments, ({ contractId, amount }) => (contractId === contract.id ? amount : 0)) +
       pendingClaimsTotal(claims, contract.clientId);
     const { amountEarned, earnedBalance } = computeContractFinance(contract, input.payments);
-    return Math.max(0, packageCost(contract, input.payments) - amountEarned - earnedBalance - reported);
+    return Math.max(0, packageCost(contract, input) - amountEarned - earnedBalance - reported);
   };
   // A used-up package stays open until the coach closes it, so one client may have several of them. One that was issued
   // by mistake and cancelled renews nothing.

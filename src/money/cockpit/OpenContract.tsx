@@ -81,7 +81,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
           display={display}
           hasPrice={finance.hasPrice}
           owed={unpaidPriceOf(contract, books)}
-          givenBack={packageCost(contract, books.payments) < contract.priceSnapshot}
+          givenBack={packageCost(contract, books) < contract.priceSnapshot}
         />
       )}
       {contract.status === 'active' && contract.sessionsTotal > 0 && (

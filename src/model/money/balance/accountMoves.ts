@@ -4,7 +4,12 @@ import { compareText } from '@/core/text/compareText';
 import { roundMoney } from '@/model/money/amounts';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { contractStartDate, contractsOfClient } from '@/model/money/contracts/contractIndex';
-import { chargeSign, eventsOfContract, sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
+import {
+  chargeSign,
+  eventsOfContract,
+  roomForSessions,
+  sessionChargesOfContract,
+} from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment, PaymentKind, ProgramPurchase } from '@/model/records/payment';
@@ -20,7 +25,7 @@ export interface PackageMarker {
   /** The package's place among the client's: 0, 1, 2… */
   readonly tone: number;
   readonly name: string;
-  /** On a charge inside the package: the units used up to and including it, of `total`. */
+  /** On a charge inside the package: the units used up to and including it, of `total`, its size after corrections. */
   readonly used?: number;
   readonly total?: number;
 }
@@ -67,7 +72,7 @@ export function clientAccountMoves(clientId: string, books: Books): readonly Acc
       const pkg = { tone, name: shortVariantName(contract.variantName) };
       const corrections = eventsOfContract(books.contractEvents, contract.id).filter(isManualCorrection);
       return [
-        packageMove(contract, pkg, packageCost(contract, books.payments)),
+        packageMove(contract, pkg, packageCost(contract, books)),
         ...corrections.map((event) => correctionMove(contract, event)),
         ...chargeMoves(contract, pkg, books),
       ];
@@ -148,7 +153,7 @@ function correctionMove(contract: Contract, event: ContractEvent): AccountMove {
 /** In the order in which the sessions took place, so that the last of them are the ones beyond the package. */
 function chargeMoves(contract: Contract, pkg: PackageMarker, books: Books): AccountMove[] {
   const price = roundedSessionPrice(contract);
-  const total = contract.sessionsTotal;
+  const total = roomForSessions(contract, books.contractEvents);
   // Half a unit may cost half a kopeck: the running sum is rounded, so that the lines add up to the balance.
   const owedAfter = (units: number) => roundMoney(Math.max(0, units - total) * price);
   let used = 0;

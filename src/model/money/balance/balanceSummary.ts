@@ -7,7 +7,7 @@ import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
 import { activeProgramsOfClient, computeClientFinance } from './clientFinance';
-import { chargedContractsOfClient, creditedPayments, isRefunded, packageCost } from './contractCost';
+import { chargedContractsOfClient, contractCost, creditedPayments, isRefunded, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
 
 export type MoneyBooks = Pick<AppState, 'activeContracts' | 'payments' | 'contractEvents' | 'programPurchases'>;
@@ -44,11 +44,7 @@ export function moneyOnAccount(clientId: string, books: MoneyBooks): Money {
   return finance.prepaidAmount - finance.debtAmount;
 }
 
-export function balanceExplanation(
-  summary: ClientBalanceSummary,
-  clientId: string,
-  books: Omit<MoneyBooks, 'contractEvents'>,
-): string {
+export function balanceExplanation(summary: ClientBalanceSummary, clientId: string, books: MoneyBooks): string {
   const forgiven = roundMoney(sumForgiven(creditedPayments(clientId, books)));
   const sentences: string[] = [];
   if (summary.money < 0) sentences.push(debtExplanation(clientId, books));
@@ -63,23 +59,33 @@ export function balanceExplanation(
 }
 
 /** Its sessions are still there, but nobody has paid for them any more. */
-function hasRefundedPackage(clientId: string, { activeContracts, payments }: Omit<MoneyBooks, 'contractEvents'>) {
+function hasRefundedPackage(
+  clientId: string,
+  { activeContracts, payments }: Pick<MoneyBooks, 'activeContracts' | 'payments'>,
+) {
   return contractsOfClient(activeContracts, clientId).some((it) => isRunningContract(it) && isRefunded(it, payments));
 }
 
-function debtExplanation(clientId: string, books: Omit<MoneyBooks, 'contractEvents'>): string {
-  const priced = chargedContractsOfClient(clientId, books).filter((it) => packageCost(it, books.payments) > 0);
-  const price = roundMoney(sumOf(priced, (contract) => packageCost(contract, books.payments)));
+/** Its sums come to the debt, with what was forgiven. */
+function debtExplanation(clientId: string, books: MoneyBooks): string {
+  const charged = chargedContractsOfClient(clientId, books);
+  const priced = charged.filter((contract) => packageCost(contract, books) > 0);
+  const price = roundMoney(sumOf(priced, (contract) => packageCost(contract, books)));
+  const beyond = roundMoney(sumOf(charged, (contract) => contractCost(contract, books)) - price);
   const programs = activeProgramsOfClient(books.programPurchases, clientId);
   const programsPrice = roundMoney(sumOf(programs, (program) => program.price));
   const paid = roundMoney(clientPaidTotal(clientId, books.payments));
-  if (paid >= price + programsPrice) {
+  if (paid === roundMoney(price + programsPrice)) {
     return `Пакеты оплачены (${formatRubleAmount(paid)}), не оплачены занятия сверх пакета.`;
   }
   const [only, another] = priced;
   const subject = only && !another ? `Пакет «${only.variantName}» стоит` : 'Пакеты —';
   const [program, anotherProgram] = programs;
   const programsName = program && !anotherProgram ? `программа «${program.programName}»` : 'программы';
-  const bought = program ? `, ${programsName} — ${formatRubleAmount(programsPrice)}` : '';
-  return `${subject} ${formatRubleAmount(price)}${bought}, оплачено ${formatRubleAmount(paid)}.`;
+  return [
+    `${subject} ${formatRubleAmount(price)}`,
+    ...(beyond > 0 ? [`занятия сверх пакета — ${formatRubleAmount(beyond)}`] : []),
+    ...(program ? [`${programsName} — ${formatRubleAmount(programsPrice)}`] : []),
+    `оплачено ${formatRubleAmount(paid)}.`,
+  ].join(', ');
 }

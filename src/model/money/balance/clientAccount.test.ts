@@ -128,6 +128,11 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
     'Пакеты оплачены (900\u00a0₽), не оплачены занятия сверх пакета.',
   ],
   [
+    { ...one, ...beyond, payments: [aPayment({ amount: 1000 }), forgiven] },
+    [1, -1200, 0],
+    'Пакет «Блок» стоит 900\u00a0₽, занятия сверх пакета — 1\u00a0350\u00a0₽, оплачено 1\u00a0000\u00a0₽. Прощено 50\u00a0₽.',
+  ],
+  [
     { ...one, payments: [aPayment({ amount: 3000 })], programPurchases: [aProgramPurchase()] },
     [1, -900, 0],
     'Пакет «Блок» стоит 900\u00a0₽, программа «Сила» — 3\u00a0000\u00a0₽, оплачено 3\u00a0000\u00a0₽.',

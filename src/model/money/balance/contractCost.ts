@@ -1,18 +1,25 @@
 /** What a package costs its owner. The server keeps the same rules in `app.contract_cost` and `app.client_money`. */
-import { clamp, sumOf } from '@/core/arithmetic';
+import { sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
 import { contractsOfClient, findContract, isCountedContract } from '@/model/money/contracts/contractIndex';
-import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
+import {
+  contractOverageUnits,
+  contractUnitsDeducted,
+  contractUnitsHeld,
+  eventsOfContract,
+} from '@/model/money/contracts/deductedUnits';
 import {
   confirmedPaymentsOfClient,
   confirmedPaymentsOfContract,
   isForgivenPayment,
+  sumForgiven,
+  sumSignedAmounts,
 } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
-import type { Money } from '@/model/records/values';
-import { computeContractFinance, overageOf } from './contractFinance';
+import type { Instant, Money } from '@/model/records/values';
+import { overageOf, valueOfUsedSessions } from './contractFinance';
 
 type Books = Pick<AppState, 'payments' | 'contractEvents'>;
 
@@ -20,20 +27,33 @@ type Books = Pick<AppState, 'payments' | 'contractEvents'>;
 export function contractCost(contract: Contract, { payments, contractEvents }: Books): Money {
   if (!isChargedContract(contract, payments)) return 0;
   const overage = overageOf(contract, contractOverageUnits(contract, contractEvents));
-  return roundMoney(packageCost(contract, payments) + (overage.money ?? 0));
+  return roundMoney(packageCost(contract, { payments, contractEvents }) + (overage.money ?? 0));
 }
 
 /**
- * The price; after a refund what the package has kept of the money, though never less than its used sessions are worth.
- * So nobody owes what he was given back, and a session that is held on it later is owed.
+ * The price; after a refund what the package has kept of the money, and the sessions held on it since. So nobody owes
+ * what he was given back, and a session that is held later is owed in full.
  */
-export function packageCost(contract: Contract, payments: readonly Payment[]): Money {
+export function packageCost(contract: Contract, { payments, contractEvents }: Books): Money {
   const price = contract.priceSnapshot;
-  const refunded = refundedOn(contract, payments);
-  if (refunded === 0) return price;
-  const { totalPaid, earnedBalance, amountEarned } = computeContractFinance(contract, payments);
-  const paidBeyondPrice = Math.max(0, totalPaid + refunded - price);
-  return roundMoney(clamp(earnedBalance + amountEarned - paidBeyondPrice, amountEarned, price));
+  if (!isRefunded(contract, payments)) return price;
+  const own = confirmedPaymentsOfContract(payments, contract.id);
+  const refundedAt = Math.max(...own.filter(isRefund).map(({ createdAt }) => Date.parse(createdAt)));
+  const isBefore = ({ createdAt }: { readonly createdAt: Instant }) => Date.parse(createdAt) <= refundedAt;
+
+  const log = eventsOfContract(contractEvents, contract.id);
+  const logThen = log.filter(isBefore);
+  const usedThen = contractUnitsDeducted(contract, logThen);
+  const heldSince = Math.max(0, contractUnitsHeld(contract, log) - contractUnitsHeld(contract, logThen));
+  const keptBeyond = keptAtRefund(price, own.filter(isBefore)) - valueOfUsedSessions(contract, usedThen);
+  const value = valueOfUsedSessions(contract, usedThen + heldSince);
+  return roundMoney(Math.min(price, value + Math.max(0, keptBeyond)));
+}
+
+/** What was paid beyond the price was never the package's own. */
+function keptAtRefund(price: Money, payments: readonly Payment[]): Money {
+  const refunded = sumOf(payments.filter(isRefund), ({ amount }) => amount);
+  return Math.min(price, sumSignedAmounts(payments) + refunded) - refunded + sumForgiven(payments);
 }
 
 /** Those that enter their owner's sums. A cancelled one does only after a refund: without it, it was never sold. */
@@ -49,7 +69,7 @@ export function isChargedContract(contract: Contract, payments: readonly Payment
 }
 
 export function isRefunded(contract: Contract, payments: readonly Payment[]): boolean {
-  return refundedOn(contract, payments) > 0;
+  return confirmedPaymentsOfContract(payments, contract.id).some(isRefund);
 }
 
 /** The package on which new money is booked; null is the client's account. One that was refunded would keep it. */
@@ -68,6 +88,6 @@ export function creditedPayments(
   });
 }
 
-function refundedOn({ id }: Contract, payments: readonly Payment[]): Money {
-  return sumOf(confirmedPaymentsOfContract(payments, id), ({ kind, amount }) => (kind === 'refund' ? amount : 0));
+function isRefund({ kind }: Payment): boolean {
+  return kind === 'refund';
 }

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
-import type { Contract } from '@/model/records/contract';
+import { MANUAL_CORRECTION_PREFIX } from '@/model/money/contracts/contractEvents';
+import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import { aContract, anEvent, aPayment, aVariant } from '@/model/testing/samples';
+import { packageCost } from './contractCost';
 import { type ContractFinance, computeContractFinance, contractOverage, contractRefundAmount } from './contractFinance';
 
 const paid = (...rows: Partial<Payment>[]) => rows.map((row) => aPayment({ contractId: 'ac1', ...row }));
@@ -86,4 +88,17 @@ test.each<[Partial<Contract>, number, number | null]>([
 ])('the overage of %j', (fields, units, money) => {
   const events = [anEvent({ sessionId: 'se1', delta: 1.5 })];
   expect(contractOverage(aContract({ sessionsTotal: 1, ...fields }), events)).toEqual({ units, money });
+});
+
+const later = { createdAt: '2026-03-03T09:00:00.000Z' };
+
+test.each<[string, ContractEvent[], number]>([
+  ['nothing but what was kept', [], 6000],
+  ['each session that is held later in full', [anEvent({ ...later, sessionId: 'se3' })], 8000],
+  ['nothing for one taken off by hand', [anEvent({ ...later, reason: MANUAL_CORRECTION_PREFIX })], 6000],
+  ['its price at most', Array.from({ length: 8 }, (_, at) => anEvent({ ...later, sessionId: `later${at}` })), 20000],
+])('a package that was refunded at the dearer single price costs %s', (_, since, cost) => {
+  const contractEvents = [anEvent({ sessionId: 'se1' }), anEvent({ sessionId: 'se2' }), ...since];
+  const payments = paid({}, { kind: 'refund', amount: 14000, createdAt: '2026-03-02T09:00:00.000Z' });
+  expect(packageCost(aContract(), { payments, contractEvents })).toBe(cost);
 });

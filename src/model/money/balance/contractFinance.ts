@@ -115,6 +115,10 @@ export function serviceIdOfContract(contract: Contract, variants: readonly Servi
 function earnedBy(contract: Contract, sessionsUsed: number): Money {
   if (contract.sessionsTotal <= 0) return 0;
   if (contract.sessionsLeft <= 0) return contract.priceSnapshot;
+  return valueOfUsedSessions(contract, sessionsUsed);
+}
+
+export function valueOfUsedSessions(contract: Contract, sessionsUsed: number): Money {
   return roundMoney(paidSessionPrice(contract) * paidSessionsUsed(contract, sessionsUsed));
 }
 

@@ -27,7 +27,8 @@ export function unusedMoneyOf(contract: Contract, books: MoneyBooks): UnusedMone
     .map((it) => {
       const { amountEarned, prepaidAmount, totalPaid } = computeContractFinance(it, books.payments);
       const forgiven = sumForgiven(confirmedPaymentsOfContract(books.payments, it.id));
-      const unused = packageCost(it, books.payments) - amountEarned;
+      // Sessions that were taken off after a refund are used, and cost nothing.
+      const unused = Math.max(0, packageCost(it, books) - amountEarned);
       return { id: it.id, unused, prepaidAmount, totalPaid, forgivenUnused: Math.max(0, forgiven - amountEarned) };
     });
 
@@ -60,7 +61,7 @@ export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
     .toReversed()
     .map((it) => {
       const { earnedBalance, amountEarned } = computeContractFinance(it, books.payments);
-      const cost = packageCost(it, books.payments);
+      const cost = packageCost(it, books);
       return {
         id: it.id,
         cost,

@@ -4,11 +4,11 @@ import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
-import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { findSessionContractId, isImportedSession } from './contractChoice';
+import { packageThatPaidForSlot } from './sessionDeduction';
 
 export type PackageBooks = Pick<
   AppState,
@@ -24,9 +24,8 @@ export function sessionOverPackageWarning(session: Session, books: PackageBooks)
   const contract = findContract(activeContracts, contractId);
   if (contract?.status !== 'active') return null;
 
-  // A pair pays once for its slot.
-  const slot = [session, ...pairSlotPartnerSessions(session, contract, books.sessions, books.contractEvents)];
-  if (slot.some(({ id }) => sessionDeductedUnits(books.contractEvents, id) > 0)) return null;
+  if (sessionDeductedUnits(books.contractEvents, session.id) > 0) return null;
+  if (packageThatPaidForSlot(session, contract, books)) return null;
 
   const over = sessionUnits(session) - contract.sessionsLeft;
   if (over <= 0) return null;

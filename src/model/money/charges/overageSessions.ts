@@ -1,4 +1,3 @@
-import { sumOf } from '@/core/arithmetic';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { deductionEvent, reversalEvent } from '@/model/money/contracts/contractEvents';
 import {
@@ -49,15 +48,15 @@ export function overageSessions(
   events: readonly ContractEvent[],
   payments: readonly Payment[],
 ): readonly Session[] {
-  if (contractOverageUnits(contract, events) === 0) return NONE;
+  const overage = contractOverageUnits(contract, events);
+  if (overage === 0) return NONE;
   const charges = sessionChargesOfContract(events, contract.id);
   const unitsOf = (session: Session) => charges.get(session.id) ?? 0;
   const charged = [...charges.keys()]
     .flatMap((id) => byId(sessions).get(id) ?? NONE)
     .sort((a, b) => compareByDateTime(b, a));
   const settled = Math.max(prepaidSessionsCount(contract, payments), forgivenUnits(contract, events, payments));
-  const excess = sumOf(charged, unitsOf) - contract.sessionsTotal - settled;
-  return takeWhileFitting(charged, excess, unitsOf);
+  return takeWhileFitting(charged, overage - settled, unitsOf);
 }
 
 /** The whole sessions that the package's prepaid money covers. */

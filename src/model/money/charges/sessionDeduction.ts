@@ -133,12 +133,7 @@ function charge(session: Session, books: ChargeBooks, stamp: Stamp): ContractDed
   );
   if (!contract) return { enrichedSession: session };
 
-  // The partner's charge may have used up the previous package a moment ago: the slot is paid for all the same.
-  const paidOn = [contract, ...otherContractsOfKind(contract, activeContracts, serviceVariants)].find((candidate) =>
-    pairSlotPartnerSessions(session, candidate, books.sessions, books.contractEvents).some(({ id }) =>
-      hasNetDeduction(books.contractEvents, id),
-    ),
-  );
+  const paidOn = packageThatPaidForSlot(session, contract, books);
   const enrichedSession = patched(session, { contractId: (paidOn ?? contract).id });
   if (paidOn) return { enrichedSession };
 
@@ -147,6 +142,22 @@ function charge(session: Session, books: ChargeBooks, stamp: Stamp): ContractDed
     enrichedSession,
     contractDeduction: deductionEvent(contract.id, session.id, sessionUnits(session), stamp, reason),
   };
+}
+
+/**
+ * A pair pays once for its slot. The partner's charge may have used up the previous package a moment ago: the slot is
+ * paid for all the same.
+ */
+export function packageThatPaidForSlot(
+  session: Session,
+  contract: Contract,
+  books: Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'serviceVariants'>,
+): Contract | undefined {
+  return [contract, ...otherContractsOfKind(contract, books.activeContracts, books.serviceVariants)].find((candidate) =>
+    pairSlotPartnerSessions(session, candidate, books.sessions, books.contractEvents).some(({ id }) =>
+      hasNetDeduction(books.contractEvents, id),
+    ),
+  );
 }
 
 /** Gives the session's charge back. A pair slot is charged once, so a partner who did train takes the charge over. */

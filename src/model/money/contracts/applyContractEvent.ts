@@ -62,7 +62,7 @@ function sessionsLeftAfterReversal(
   reversal: ContractEvent,
   log?: readonly ContractEvent[],
 ): number {
-  const stillCharged = log ? contractUnitsDeducted(contract.id, [...eventsOfContract(log, contract.id), reversal]) : 0;
+  const stillCharged = log ? contractUnitsDeducted(contract, [...eventsOfContract(log, contract.id), reversal]) : 0;
   const givenBack = contract.sessionsLeft + contractEventUnits(reversal);
   return Math.max(0, Math.min(givenBack, contract.sessionsTotal - stillCharged));
 }

@@ -35,7 +35,8 @@ export function cancellationOf(
   const held = [...new Set([...charged, ...sessionsOfContract(sessions, id)])].filter(
     ({ status }) => status === 'done',
   );
-  const stillUsed = contractUnitsDeducted(id, contractEvents) - sumOf(held, (session) => charges.get(session.id) ?? 0);
+  const stillUsed =
+    contractUnitsDeducted(contract, contractEvents) - sumOf(held, (session) => charges.get(session.id) ?? 0);
 
   const applied = wasTrainedOn(contract, charges, contractEvents)
     ? NONE

@@ -1,10 +1,13 @@
 import { sumOf } from '@/core/arithmetic';
+import { isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import { memoized } from '@/model/slices/memoized';
 import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
 // What the event log says about charges. It is the only source of them: a session does not know that it was charged.
+
+type PackageSize = Pick<Contract, 'id' | 'sessionsTotal'>;
 
 const eventsByContract = sliceIndex((event: ContractEvent) => event.contractId);
 const eventsBySession = sliceIndex((event: ContractEvent) => event.sessionId);
@@ -50,17 +53,49 @@ export function sessionChargesOfContract(
 }
 
 /** What the package has lost, to sessions and to manual corrections. */
-export function contractUnitsDeducted(contractId: string, events: readonly ContractEvent[]): number {
-  const { sessions, corrections } = chargesOf(eventsOfContract(events, contractId));
-  return Math.max(0, sessions + corrections);
+export function contractUnitsDeducted(contract: PackageSize, events: readonly ContractEvent[]): number {
+  const { sessions } = chargesOf(eventsOfContract(events, contract.id));
+  return Math.max(0, sessions + otherUnitsDeducted(contract, events));
 }
 
-/** What sessions took beyond the size of the package; manual corrections do not count. */
-export function contractOverageUnits(
-  contract: Pick<Contract, 'id' | 'sessionsTotal'>,
-  events: readonly ContractEvent[],
-): number {
-  return Math.max(0, chargesOf(eventsOfContract(events, contract.id)).sessions - contract.sessionsTotal);
+/** What sessions took beyond the package. A correction alone takes nothing beyond it. */
+export function contractOverageUnits(contract: PackageSize, events: readonly ContractEvent[]): number {
+  const { sessions } = chargesOf(eventsOfContract(events, contract.id));
+  return Math.max(0, sessions - roomForSessions(contract, events));
+}
+
+/** What sessions took of the package itself. */
+export function contractUnitsHeld(contract: PackageSize, events: readonly ContractEvent[]): number {
+  const { sessions } = chargesOf(eventsOfContract(events, contract.id));
+  return Math.min(sessions, roomForSessions(contract, events));
+}
+
+/** The size of the package after its corrections: one taken off leaves room for one less, one given for one more. */
+export function roomForSessions(contract: PackageSize, events: readonly ContractEvent[]): number {
+  return Math.max(0, contract.sessionsTotal - otherUnitsDeducted(contract, events));
+}
+
+function otherUnitsDeducted({ id, sessionsTotal }: PackageSize, events: readonly ContractEvent[]): number {
+  const { ofDeletedSessions, corrected } = chargesOf(eventsOfContract(events, id));
+  return ofDeletedSessions + effectOfCorrections(corrected, sessionsTotal);
+}
+
+/**
+ * As the balance moved: no correction takes more than is left, and what was given goes with the sessions that it was
+ * given for. The server keeps the same rule in `app.units_taken`.
+ */
+function effectOfCorrections(log: readonly ContractEvent[], sessionsTotal: number): number {
+  let sessions = 0;
+  let corrections = 0;
+  for (const event of log) {
+    if (isManualCorrection(event)) {
+      corrections += Math.min(signedUnits(event), Math.max(0, sessionsTotal - sessions - corrections));
+    } else {
+      sessions += signedUnits(event);
+    }
+    corrections = Math.max(corrections, Math.min(0, -sessions));
+  }
+  return corrections;
 }
 
 /** 1 for a deduction, −1 for a reversal, 0 for any other event. */
@@ -77,19 +112,34 @@ function netUnits(events: readonly ContractEvent[]): number {
   return sumOf(events, signedUnits);
 }
 
+/** Of the events of one instant a session's reversal was made before its new charge. */
+function asTheBalanceMoved(a: ContractEvent, b: ContractEvent): number {
+  return (
+    Date.parse(a.createdAt) - Date.parse(b.createdAt) ||
+    Number(isManualCorrection(a)) - Number(isManualCorrection(b)) ||
+    chargeSign(a) - chargeSign(b)
+  );
+}
+
 /** Of one package's events, which keep their identity while other packages change. */
 const chargesOf = memoized((events: readonly ContractEvent[]) => {
   const bySession = new Map<string, number>();
-  let corrections = 0;
+  let ofDeletedSessions = 0;
   for (const event of events) {
     const units = signedUnits(event);
     if (event.sessionId) bySession.set(event.sessionId, (bySession.get(event.sessionId) ?? 0) + units);
-    else corrections += units;
+    else if (!isManualCorrection(event)) ofDeletedSessions += units;
   }
   let sessions = 0;
   for (const [sessionId, units] of bySession) {
     if (units > 0) sessions += units;
     else bySession.delete(sessionId);
   }
-  return { bySession, sessions, corrections };
+  return {
+    bySession,
+    sessions,
+    ofDeletedSessions: Math.max(0, ofDeletedSessions),
+    /** The log in the order of time; empty without corrections. */
+    corrected: events.some(isManualCorrection) ? events.toSorted(asTheBalanceMoved) : NONE,
+  };
 });

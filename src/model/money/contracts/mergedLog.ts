@@ -16,13 +16,12 @@ import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
 import { applyContractEvent } from './applyContractEvent';
-import { isManualCorrection } from './contractEvents';
 import { findContract } from './contractIndex';
 import {
   chargeSign,
+  contractUnitsDeducted,
   eventsOfContract,
   eventsOfSession,
-  sessionChargesOfContract,
   sessionUnitsOnContract,
   signedUnits,
 } from './deductedUnits';
@@ -178,23 +177,17 @@ function counterId({ id }: ContractEvent, turn = 0): string {
 }
 
 /** The stored balance stands as long as the log allows it. */
-function balanceByLog({ id, sessionsTotal, sessionsLeft }: Contract, events: readonly ContractEvent[]): number {
-  const log = eventsOfContract(events, id);
-  const unbound = log.filter((event) => !event.sessionId && chargeSign(event) !== 0);
-  const ofDeletedSessions = unbound.filter((event) => !isManualCorrection(event));
-  const taken =
-    sumOf([...sessionChargesOfContract(events, id).values()], (units) => units) +
-    sumOf(unbound.filter(isManualCorrection), signedUnits) +
-    // Two devices may have deleted the same held session.
-    Math.max(0, sumOf(ofDeletedSessions, signedUnits));
-  const most = Math.max(0, sessionsTotal - Math.max(0, taken));
+function balanceByLog(contract: Contract, events: readonly ContractEvent[]): number {
+  const { sessionsTotal, sessionsLeft } = contract;
+  const taken = contractUnitsDeducted(contract, events);
+  const most = Math.max(0, sessionsTotal - taken);
   if (sessionsLeft >= most) return taken > 0 ? most : sessionsLeft;
 
   // Too few are left only where a reversal was written over. Any other gap is a history from before the log.
-  const least = Math.min(most, sessionsTotal - taken - unitsGivenBackInVain(log));
+  const log = eventsOfContract(events, contract.id);
   const givenBack = sumOf(log, (event) => Math.max(0, -signedUnits(event)));
   const isWhole = log.some(({ type }) => type === 'contract_activated') && most - sessionsLeft <= givenBack;
-  return isWhole ? Math.max(sessionsLeft, least) : sessionsLeft;
+  return isWhole ? most : sessionsLeft;
 }
 
 /** Days are only ever added, so a stored date before that of the log was written by a device that had not seen them. */
@@ -209,19 +202,6 @@ function expiryByLog(contract: Contract, events: readonly ContractEvent[]): Cont
     pausedAt: null,
   });
   return expiryDate && expiryDate > stored ? expiryDate : stored;
-}
-
-/** A package never holds more than its size: what the coach gave back by hand beyond it has gone. */
-function unitsGivenBackInVain(log: readonly ContractEvent[]): number {
-  // Without that, the log dips below zero only between a repeated reversal and the event that counters it.
-  if (!log.some((event) => isManualCorrection(event) && chargeSign(event) < 0)) return 0;
-  let taken = 0;
-  let lowest = 0;
-  for (const event of log.toSorted(inOrder)) {
-    taken += signedUnits(event);
-    lowest = Math.min(lowest, taken);
-  }
-  return -lowest;
 }
 
 /**

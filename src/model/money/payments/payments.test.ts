@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { paymentTarget } from '@/model/money/balance/contractCost';
-import { aClaim, aContract, aPayment, aProgramPurchase, aState } from '@/model/testing/samples';
+import { aClaim, aContract, anEvent, aPayment, aProgramPurchase, aState } from '@/model/testing/samples';
 import { allocatePayment } from './allocatePayment';
 import { mergePaymentClaims, mergeProgramPurchases } from './decisionMerges';
 import { claimTargetContract, paymentFromClaim } from './paymentClaims';
@@ -62,7 +62,9 @@ test('new money goes past a refunded package, which would keep it from the next 
     contractId: refunded.id,
   }));
   const paid = aPayment({ amount: 5000, contractId: paymentTarget(refunded, payments) });
-  expect(moneyOnAccount('c1', aState({ activeContracts: [refunded], payments: [...payments, paid] }))).toBe(3000);
+  const contractEvents = Array.from({ length: 4 }, (_, at) => anEvent({ sessionId: `se${at}` }));
+  const books = aState({ activeContracts: [refunded], contractEvents, payments: [...payments, paid] });
+  expect(moneyOnAccount('c1', books)).toBe(3000);
 });
 
 test("a claim's payment keeps its uuid and its date", () => {
