@@ -57,11 +57,14 @@ begin
 end $$;
 
 -- Typed work beats a deletion. A session stays, whole, when it holds an exercise, a set or a standing charge that is
--- not among the rows which the caller has seen.
+-- not among the rows which the caller has seen. Those of a removed client lose nothing but their session.
 create or replace function public.delete_sessions(p_sessions uuid[], p_seen uuid[]) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   v_coach uuid := auth.uid();
+  v_of_removed uuid[] := array(
+    select s.id from public.sessions s join public.clients c on (c.coach_id, c.id) = (s.coach_id, s.client_id)
+    where s.coach_id = v_coach and s.id = any (p_sessions) and c.status = 'deleted');
   v_doomed uuid[];
 begin
   perform app.require(app.is_coach());
@@ -79,12 +82,13 @@ begin
       where (e.coach_id, e.session_id, e.exercise_id) = (s.coach_id, s.session_id, s.exercise_id))
     union
     select session_id from public.contract_events
-    where coach_id = v_coach and session_id = any (p_sessions)
+    where coach_id = v_coach and session_id = any (p_sessions) and session_id <> all (v_of_removed)
     group by session_id
     having bool_or(id not in (table seen))
       and sum(case type when 'session_deducted' then 1 when 'session_deduction_reversed' then -1 end) > 0
   )
   select array(select unnest(p_sessions) except table worked_on) into v_doomed;
+  delete from public.sessions where coach_id = v_coach and id = any (v_doomed) and id = any (v_of_removed);
 
   update public.contract_events set session_id = null, deleted_session_id = session_id
   where coach_id = v_coach and session_id = any (v_doomed);

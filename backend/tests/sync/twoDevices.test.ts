@@ -433,6 +433,43 @@ test.each(['saved', 'cut off and opened anew'])(
   },
 );
 
+test.each([
+  ['after the phone has held a session', () => ({ activeContracts: [], contractEvents: [] })],
+  ['and leaves its package behind', undefined],
+])('a card is removed %s: a set recorded between the next start and its save stays', async (_, changes) => {
+  const { coach, device, first, second } = await gym(changes);
+  const laptop = await launch(device);
+  const phone = await launch(newDevice(coach));
+  if (changes) phone.mark(first, 'done');
+  await phone.saved();
+  await laptop.removeClient(laptop.state().clients[0]?.id ?? '');
+  laptop.close();
+  const page = device.open();
+  const opened = await page.load();
+  recordSet(phone, second);
+  await phone.saved();
+  await page.save(opened);
+  expect((await onServer(coach)).workoutSets).toMatchObject([{ sessionId: second }]);
+});
+
+test('a card that is removed after its last held session stays for what the phone has booked', async () => {
+  const { coach, device, first } = await gym(() => ({ activeContracts: [], contractEvents: [] }));
+  const laptop = await launch(device);
+  laptop.mark(first, 'done');
+  await laptop.saved();
+  const phone = await launch(newDevice(coach));
+  const [{ id: clientId } = aClient()] = phone.state().clients;
+  const booked = aSession({ id: createId('se'), clientId, time: '20:00' });
+  phone.addSession(booked);
+  await phone.saved();
+  laptop.deleteSession(first);
+  await laptop.removeClient(clientId);
+  await laptop.saved();
+  const { sessions } = await onServer(coach);
+  expect(sessions).toContainEqual(expect.objectContaining({ id: booked.id }));
+  expect(sessions).not.toContainEqual(expect.objectContaining({ id: first }));
+});
+
 test.each(['goes on', 'is opened anew'])(
   'a charge that arrives after its session was deleted is given back: the tablet %s',
   async (then) => {

@@ -6,6 +6,8 @@
 import { isOneOf } from '@/core/narrow';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName, recordAddress } from '@/persistence/changes/collections';
@@ -94,17 +96,28 @@ export function settleDeletions(loaded: AppState, edits: readonly Edit[]): reado
   return [...edits, ...leftOver].filter((edit) => !isDeletion(edit) || !staying.has(addressOf(edit)));
 }
 
-/** The addresses of the deleted sessions whose charge nobody has given back. That of a removed client stands anyway. */
+/**
+ * The addresses of the deleted sessions that were held without this device's knowledge: nobody has given back the charge
+ * (that of a removed client stands anyway), or the card went as one without a history.
+ */
 function sessionsHeldElsewhere(loaded: AppState, edits: readonly Edit[], deletedIds: ReadonlySet<string>): string[] {
   const ofBooks = edits.filter(({ collection }) => collection === 'contractEvents' || collection === 'clients');
   const books = mergeUnsavedEdits(loaded, ofBooks);
+  // A backup replaces a card with its packages and payments.
+  const gone = new Set(edits.filter(isDeletion).map(({ key }) => key));
+  const money = [...loaded.activeContracts, ...loaded.payments].filter(({ id }) => gone.has(id));
+  const replaced = new Set(money.map(({ clientId }) => clientId));
+  const isHeldElsewhere = (session: Session) =>
+    byId(books.clients).has(session.clientId)
+      ? hasLiveCard(books, session) && hasNetDeduction(books.contractEvents, session.id)
+      : (isHeldStatus(session.status) || session.status === 'no_show') && !replaced.has(session.clientId);
   return [...deletedIds]
     .flatMap((id) => byId(loaded.sessions).get(id) ?? [])
-    .filter((session) => hasLiveCard(books, session) && hasNetDeduction(books.contractEvents, session.id))
+    .filter(isHeldElsewhere)
     .map(({ id }) => recordAddress('sessions', id));
 }
 
-export function hasLiveCard({ clients }: AppState, session: object): boolean {
+function hasLiveCard({ clients }: AppState, session: object): boolean {
   const card = byId(clients).get(textField(session, 'clientId') ?? '');
   return card !== undefined && card.status !== 'deleted';
 }

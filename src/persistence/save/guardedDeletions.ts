@@ -2,8 +2,8 @@ import { isCloudId, toDbId, toDbIds } from '@/core/ids/dbIds';
 import { isOneOf } from '@/core/narrow';
 import { MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { callRpcVoid } from '@/core/rest/restRequest';
+import { byId } from '@/model/slices/sliceIndex';
 import { textField } from '@/persistence/changes/documentEdits';
-import { hasLiveCard } from '@/persistence/offline/editConflicts';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { SaveRun } from './saveRun';
@@ -15,14 +15,20 @@ const HISTORY_STATUSES = ['done', 'solo', 'no_show'] as const;
 /**
  * The server keeps a session that holds work which this device has not seen, as `settleDeletions` does at a load.
  * Comes after the reversals are stored and before any part of a workout is deleted, so that such a session stays
- * whole. The sessions of a removed client go in any case, by a later step.
+ * whole. What was planned for a card that goes too is left to the card's own step.
  */
 export function deleteSessionsUnlessWorkedOn(run: SaveRun): Promise<void> {
   const table: CloudTable = TABLES.sessions;
   const seenIn = (sessionId: string) => run.pending.droppedFrom(sessionId).map(({ key }) => key);
+  const replaced = replacedCards(run);
+  function goesAlone(session: object): boolean {
+    const clientId = textField(session, 'clientId') ?? '';
+    const isHistory = isOneOf(HISTORY_STATUSES, textField(session, 'status'));
+    return byId(run.state.clients).has(clientId) || (isHistory && !replaced.has(clientId));
+  }
   return sendRows(run, {
     table,
-    rows: pendingDeletions(run, table).filter(({ key, record }) => isCloudId(key) && hasLiveCard(run.state, record)),
+    rows: pendingDeletions(run, table).filter(({ key, record }) => isCloudId(key) && goesAlone(record)),
     toRow: ({ key }) => ({ id: toDbId(key), seen: toDbIds(seenIn(key).filter(isCloudId)) }),
     maxRows: MAX_LIST_LENGTH,
     async send(batch) {
@@ -40,19 +46,10 @@ export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
     run.pending
       .droppedFrom(id)
       .flatMap(({ collection, key }) => (collection === 'sessions' ? [key, ...seenUnder(key)] : key));
-  const history = [
-    ...pendingDeletions(run, TABLES.contracts),
-    ...pendingDeletions(run, TABLES.payments),
-    ...pendingDeletions(run, TABLES.sessions).filter(({ record }) =>
-      isOneOf(HISTORY_STATUSES, textField(record, 'status')),
-    ),
-  ];
-  const withHistory = new Set(
-    history.flatMap(({ record }) => [textField(record, 'clientId'), textField(record, 'pairClientId')]),
-  );
+  const replaced = replacedCards(run);
   return sendRows(run, {
     table,
-    rows: pendingDeletions(run, table).filter(({ key }) => isCloudId(key) && !withHistory.has(key)),
+    rows: pendingDeletions(run, table).filter(({ key }) => isCloudId(key) && !replaced.has(key)),
     toRow: ({ key }) => ({ id: toDbId(key), seen: toDbIds(seenUnder(key).filter(isCloudId)) }),
     maxRows: MAX_LIST_LENGTH,
     async send(batch) {
@@ -61,6 +58,12 @@ export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
       dropDeletionsOfParts(run, new Set(batch.flatMap(({ pending }) => [pending.key, ...seenUnder(pending.key)])));
     },
   });
+}
+
+/** A backup takes a card's packages and payments along; the coach removes only a card that has none. */
+function replacedCards(run: SaveRun): ReadonlySet<string | undefined> {
+  const money = [...pendingDeletions(run, TABLES.contracts), ...pendingDeletions(run, TABLES.payments)];
+  return new Set(money.flatMap(({ record }) => [textField(record, 'clientId'), textField(record, 'pairClientId')]));
 }
 
 /** They have gone with their session or card, or stay with it. */
