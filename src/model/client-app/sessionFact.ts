@@ -4,7 +4,7 @@ import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import { findMatchingSetIndex } from '@/model/progress/compactSets';
 import type { WorkoutRecord } from '@/model/progress/exerciseProgress';
 import type { PlannedSet } from '@/model/records/setPlan';
-import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { withClientEdits } from '@/model/workouts/session/exerciseOutcome';
 import {
   buildSessionReport,
   type ReportExercise,
@@ -17,13 +17,7 @@ import { cardioOf, formatSetText } from '@/model/workouts/sets/setTexts';
 export function sessionFactView(records: ReportRecords, sessionId: string): SessionReport | null {
   const report = buildSessionReport(records, sessionId, { paired: dumbbellExerciseIds(records.exercises) });
   if (!report || report.exercises.length === 0) return null;
-  // The client's edit of a planned exercise is a second row of it, which would repeat all its sets.
-  const ofCoach = new Set(report.exercises.filter(isCoachRow).map(({ exerciseId }) => exerciseId));
-  return { ...report, exercises: report.exercises.filter((row) => isCoachRow(row) || !ofCoach.has(row.exerciseId)) };
-}
-
-function isCoachRow({ execution }: ReportExercise): boolean {
-  return !isRecordedByClient(execution);
+  return { ...report, exercises: withClientEdits(report.exercises).map(({ exercise }) => exercise) };
 }
 
 /** «10 повт. × 62,5 кг ↘ 8 повт. × 40 кг» */

@@ -6,7 +6,7 @@ import type { OrderKey, WorkoutSet } from '@/model/records/workout';
 import { clientChangeLabel, effortShortLabel, effortTone, planDifferenceLabel } from '@/model/workouts/marks/markTexts';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { groupBySupersets } from '@/model/workouts/order/supersetGroups';
-import { exerciseOutcome } from '@/model/workouts/session/exerciseOutcome';
+import { exerciseOutcome, type ShownExercise, withClientEdits } from '@/model/workouts/session/exerciseOutcome';
 import { clientMarkLabel } from '@/model/workouts/session/recordedBy';
 import type { ReportExercise } from '@/model/workouts/session/sessionReport';
 import { isSetNotSkipped } from '@/model/workouts/session/sessionSets';
@@ -33,20 +33,17 @@ interface ReportExercisesProps {
 
 export function ReportExercises({ exercises, order, isOver, testId }: ReportExercisesProps) {
   if (exercises.length === 0) return null;
-  const keys = exercises.map(({ execution }) => executionOrderKey(execution.id));
+  const shown = withClientEdits(exercises);
+  const keys = shown.map(({ exercise }) => executionOrderKey(exercise.execution.id));
   return (
     <ReportSection title="Упражнения" testId={testId}>
-      {groupBySupersets(exercises, keys, order).flatMap((group) => {
-        const blocks = group.map((exercise) => (
-          <ExerciseBlock
-            key={exercise.execution.id}
-            exercise={exercise}
-            outcome={isOver ? exerciseOutcome(exercise) : exercise.status}
-          />
+      {groupBySupersets(shown, keys, order).flatMap((group) => {
+        const blocks = group.map((one) => (
+          <ExerciseBlock key={one.exercise.execution.id} {...one} outcome={exerciseOutcome(one, isOver)} />
         ));
         if (blocks.length < 2) return blocks;
         return (
-          <div key={group[0]?.execution.id} className="report-superset" data-testid="report-superset">
+          <div key={group[0]?.exercise.execution.id} className="report-superset" data-testid="report-superset">
             <b>Суперсет</b>
             {blocks}
           </div>
@@ -56,14 +53,13 @@ export function ReportExercises({ exercises, order, isOver, testId }: ReportExer
   );
 }
 
-interface ExerciseBlockProps {
-  readonly exercise: ReportExercise;
+interface ExerciseBlockProps extends ShownExercise {
   readonly outcome: ReturnType<typeof exerciseOutcome>;
 }
 
-function ExerciseBlock({ exercise, outcome }: ExerciseBlockProps) {
+function ExerciseBlock({ exercise, clientEdit, outcome }: ExerciseBlockProps) {
   const { execution, plannedEntry, originalEntry, status, sets, reminders, substitutedForExerciseName } = exercise;
-  const clientChange = clientChangeLabel(execution, plannedEntry !== undefined);
+  const clientChange = clientChangeLabel((clientEdit ?? exercise).execution, Boolean(clientEdit ?? plannedEntry));
   const reason = status === 'skipped' && execution.skippedReason !== 'client' && execution.skippedReason;
   const lines = [
     plannedEntry && `План: ${entryText(plannedEntry, formatSecondsShort(plannedEntry.restSec))}`,

@@ -1,8 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import type { ExerciseExecution, TrainingReminder, WorkoutSet } from '@/model/records/workout';
 import { aClient, anEntry, anExecution, anExercise, aProgram, aSession, aSet } from '@/model/testing/samples';
-import { afterTrainings } from '@/model/testing/trainings';
+import { afterTrainings, type Training } from '@/model/testing/trainings';
 import { dedupeExecutions, executionStatus, orderedSessionExecutions } from './executions';
+import { exerciseOutcome, withClientEdits } from './exerciseOutcome';
 import { pendingTrainingReminders } from './reminders';
 import { buildSessionReport, sessionHistory } from './sessionReport';
 import { sessionVolumeMetrics } from './volume';
@@ -11,6 +12,7 @@ type Rows = Partial<ExerciseExecution>[];
 const executions = (rows: Rows) =>
   rows.map((row, index) => anExecution({ id: `${index}`, exerciseIndex: index, ...row }));
 const ids = (rows: readonly { id: string }[]) => rows.map(({ id }) => id).join(' ');
+const planOf = (count: number) => ({ sets: Array(count).fill({ reps: 10 }) });
 const skipped = { completionStatus: 'skipped' } as const;
 const aReminder = (fields: Partial<TrainingReminder>): TrainingReminder => ({
   id: 'tr',
@@ -155,6 +157,36 @@ describe('the report', () => {
     const sets = [first, second].map((moment) => ({ completedAt: new Date(`2026-03-${moment}`).toISOString() }));
     expect(buildSessionReport(afterTrainings({ sets }), 'se1')?.durationMinutes).toBe(minutes);
   });
+});
+
+test.each<[string, Training, string | object]>([
+  [
+    'part of the plan',
+    { sets: [{}, {}], execution: { plan: planOf(3), completedManually: true } },
+    { done: 2, planned: 3 },
+  ],
+  ['all of it', { sets: [{}, {}], execution: { plan: planOf(2) } }, 'completed'],
+  ['something without a plan', { sets: [{}] }, 'completed'],
+  ['nothing', { sets: [skipped], execution: { completedManually: true } }, 'not_started'],
+])('a workout that is over says the same on every device: %s', (_, training, outcome) => {
+  const exercises = buildSessionReport(afterTrainings(training), 'se1')?.exercises ?? [];
+  expect(withClientEdits(exercises).map((one) => exerciseOutcome(one, true))).toEqual([outcome]);
+});
+
+test("the client's edit of the plan is no second exercise with the same sets", () => {
+  const byClient = { recordedBy: 'client' } as const;
+  const state = afterTrainings({ sets: [{}, {}], execution: { plan: planOf(2) } });
+  const edits = [
+    anExecution({ id: 'more', sessionId: 'se1', plan: planOf(3), ...byClient }),
+    anExecution({ id: 'added', sessionId: 'se1', exerciseId: 'e2', ...byClient }),
+  ];
+  const report = buildSessionReport({ ...state, exerciseExecutions: [...state.exerciseExecutions, ...edits] }, 'se1');
+  const shown = withClientEdits(report?.exercises ?? []);
+  expect(shown.map(({ exercise, clientEdit }) => [exercise.execution.id, clientEdit?.execution.id])).toEqual([
+    ['ee1', 'more'],
+    ['added', undefined],
+  ]);
+  expect(shown.map((one) => exerciseOutcome(one, true))).toEqual([{ done: 2, planned: 3 }, 'not_started']);
 });
 
 test("pending reminders come from the client's earlier sessions that were not cancelled", () => {
