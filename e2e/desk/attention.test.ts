@@ -18,7 +18,7 @@ const app = setUpJourneys();
 
 it('requests are confirmed, declined and countered from the bell, and the client is told in Telegram', async () => {
   app.expectErrors(/ERR_FAILED/);
-  const { coach, anna, annaUser, store, stored, open, linkAnnasTelegram, toldToAnna } = await morning(app);
+  const { coach, anna, oleg, annaUser, store, stored, open, linkAnnasTelegram, toldToAnna } = await morning(app);
   const asked = (minute: number, fields: Partial<TimedBookingRequest>) =>
     toBookingRequestRow(
       aBookingRequest({
@@ -38,6 +38,11 @@ it('requests are confirmed, declined and countered from the bell, and the client
     'coach_workouts',
     toCoachWorkoutRow,
     aCoachWorkout({ id: createId('cw'), date: '2026-03-06', time: '09:00' }),
+  );
+  await store(
+    'sessions',
+    toSessionRow,
+    aSession({ id: createId('se'), clientId: oleg.id, date: '2026-03-20', time: '11:30' }),
   );
   await linkAnnasTelegram();
   const page = await open();
@@ -66,12 +71,16 @@ it('requests are confirmed, declined and countered from the bell, and the client
   await storeRows(
     annaUser,
     'booking_requests',
-    ['2026-03-13', '2026-03-20'].map((date) => asked(5, { date })),
+    ['2026-03-06', '2026-03-13', '2026-03-20'].map((date) => asked(5, { date, time: '12:00' })),
   );
   await page.clock.fastForward('00:31');
   await tap(page, 'dashboard-requests-btn');
-  await page.getByRole('button', { name: 'Подтвердить все 2' }).click();
-  await stored('date::text', 'sessions').toEqual(['05', '06', '13', '20'].map((day) => ({ date: `2026-03-${day}` })));
+  await expectText(page.getByTestId('booking-request-overlap')).toBe('В это время: Олег Белов — 20 марта');
+  await expectText(page.getByTestId('booking-request-own')).toContain('6 марта');
+  await page.getByRole('button', { name: 'Подтвердить все 3' }).click();
+  await stored('date::text', 'sessions').toEqual(
+    ['05', '06', '13', '20', '20'].map((day) => ({ date: `2026-03-${day}` })),
+  );
   await page.getByTestId('booking-actions').waitFor({ state: 'detached' });
 
   // The digest leaves a minute after the last change, once everything is saved.

@@ -1,6 +1,7 @@
 import { CLIENT_QUERY_LABELS, type SettledCommand, TODAY_QUERY_LABELS } from '@/model/workouts/voice/voiceCommand';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
+import { Callout } from '@/ui/notices/Callout';
 import './VoiceCommandCard.css';
 
 /** The label, the value, and the ending of the value's test id. */
@@ -8,12 +9,14 @@ type Row = readonly [label: string, value: string | number, id: string];
 
 interface VoiceCommandCardProps {
   readonly command: SettledCommand;
+  /** What he should know before he confirms. */
+  readonly warning: string | null;
   readonly onConfirm: () => void;
   readonly onCancel: () => void;
 }
 
 /** What was understood, for the coach to confirm. */
-export function VoiceCommandCard({ command, onConfirm, onCancel }: VoiceCommandCardProps) {
+export function VoiceCommandCard({ command, warning, onConfirm, onCancel }: VoiceCommandCardProps) {
   const creates = command.type === 'CREATE_SESSION';
   const rows: Row[] = [...rowsOf(command), ['Уверенность', `${Math.round(command.confidence * 100)}%`, 'confidence']];
   return (
@@ -27,6 +30,11 @@ export function VoiceCommandCard({ command, onConfirm, onCancel }: VoiceCommandC
           </div>
         ))}
       </dl>
+      {warning && (
+        <Callout tone="warning" testId="voice-command-warning">
+          {warning}
+        </Callout>
+      )}
       <div className="row">
         <Button variant="secondary" size="lg" data-testid="voice-cancel-cmd-btn" onClick={onCancel}>
           Отмена

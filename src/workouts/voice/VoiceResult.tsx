@@ -1,8 +1,10 @@
 import { copyText } from '@/core/text/copyText';
 import type { VoiceOrder } from '@/model/workouts/voice/voiceCommand';
+import { useGetAppState } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { Callout } from '@/ui/notices/Callout';
+import { spokenSessionOverlap } from './executeVoiceCommand';
 import type { VoiceChain } from './useVoiceChain';
 import { VoiceCommandCard } from './VoiceCommandCard';
 import './VoiceResult.css';
@@ -64,6 +66,7 @@ export function VoiceResult({ chain, onBackToWorkout }: VoiceResultProps) {
 
 function CommandPart({ chain, transcript, onBackToWorkout }: VoiceResultProps & { readonly transcript: string }) {
   const { parsing, outcome, cancelCommand } = chain;
+  const getState = useGetAppState();
   const cancel = smallButton('Отмена', 'voice-cancel-cmd-btn', cancelCommand);
   if (parsing.phase === 'waiting') {
     return (
@@ -88,7 +91,14 @@ function CommandPart({ chain, transcript, onBackToWorkout }: VoiceResultProps & 
     );
   }
   if (!outcome) {
-    return <VoiceCommandCard command={command} onConfirm={() => chain.run(parsing.answer)} onCancel={cancelCommand} />;
+    return (
+      <VoiceCommandCard
+        command={command}
+        warning={spokenSessionOverlap(command, getState())}
+        onConfirm={() => chain.run(parsing.answer)}
+        onCancel={cancelCommand}
+      />
+    );
   }
   if (!outcome.ok) {
     return (

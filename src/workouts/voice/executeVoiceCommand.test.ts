@@ -13,7 +13,7 @@ import {
 } from '@/model/testing/samples';
 import type { VoiceOrder } from '@/model/workouts/voice/voiceCommand';
 import { runningStore, withFakeClock } from '@/state/testing/runningStore';
-import { executeVoiceCommand } from './executeVoiceCommand';
+import { executeVoiceCommand, spokenSessionOverlap } from './executeVoiceCommand';
 
 withFakeClock();
 
@@ -113,4 +113,10 @@ it('ends the running workout with its charge, and books a session at the usual h
     time: '10:00',
     status: 'planned',
   });
+});
+
+it('says before it books a session who else comes then', () => {
+  const order = { type: 'CREATE_SESSION', clientName: 'Орлова', date: '2026-03-05' } as const;
+  expect(spokenSessionOverlap({ ...order, time: '17:00' }, DAY)).toBeNull();
+  expect(spokenSessionOverlap({ ...order, time: '17:30' }, DAY)).toBe('В это время: Алёна');
 });

@@ -6,6 +6,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import type { WorkoutSet } from '@/model/records/workout';
+import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId } from '@/model/slices/sliceIndex';
@@ -132,22 +133,32 @@ function startSession(clientName: string, { appState: state, now }: ExecutionCon
 }
 
 function createSession(order: Order<'CREATE_SESSION'>, client: Client, { actions }: ExecutionContext) {
-  const { date } = order;
-  const time = order.time ?? USUAL_TIME;
+  const session = spokenSession(order, client);
+  const { date, time } = session;
   // The backend refuses such a row, and it would never be saved.
   if (!isValidLocalDate(date) || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) return refuse('Не понял дату или время');
-  const added = actions.addSession({
+  return actions.addSession(session) ? say('Тренировка создана ✓') : refuse(CHOOSE_BLOCK_TEXT);
+}
+
+/** What else takes the hour that he is about to give away; null for every other command. */
+export function spokenSessionOverlap(order: VoiceOrder, state: AppState): string | null {
+  if (order.type !== 'CREATE_SESSION') return null;
+  const client = matchClientByName(order.clientName, state.clients);
+  return typeof client === 'string' ? null : overlapWarning([spokenSession(order, client)], state);
+}
+
+function spokenSession({ date, time }: Order<'CREATE_SESSION'>, client: Client): Session {
+  return {
     id: createId('se'),
     clientId: client.id,
     programId: null,
     dayId: null,
     date,
-    time,
+    time: time ?? USUAL_TIME,
     status: 'planned',
     comment: '',
     sessionType: null,
-  });
-  return added ? say('Тренировка создана ✓') : refuse(CHOOSE_BLOCK_TEXT);
+  };
 }
 
 function open({ id }: Session): CommandExecutionResult {
