@@ -34,6 +34,25 @@ export function barScale(bars: readonly StatsBar[], average: number | null, allo
   return { top, bottom, grid: top > 0 ? [top, 0, bottom] : [0, bottom / 2, bottom] };
 }
 
+/** Beside the bars that rise above the line: its words begin at bar `from`, over the value `above`. */
+export function averageLabelPlace(
+  bars: readonly StatsBar[],
+  average: number,
+  widthInBars: number,
+): { readonly from: number; readonly above: number } {
+  const places = bars.slice(0, Math.max(1, bars.length - widthInBars + 1)).map((_, from) => {
+    const covered = bars.slice(from, from + widthInBars);
+    const heights = covered.map(({ value, ahead = 0, ghost = 0 }) => Math.max(value + ahead, ghost));
+    return { from, above: Math.max(average, ...heights), isFree: !covered.some(({ selected }) => selected) };
+  });
+  // Over the selected bar stands its own text, with a line down to the bar.
+  const free = places.some(({ isFree }) => isFree) ? places.filter(({ isFree }) => isFree) : places;
+  return free.reduce(
+    (best, place) => (place.above < best.above ? place : best),
+    free[0] ?? { from: 0, above: average },
+  );
+}
+
 /** The nearest round number that is not smaller. */
 export function niceCeiling(value: number): number {
   if (value <= 0) return 1;

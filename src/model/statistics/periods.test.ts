@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { barScale, niceCeiling } from './barScale';
+import { averageLabelPlace, barScale, niceCeiling } from './barScale';
 import { comparisonRange, customComparisonRanges, customRangePresets, periodRangeOf, shiftPeriod } from './periods';
 
 it.each([
@@ -45,4 +45,13 @@ it.each([
 ])('draws the grid of %j (negatives allowed: %s) at %j', (values, allowNegative, grid) => {
   const bars = values.map((value) => ({ label: '', value, selected: false, empty: false }));
   expect(barScale(bars, null, allowNegative).grid).toEqual(grid);
+});
+
+it.each([
+  ['the left end, where it is free', [1, 2, 2, 9, 1], { from: 0, above: 3 }],
+  ['the first gap between high bars', [9, 9, 1, 2, 9], { from: 2, above: 3 }],
+  ['over the lowest bars, where there is no gap', [9, 5, 4, 9, 1], { from: 1, above: 5 }],
+])('the words of the average stand at %s', (_, values, place) => {
+  const bars = values.map((value, i) => ({ label: '', value, selected: i === 4, empty: false }));
+  expect(averageLabelPlace(bars, 3, 2)).toMatchObject(place);
 });

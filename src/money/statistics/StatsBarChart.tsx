@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useState } from 'react';
-import { barScale, type StatsBar } from '@/model/statistics/barScale';
+import { averageLabelPlace, barScale, type StatsBar } from '@/model/statistics/barScale';
 import { chartTooltipBox, METRIC_CHART_PLOT as PLOT } from '@/ui/charts/chartFrame';
 import { classNames } from '@/ui/classNames';
 import './StatsBarChart.css';
@@ -8,6 +8,7 @@ const WIDEST_BAR = 18;
 const LOWEST_BAR = 2;
 const GHOST_MARGIN = 3;
 const CORNER = 4;
+const AVERAGE_LETTER_WIDTH = 6;
 /** So many labels fit under the bars of the narrowest phone. */
 const FEW_BARS = 6;
 
@@ -39,6 +40,11 @@ export function StatsBarChart(props: StatsBarChartProps) {
   const xOf = (index: number) => PLOT.left + slot * (index + 0.5);
   const yOf = (value: number) =>
     PLOT.bottom - ((Math.max(value, bottom) - bottom) / (top - bottom)) * (PLOT.bottom - PLOT.top);
+
+  const averageAt =
+    avg && avg > 0 && avgLabel
+      ? averageLabelPlace(data, avg, Math.ceil((avgLabel.length * AVERAGE_LETTER_WIDTH) / slot))
+      : null;
 
   const active = picked ?? data.findIndex((bar) => bar.selected);
   const activeBar = data[active];
@@ -118,12 +124,12 @@ export function StatsBarChart(props: StatsBarChartProps) {
         );
       })}
       {avg !== null && avg > 0 && (
-        <>
-          <line className="stats-chart__average" x1={PLOT.left} x2={PLOT.right} y1={yOf(avg)} y2={yOf(avg)} />
-          <text className="stats-chart__average-label" x={PLOT.left} y={yOf(avg) - 5}>
-            {avgLabel}
-          </text>
-        </>
+        <line className="stats-chart__average" x1={PLOT.left} x2={PLOT.right} y1={yOf(avg)} y2={yOf(avg)} />
+      )}
+      {averageAt && (
+        <text className="stats-chart__average-label" x={PLOT.left + slot * averageAt.from} y={yOf(averageAt.above) - 5}>
+          {avgLabel}
+        </text>
       )}
       {isBlank ? (
         <text x={(PLOT.left + PLOT.right) / 2} y={PLOT.top + 36} textAnchor="middle">
