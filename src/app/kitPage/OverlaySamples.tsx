@@ -74,7 +74,7 @@ export function OverlaySamples() {
           <RowText title="Платёж" note="Наличными или переводом" />
         </ListRow>
       </BottomSheet>
-      <Modal open={dialog === 'form'} title="Тренировка" stickyHead onClose={close}>
+      <Modal open={dialog === 'form'} title="Тренировка" onClose={close}>
         <div className="stack">
           <SampleFields />
           <FormFooter>

@@ -25,13 +25,7 @@ export function BodyCompositionAnalysisSheet({ open, editing, onClose, onSave }:
   const check = validateBodyCompositionForm(form.draft);
   const problems = check.ok ? {} : check.errors;
   return (
-    <Modal
-      open={open}
-      title={editing ? 'Изменить анализ' : 'Новый анализ'}
-      closeOnBackdrop={false}
-      stickyHead
-      onClose={onClose}
-    >
+    <Modal open={open} title={editing ? 'Изменить анализ' : 'Новый анализ'} closeOnBackdrop={false} onClose={onClose}>
       <Form
         testId="bodycomp-sheet"
         submitLabel="Сохранить анализ"

@@ -56,7 +56,7 @@ export function BodyCompositionSegmentsSheet(props: BodyCompositionSegmentsSheet
   const dates = new Set(sides.flat().map(({ analysis }) => analysis.measuredOn)).size;
 
   return (
-    <Modal open={open} title="По частям тела" size="wide" stickyHead onClose={props.onClose}>
+    <Modal open={open} title="По частям тела" size="wide" onClose={props.onClose}>
       <div className="stack" data-testid="bodycomp-segments">
         <SegmentedControl
           label="Часть тела"

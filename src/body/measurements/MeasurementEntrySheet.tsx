@@ -47,7 +47,6 @@ export function MeasurementEntrySheet(props: MeasurementEntrySheetProps) {
       open={props.open}
       title={guide.shown ? 'Как делать замеры' : formTitle}
       closeOnBackdrop={false}
-      stickyHead
       headerStartAction={
         guide.shown ? (
           <IconButton aria-label="Назад к замеру" data-testid="measure-guide-back" onClick={guide.hide}>

@@ -75,7 +75,7 @@ export function MeasurementPhotoCompare({ open, clientName, withPhotos, onClose 
   };
 
   return (
-    <Modal open={open} title="Сравнение фото" size="wide" stickyHead onClose={onClose}>
+    <Modal open={open} title="Сравнение фото" size="wide" onClose={onClose}>
       <div className="stack" data-testid="measure-compare">
         <p className="small muted">{clientName ? `${clientName} · было и стало` : 'Было и стало'}</p>
         <SegmentedControl

@@ -49,7 +49,7 @@ export function MeasurementScreen(props: MeasurementScreenProps) {
   const [first] = measurements;
   const isCoach = role === 'coach';
   return (
-    <Modal open={props.open} title="Замеры" size="wide" stickyHead onClose={props.onClose}>
+    <Modal open={props.open} title="Замеры" size="wide" onClose={props.onClose}>
       <div className="stack stack--loose" data-testid="measure-screen">
         <p className="small muted" data-testid="measure-sub">
           {isCoach ? props.clientName || 'Клиент' : 'Ваши замеры'} · {pluralMeasurements(measurements.length)}

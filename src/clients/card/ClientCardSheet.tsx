@@ -39,7 +39,6 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport,
       title={client.name}
       showTitle={false}
       size="wide"
-      stickyHead
       headerStartAction={<AccountBadge clientId={client.id} />}
       headerAction={
         !archived && (

@@ -23,7 +23,7 @@ export function SessionReportSheet({
 }: SessionReportSheetProps) {
   if (!sessionId) return null;
   return (
-    <Modal open={open} title="Отчёт о тренировке" size="wide" stickyHead onClose={onClose}>
+    <Modal open={open} title="Отчёт о тренировке" size="wide" onClose={onClose}>
       <div className="stack">
         <SessionReportSwiper sessionId={sessionId} onNavigate={onNavigate} />
         <FormFooter>

@@ -34,7 +34,7 @@ export function ExerciseDialogs({ exercises, dialog }: ExerciseDialogsProps) {
   const formKey = useKeptWhileClosing(creating, dialog.key);
   return (
     <>
-      <Modal open={creating} title="Новое упражнение" closeOnBackdrop={false} stickyHead onClose={dialog.close}>
+      <Modal open={creating} title="Новое упражнение" closeOnBackdrop={false} onClose={dialog.close}>
         <ExerciseForm
           key={formKey}
           muscleGroups={visibleMuscleGroups(exercises)}
@@ -89,7 +89,7 @@ function DialogsOfExercise({ exercise, exercises, dialog }: ExerciseDialogsProps
           }}
         />
       </BottomSheet>
-      <Modal open={shown === 'edit'} title="Изменить упражнение" closeOnBackdrop={false} stickyHead onClose={close}>
+      <Modal open={shown === 'edit'} title="Изменить упражнение" closeOnBackdrop={false} onClose={close}>
         <div className="stack">
           {source === 'builtin' && (
             <p className="small muted" data-testid="exercise-builtin-hint">

@@ -25,7 +25,7 @@ interface NotebookImportSheetProps {
 /** A client's past workouts, from a photographed page of a paper notebook. Closing drops whatever is not saved. */
 export function NotebookImportSheet({ open, ...rest }: NotebookImportSheetProps) {
   return (
-    <Modal open={open} title="Тренировки из тетради" closeOnBackdrop={false} stickyHead onClose={rest.onClose}>
+    <Modal open={open} title="Тренировки из тетради" closeOnBackdrop={false} onClose={rest.onClose}>
       <NotebookImport key={rest.clientId} {...rest} />
     </Modal>
   );

@@ -28,7 +28,7 @@ export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPerson
     act();
   };
   return (
-    <Modal open={open} title="Кто тренируется?" stickyHead onClose={onClose}>
+    <Modal open={open} title="Кто тренируется?" onClose={onClose}>
       <p className="pick-client__when">{formatSessionWhen(at)}</p>
       <ListRow
         leading={<ProfileRowIcon name="calendarPlus" tone="warning" />}

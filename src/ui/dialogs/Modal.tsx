@@ -29,13 +29,12 @@ interface ModalProps {
   readonly headerStartAction?: ReactNode;
   readonly flush?: boolean | undefined;
   readonly showTitle?: boolean | undefined;
-  readonly stickyHead?: boolean | undefined;
   readonly usage?: string | undefined;
 }
 
 export function Modal(props: ModalProps) {
   const { open, onClose, closeOnEsc = true, closeOnBackdrop = true, showTitle = true } = props;
-  const { headerAction, headerStartAction, stickyHead } = props;
+  const { headerAction, headerStartAction } = props;
   const { panelRef, mounted, level, takesTaps } = useDialog(open, () => closeOnEsc && onClose(), props.usage);
   const title = useKeptWhileClosing(open, props.title);
   const headRef = useRef<HTMLDivElement>(null);
@@ -77,7 +76,7 @@ export function Modal(props: ModalProps) {
         style={{ maxHeight: viewportHeight === null ? undefined : Math.floor(viewportHeight * 0.9) }}
         onScroll={({ currentTarget }) => {
           const head = headRef.current;
-          if (!stickyHead || !head) return;
+          if (!head) return;
           head.toggleAttribute('data-scrolled', currentTarget.scrollTop > SCROLLED_PX);
           const subject = currentTarget.querySelector('.modal-body :is(h1, h2)');
           if (!passedRef.current || !subject) return;
@@ -90,7 +89,6 @@ export function Modal(props: ModalProps) {
             'modal-head',
             !headerAction && 'modal-head--centered',
             !showTitle && !hasActions && 'modal-head--bare',
-            stickyHead && 'modal-head--sticky',
           )}
         >
           {headerStartAction}

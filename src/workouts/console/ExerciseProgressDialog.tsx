@@ -34,7 +34,6 @@ export function ExerciseProgressDialog({ clientId, progress, onClose }: Exercise
       size="wide"
       title={shown?.name || UNNAMED_EXERCISE}
       showTitle={false}
-      stickyHead
       onClose={onClose}
     >
       {shown && <ExerciseProgressPage progress={shown} role={role} library={exercises} {...goal} />}

@@ -49,7 +49,7 @@ export function WorkoutFlow(props: WorkoutFlowProps) {
         onOpenCalendar={onOpenCalendar && leaving(onOpenCalendar)}
         onOpenReview={() => setReviewing(true)}
       />
-      <Modal open={reviewing} size="wide" title="Анализ тренировки" stickyHead onClose={() => setReviewing(false)}>
+      <Modal open={reviewing} size="wide" title="Анализ тренировки" onClose={() => setReviewing(false)}>
         <div className="stack stack--loose">
           <WorkoutReview sessionId={summaryId} />
           <SessionAnalysisReport sessionId={summaryId} exercisesOnly />

@@ -66,7 +66,6 @@ export function BodyCompositionScreen(props: BodyCompositionScreenProps) {
       title="Состав тела"
       showTitle={false}
       size="wide"
-      stickyHead
       headerStartAction={segmentsButton}
       onClose={props.onClose}
     >
