@@ -24,7 +24,7 @@ export function lazyPart<Module>(importPart: () => Promise<Module>): LazyPart<Mo
   const importWithStyles = () => loadMissedStylesheets().then(importPart);
   return {
     arrived: () => arrived,
-    load: () => lazyWithReloadGuard(importWithStyles)().then(keep),
+    load: () => keepLineFreeFor(lazyWithReloadGuard(importWithStyles)()).then(keep),
     preload: () => withoutReloadGuard(importWithStyles).then(keep, () => undefined),
   };
 }
@@ -37,12 +37,20 @@ export function useLazyPart<Module>(part: LazyPart<Module>, wanted = true): Load
 
 /** Whatever is asked for ahead comes one by one: on a slow line a tapped screen would otherwise wait for all of it. */
 let partsAhead: Promise<unknown> = Promise.resolve();
+/** Ends when nobody waits for a part any more. Until then nothing further is asked for ahead. */
+let awaitedParts: Promise<unknown> = Promise.resolve();
+
+function keepLineFreeFor<Module>(loading: Promise<Module>): Promise<Module> {
+  awaitedParts = Promise.allSettled([awaitedParts, loading]);
+  return loading;
+}
 
 /** So that the parts still open after the network has gone. Gives the function that calls it off. */
 export function preloadWhenIdle(...parts: readonly LazyPart<unknown>[]): () => void {
   let isCalledOff = false;
   const cancel = whenIdle(() => {
-    for (const part of parts) partsAhead = partsAhead.then(() => isCalledOff || part.preload());
+    for (const part of parts)
+      partsAhead = partsAhead.then(() => awaitedParts).then(() => isCalledOff || part.preload());
   });
   return () => {
     isCalledOff = true;
