@@ -1,5 +1,6 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { SessionKeeper } from '@/core/auth/sessionKeeper';
 import { lazyPart } from '@/core/loading/lazyPart';
 import { AuthProvider } from './auth/AuthProvider';
 import { ErrorBoundary } from './crash/ErrorBoundary';
@@ -16,7 +17,7 @@ function render(): void {
   if (!root) throw new Error('The start page has no element "root"');
   createRoot(root).render(
     <StrictMode>
-      <ErrorBoundary>
+      <ErrorBoundary onSignOut={signOut}>
         <AuthProvider>
           <PdConsentGate>
             <RoleGate>
@@ -27,6 +28,11 @@ function render(): void {
       </ErrorBoundary>
     </StrictMode>,
   );
+}
+
+/** Whoever keeps the session has fallen together with the screens. */
+function signOut(): void {
+  new SessionKeeper().signOut();
 }
 
 void preparePage().then(render);

@@ -2,12 +2,14 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { buildLabel } from '@/help/feedback/buildLabel';
+import { useAppActions } from '@/state/store/storeHooks';
 import { createCrashReporter } from './crashReport';
 import { ErrorBoundary } from './ErrorBoundary';
 
 /** The boundary of the coach's screens. It also tells the developers what failed, without asking anything of him. */
 export function CrashReportBoundary({ children }: { readonly children: ReactNode }) {
   const sessionRef = useAuthSessionRef();
+  const { signOut } = useAppActions();
   const [report] = useState(() => createCrashReporter((text) => sendCrashReport(text, sessionRef)));
 
   useEffect(() => {
@@ -17,7 +19,7 @@ export function CrashReportBoundary({ children }: { readonly children: ReactNode
   }, [report]);
 
   return (
-    <ErrorBoundary inApp onError={(error) => report(error, 'экран')}>
+    <ErrorBoundary inApp onError={(error) => report(error, 'экран')} onSignOut={signOut}>
       {children}
     </ErrorBoundary>
   );

@@ -5,6 +5,8 @@ interface ErrorBoundaryProps {
   /** Below the coach's store, which goes on saving while the recovery screen is shown. */
   readonly inApp?: boolean;
   readonly onError?: (error: unknown) => void;
+  /** An error that comes with the data meets this user at every start. */
+  readonly onSignOut: () => void;
   readonly children: ReactNode;
 }
 
@@ -20,14 +22,22 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { readonly hasE
     this.props.onError?.(error);
   }
 
+  private readonly retry = () => this.setState({ hasError: false });
+
+  private readonly signOut = () => {
+    this.props.onSignOut();
+    this.retry();
+  };
+
   override render() {
     if (!this.state.hasError) return this.props.children;
     return (
       <FailurePage
         title="Что-то пошло не так"
         testId="crash-screen"
-        onRetry={() => this.setState({ hasError: false })}
+        onRetry={this.retry}
         wayOut={{ label: 'Перезапустить приложение', onClick: restartApp }}
+        lastResort={{ label: 'Выйти', onClick: this.signOut }}
       >
         Во время работы приложения произошла непредвиденная ошибка.
         <br />

@@ -3,7 +3,9 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import { shareOrDownloadFiles } from '@/core/files/shareOrDownload';
 import { randomUuid } from '@/core/ids/createId';
 import { isRecord } from '@/core/narrow';
+import { countWithPlural } from '@/core/text/plural';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
+import { withSoundRecords } from '@/model/document/soundRecords';
 import { ensureSessionIds, isAppStateShape, type StoredDocument } from '@/model/document/storedDocument';
 import { BUILTIN_EXERCISE_IDS } from '@/model/exercises/builtinExercises';
 import type { Exercise } from '@/model/records/exercise';
@@ -61,15 +63,17 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
     const moved = parseBackupFile(withNewIds(text, owner, account), account);
     return { ...moved, losses: `${NOT_MOVED} ${moved.losses}` };
   }
-  const { value: document } = dropMalformedEntries(wrapper ? wrapper['data'] : parsed);
-  if (!isAppStateShape(document)) throw new Error(NOT_A_BACKUP);
+  const { value, dropped } = dropMalformedEntries(wrapper ? wrapper['data'] : parsed);
+  if (!isAppStateShape(value)) throw new Error(NOT_A_BACKUP);
 
-  const exercises = document.exercises.filter(wrapper ? isOwnOrCustomized : isOwn);
+  const exercises = value.exercises.filter(wrapper ? isOwnOrCustomized : isOwn);
+  const { document, leftOut } = withSoundRecords(ensureSessionIds({ ...value, exercises }));
+  const version = wrapper
+    ? versionWarning(wrapper['schemaVersion'])
+    : `Файл в старом формате (без информации о версии) — ${AS_IT_IS}`;
   return {
-    state: assertImportedStateReadable(ensureSessionIds({ ...document, exercises })),
-    warning: wrapper
-      ? versionWarning(wrapper['schemaVersion'])
-      : `Файл в старом формате (без информации о версии) — ${AS_IT_IS}`,
+    state: assertImportedStateReadable(document),
+    warning: [version, damageWarning(dropped + leftOut)].filter(Boolean).join(' ') || null,
     losses: lossesOf(document),
   };
 }
@@ -109,10 +113,16 @@ function versionWarning(version: unknown): string | null {
     : `Файл создан более старой версией Kestrova (версия ${version}). Данные будут импортированы как есть.`;
 }
 
+function damageWarning(count: number): string | null {
+  if (count === 0) return null;
+  const records = countWithPlural(count, 'запись', 'записи', 'записей');
+  return `Часть файла повреждена: ${records} не получится вернуть. Остальное будет импортировано.`;
+}
+
 function lossesOf({ clientOwnWorkouts }: StoredDocument): string {
   // An older file lacks them, and one that was made without a connection.
   const workouts = clientOwnWorkouts ? '' : 'самостоятельные тренировки клиентов, ';
-  return `Копия не возвращает ${workouts}объявления, опросы, согласия с правилами, фото и другие файлы.`;
+  return `Копия не возвращает ${workouts}объявления, опросы, согласия с правилами, просьбы о совместной тренировке без ответа, фото и другие файлы.`;
 }
 
 function isOwn(exercise: Exercise): boolean {

@@ -65,6 +65,13 @@ describe('the backup file', () => {
     });
   });
 
+  test('opens without its damaged records, and says how many they are', () => {
+    const sessions = [aSession({ id: 'whole' }), { ...aSession(), date: undefined }, null];
+    const backup = parseBackupFile(JSON.stringify({ schemaVersion: 1, data: { ...state, sessions } }));
+    expect(backup.state.sessions).toEqual([aSession({ id: 'whole' })]);
+    expect(backup.warning).toMatch('2 записи не получится вернуть');
+  });
+
   test('gives its records new ids in another account, and the same ones everywhere', () => {
     const [mine, theirs, card] = [randomUuid(), randomUuid(), `c-${randomUuid()}`];
     const [client, session] = [aClient({ id: card }), aSession({ clientId: card, comment: `${mine}/photo.jpg` })];

@@ -4,6 +4,7 @@ import { userScopedKey } from '@/core/storage/scopedKeys';
 import { readJson, readText, storeText } from '@/core/storage/storedValues';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
+import { withSoundRecords } from '@/model/document/soundRecords';
 import { ensureSessionIds, isAppStateShape } from '@/model/document/storedDocument';
 import { isOwnOrEditedExercise } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
@@ -32,8 +33,10 @@ export function createLocalDocumentStore(
     }
     const { value, dropped } = dropMalformedEntries(parsed);
     if (!isAppStateShape(value)) return keepBroken(text, 'AppState structure invalid — loading empty state, copy kept');
-    if (dropped > 0) keepBroken(text, `пропущено повреждённых записей: ${dropped}, копия документа сохранена`);
-    return normalizeAppState(ensureSessionIds(value));
+    const { document, leftOut } = withSoundRecords(ensureSessionIds(value));
+    const damaged = dropped + leftOut;
+    if (damaged > 0) keepBroken(text, `пропущено повреждённых записей: ${damaged}, копия документа сохранена`);
+    return normalizeAppState(document);
   }
 
   /** The first broken text is the one worth having: the later ones are made of it. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createMemoryDatabase } from '@/core/storage/textDatabase';
 import type { WorkoutSet } from '@/model/records/workout';
 import { appended, replaceRecord, withoutRecords } from '@/model/slices/listEdits';
-import { aSet, aState } from '@/model/testing/samples';
+import { aClient, aSession, aSet, aState } from '@/model/testing/samples';
 import { createPiecewiseCopy } from './piecewiseCopy';
 
 type Sets = readonly WorkoutSet[];
@@ -24,7 +24,7 @@ test('edit after edit reads back whole, writes little, and leaves no piece behin
     (sets) => withoutRecords(sets, at(sets, 900, 20)),
     (sets) => sets.slice(0, -70),
   ];
-  let state = aState({ workoutSets: numbered(1, 1500) });
+  let state = aState({ clients: [aClient()], sessions: [aSession()], workoutSets: numbered(1, 1500) });
   await copy.write({ state, savedAt });
 
   for (const [step, edit] of edits.entries()) {

@@ -6,6 +6,7 @@ import { sameValue } from '@/core/fields';
 import { isRecord, isText, listOf } from '@/core/narrow';
 import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
+import { withSoundRecords } from '@/model/document/soundRecords';
 import { isAppStateShape } from '@/model/document/storedDocument';
 import type { OfflineCopy } from '@/state/dataStore';
 import { parseOrNull } from './outboxStorage';
@@ -149,7 +150,10 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
     if (broken.length > 0) await database.change(() => ({ remove: [CONTENTS, ...broken] }));
     if (broken.length > 0 || !isAppStateShape(document)) return null;
     last = { contents: contentsText, lists };
-    return { state: { ...createEmptyAppState(), ...document }, savedAt: contents['savedAt'] };
+    return {
+      state: { ...createEmptyAppState(), ...withSoundRecords(document).document },
+      savedAt: contents['savedAt'],
+    };
   }
 
   return {

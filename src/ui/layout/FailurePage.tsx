@@ -3,17 +3,24 @@ import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
 import './FailurePage.css';
 
+interface WayOut {
+  readonly label: string;
+  readonly onClick: () => void;
+}
+
 interface FailurePageProps {
   readonly title?: string | undefined;
   readonly onRetry: () => void;
   /** What to do when trying again doesn't help. */
-  readonly wayOut?: { readonly label: string; readonly onClick: () => void } | undefined;
+  readonly wayOut?: WayOut | undefined;
+  /** When that doesn't help either. */
+  readonly lastResort?: WayOut | undefined;
   readonly testId?: string | undefined;
   readonly children: ReactNode;
 }
 
 /** Stands in place of the whole application when it can't go on. */
-export function FailurePage({ title, onRetry, wayOut, testId, children }: FailurePageProps) {
+export function FailurePage({ title, onRetry, wayOut, lastResort, testId, children }: FailurePageProps) {
   return (
     <main className="failure-page" data-testid={testId}>
       <span className="failure-page__icon">
@@ -27,10 +34,13 @@ export function FailurePage({ title, onRetry, wayOut, testId, children }: Failur
         <Button size="lg" onClick={() => onRetry()}>
           Повторить
         </Button>
-        {wayOut && (
-          <Button variant="ghost" onClick={() => wayOut.onClick()}>
-            {wayOut.label}
-          </Button>
+        {[wayOut, lastResort].map(
+          (way) =>
+            way && (
+              <Button key={way.label} variant="ghost" onClick={() => way.onClick()}>
+                {way.label}
+              </Button>
+            ),
         )}
       </div>
     </main>

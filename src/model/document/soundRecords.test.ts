@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest';
+import type { AppState } from '@/model/records/appState';
+import {
+  aClient,
+  aContract,
+  anEntry,
+  anEvent,
+  aPayment,
+  aProgram,
+  aSession,
+  aSet,
+  aState,
+} from '@/model/testing/samples';
+import { withSoundRecords } from './soundRecords';
+
+const sound = aState({
+  clients: [aClient()],
+  sessions: [aSession()],
+  workoutSets: [aSet()],
+  activeContracts: [aContract()],
+  contractEvents: [anEvent()],
+  payments: [aPayment()],
+  programs: [aProgram({ days: [{ id: 'd1', name: 'Ноги', exercises: [anEntry()] }] })],
+});
+
+/** As it is read from storage: the fields are whatever the text says. */
+function damaged(slices: object): AppState {
+  return { ...sound, ...slices };
+}
+
+it('leaves a sound document alone', () => {
+  const { document, leftOut } = withSoundRecords(sound);
+  expect(leftOut).toBe(0);
+  expect(Object.entries(document).filter(([slice, list]) => Reflect.get(sound, slice) !== list)).toEqual([]);
+});
+
+it.each<[string, object, number]>([
+  ['a session without a date, with its sets', { sessions: [{ ...aSession(), date: undefined }] }, 2],
+  ['a session on a day that does not exist', { sessions: [aSession({ date: '2026-02-30' })] }, 2],
+  ['a session at no time of day', { sessions: [aSession({ time: '25:00' })] }, 2],
+  ['a session of an unknown client', { sessions: [aSession({ clientId: 'stranger' })] }, 2],
+  ['a client without an id, with all that is his', { clients: [{ ...aClient(), id: 7 }] }, 6],
+  ['a payment without an amount', { payments: [{ ...aPayment(), amount: '500' }] }, 1],
+  ['a charge of an unknown package', { contractEvents: [anEvent({ contractId: 'unknown' })] }, 1],
+  ['what is no record', { payments: [null, 5, aPayment()] }, 2],
+])('leaves out %s', (_, slices, leftOut) => {
+  expect(withSoundRecords(damaged(slices)).leftOut).toBe(leftOut);
+});
+
+it.each<[string, object]>([
+  ['a client', { clients: [{ ...aClient(), phone: null, tags: 'утро', status: 'x' }] }],
+  ['a session', { sessions: [{ ...aSession(), comment: 5, planName: {}, completedExerciseIds: [1] }] }],
+  ['a set', { workoutSets: [{ ...aSet(), weight: 'сто', note: 5 }] }],
+  [
+    'a program',
+    {
+      programs: [
+        { ...sound.programs[0], days: [{ id: 'd1', name: 'Ноги', exercises: [null, { ...anEntry(), note: 1 }] }] },
+      ],
+    },
+  ],
+])('repairs odd fields of %s', (_, slices) => {
+  expect(withSoundRecords(damaged(slices))).toEqual({ document: sound, leftOut: 0 });
+});
