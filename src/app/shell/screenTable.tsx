@@ -31,7 +31,7 @@ export const SCREENS: Readonly<Record<ScreenId, Screen>> = {
     ? lazyScreen(
         'Календарь',
         () => import('@/schedule/calendar/CalendarPageV2'),
-        ({ CalendarPageV2 }, { date }) => <CalendarPageV2 initialDate={date} />,
+        ({ CalendarPageV2 }, { date, time }) => <CalendarPageV2 initialDate={date} initialTime={time} />,
         'Загрузка календаря…',
       )
     : lazyScreen(

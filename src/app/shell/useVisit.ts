@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { isOneOf } from '@/core/narrow';
-import type { LocalDate } from '@/model/records/values';
+import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import type { CoachNavigation } from '@/ui/navigation/coachNavigation';
 import { SCREEN_IDS, type ScreenId, SETTINGS_TABS, type SettingsTab } from '@/ui/navigation/screens';
@@ -12,6 +12,7 @@ export interface Place {
   readonly action?: 'add-client';
   readonly tab?: SettingsTab;
   readonly date?: LocalDate | undefined;
+  readonly time?: TimeOfDay | undefined;
   readonly autoStartSessionId?: string;
 }
 
@@ -52,7 +53,7 @@ export function useVisit(): { readonly visit: Visit; readonly navigation: CoachN
       },
       onAddClient: () => go({ screen: 'clients', action: 'add-client' }),
       onNavigateToClient: (clientId) => go({ screen: 'clients', clientId }),
-      onNavigateToCalendar: (date) => go({ screen: 'calendar', date }),
+      onNavigateToCalendar: (date, time) => go({ screen: 'calendar', date, time }),
       onStartWorkoutSession: (autoStartSessionId) => go({ screen: 'dashboard', autoStartSessionId }),
       onAutoStartHandled: () => setVisit((now) => (isHome(now.place) ? { ...now, place: START.place } : now)),
       onBack: () => go({ screen: 'profile' }),

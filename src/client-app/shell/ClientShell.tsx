@@ -10,6 +10,7 @@ import { LazyScreen } from '@/ui/layout/LazyScreen';
 import { CLIENT_SCREENS, CLIENT_TABS, type ClientScreenEntry, LAZY_CLIENT_SCREENS } from './clientScreens';
 import { MissingDataNotice } from './MissingDataNotice';
 import type { ClientNavigation, ClientPlace, ClientScreenId, ClientScreenProps } from './places';
+import { TabReturnsContext } from './useSubScreens';
 import './ClientShell.css';
 
 const achievementPopup = lazyPart(() => import('@/client-app/progress/NewAchievementPopup'));
@@ -29,6 +30,7 @@ export function ClientShell(props: ClientShellProps) {
   const { place, onPlace, onRefresh, onSwitchCoach, onFeedback, onSignOut, ...bundle } = props;
   const entry = CLIENT_SCREENS[place.screen];
   const main = useArrival(place.screen);
+  const [tabReturns, setTabReturns] = useState(0);
   const navigation = useMemo(
     (): ClientNavigation => ({
       go: (screen, openedOn) => onPlace({ screen, ...openedOn }),
@@ -46,14 +48,19 @@ export function ClientShell(props: ClientShellProps) {
     <div className="client-shell" data-testid="client-home" data-screen={place.screen}>
       <main ref={main} className="client-shell__main" tabIndex={-1} aria-label={entry.title}>
         {bundle.data.missing.length > 0 && <MissingDataNotice onRefresh={onRefresh} />}
-        <Screen key={place.screen} entry={entry} {...bundle} place={place} navigation={navigation} />
+        <TabReturnsContext value={tabReturns}>
+          <Screen key={place.screen} entry={entry} {...bundle} place={place} navigation={navigation} />
+        </TabReturnsContext>
       </main>
       <BottomTabBar
         items={CLIENT_TABS}
         activeId={entry.under ?? place.screen}
         variant="client"
         testIdPrefix="client-tab"
-        onSelect={navigation.go}
+        onSelect={(tab) => {
+          if (tab === place.screen) setTabReturns(tabReturns + 1);
+          navigation.go(tab);
+        }}
       />
       <WhatsNewLauncher
         role="client"

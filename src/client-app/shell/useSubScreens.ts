@@ -1,4 +1,7 @@
-import { useLayoutEffect, useState } from 'react';
+import { createContext, useContext, useLayoutEffect, useState } from 'react';
+
+/** Rises with every tap on the tab that is open. */
+export const TabReturnsContext = createContext(0);
 
 export interface SubScreens<View> {
   /** Undefined while the screen itself is shown. */
@@ -9,13 +12,23 @@ export interface SubScreens<View> {
   reset(view?: View): void;
 }
 
-/** Pages that take a screen's place, one over another. A new one starts at its top; the way back ends where he was. */
-export function useSubScreens<View>(): SubScreens<View> {
+/**
+ * Pages that take a screen's place, one over another. A new one starts at its top; the way back ends where he was. A tap
+ * on the open tab closes them all, unless the uppermost one is `kept`: work that a stray tap must not end.
+ */
+export function useSubScreens<View>(kept?: (view: View) => boolean): SubScreens<View> {
   const [{ stack, scrollTop }, setState] = useState<{
     readonly stack: readonly { readonly view: View; readonly openedAt: number }[];
     readonly scrollTop: number | null;
   }>({ stack: [], scrollTop: null });
   const top = stack.at(-1);
+
+  const returns = useContext(TabReturnsContext);
+  const [seenReturns, setSeenReturns] = useState(returns);
+  if (returns !== seenReturns) {
+    setSeenReturns(returns);
+    if (top && !kept?.(top.view)) setState({ stack: [], scrollTop: 0 });
+  }
 
   useLayoutEffect(() => {
     if (scrollTop !== null) window.scrollTo({ top: scrollTop, behavior: 'instant' });

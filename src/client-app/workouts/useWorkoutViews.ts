@@ -26,7 +26,7 @@ export type WorkoutViews = ReturnType<typeof useWorkoutViews>;
 /** What is open in the workouts tab, and the ways into an own workout. */
 export function useWorkoutViews(bundle: BundleProps, today: LocalDate) {
   const { data } = bundle;
-  const screens = useSubScreens<WorkoutView>();
+  const screens = useSubScreens<WorkoutView>((view) => 'workout' in view);
   const [reportId, setReportId] = useState<string | null>(null);
   const writes = useOwnWorkoutWrites(bundle);
   const start = useSaving('Не удалось начать тренировку — проверьте связь и откройте её ещё раз.');

@@ -73,7 +73,7 @@ function ClientStatLine({ label, tone, testId, children }: ClientStatLineProps) 
 function NextSession({ session, isToday }: { readonly session: Session; readonly isToday: boolean }) {
   const { onNavigateToCalendar } = useCoachNavigation();
   const program = useAppSelector(({ programs }) => programDayLabel(session, programs));
-  const { date } = session;
+  const { date, time } = session;
   return (
     <Card className="client-next-session next-session--hero" data-testid="client-next-session">
       <div className="grow">
@@ -88,7 +88,7 @@ function NextSession({ session, isToday }: { readonly session: Session; readonly
           size="sm"
           data-testid="client-next-session-calendar-btn"
           data-usage="tap:client.next-session"
-          onClick={() => onNavigateToCalendar(date)}
+          onClick={() => onNavigateToCalendar(date, time)}
         >
           Открыть в Календаре
         </Button>

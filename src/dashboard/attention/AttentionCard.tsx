@@ -62,8 +62,10 @@ interface AttentionCardProps {
 
 export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }: AttentionCardProps) {
   const { id, clientId, priority, primarySignal, supportingSignals } = item;
-  const { onNavigateToClient } = useCoachNavigation();
+  const { onNavigateToClient, onNavigateToCalendar } = useCoachNavigation();
   const client = useAppSelector((state) => byId(state.clients).get(clientId));
+  const unclosedId = primarySignal.type === 'client_no_show' ? primarySignal.sessionId : undefined;
+  const unclosed = useAppSelector((state) => unclosedId && byId(state.sessions).get(unclosedId));
   const card = usePressOutside<HTMLLIElement>(isPickerOpen, onTogglePicker);
   const signalOf = (kind: AttentionKind) => signalsOfItem(item).find(({ type }) => type === kind);
   const chatSessionId = signalOf('client_workout_question')?.sessionId;
@@ -121,6 +123,15 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
         {chatSessionId && (
           <Button size="sm" data-testid={`open-chat-btn-${id}`} onClick={() => onOpenChat(chatSessionId)}>
             Ответить в чате
+          </Button>
+        )}
+        {unclosed && (
+          <Button
+            size="sm"
+            data-testid={`open-session-btn-${id}`}
+            onClick={() => onNavigateToCalendar(unclosed.date, unclosed.time)}
+          >
+            Открыть тренировку
           </Button>
         )}
         {opensClient && (

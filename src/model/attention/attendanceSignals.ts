@@ -40,6 +40,7 @@ export const clientNoShow: Detector = ({ id, name }, { sessions }, today) => {
     reason: `${name} не отметил посещение`,
     nextAction: 'Написать клиенту',
     daysSince: daysBetween(latest.date, today),
+    sessionId: latest.id,
   };
 };
 

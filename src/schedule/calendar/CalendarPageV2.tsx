@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { MONTH_NAMES } from '@/core/dates/calendarNames';
 import { addDays, splitLocalDate } from '@/core/dates/localDate';
+import { timeToMinutes } from '@/core/dates/timeOfDay';
 import { useToday } from '@/core/dates/useClock';
 import { monthStartOf, shiftMonthStart } from '@/core/dates/weeksAndMonths';
-import type { LocalDate } from '@/model/records/values';
+import type { LocalDate, TimeOfDay } from '@/model/records/values';
+import { MARGIN_MINUTES } from '@/model/schedule/calendar/calendarItems';
 import { DEFAULT_SESSION_TIME } from '@/model/schedule/session/sessionEntry';
 import { PartnerBar } from '@/schedule/partner/PartnerBar';
 import { usePartnerView } from '@/schedule/partner/usePartnerView';
@@ -20,14 +22,24 @@ import { DayGrid } from './DayGrid';
 import { useCalendarClientWorkouts } from './useCalendarClientWorkouts';
 import { useCalendarSheets } from './useCalendarSheets';
 import { useDayItems } from './useDayItems';
+import type { ScrolledDays } from './useHoursInSight';
 import { WeekStrip } from './WeekStrip';
 import './CalendarPageV2.css';
 
 /** From this width on, the month stands beside the day. */
 const ROOM_FOR_MONTH = '(min-width: 1100px)';
 
-export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDate | undefined }) {
+interface CalendarPageProps {
+  readonly initialDate?: LocalDate | undefined;
+  /** Of the session for which the coach has come. */
+  readonly initialTime?: TimeOfDay | undefined;
+}
+
+export function CalendarPageV2({ initialDate, initialTime }: CalendarPageProps) {
   const today = useToday();
+  const [scrolledDays] = useState<ScrolledDays>(
+    () => new Map(initialDate && initialTime ? [[initialDate, timeToMinutes(initialTime) - MARGIN_MINUTES]] : []),
+  );
   const [date, setDate] = useState(initialDate ?? today);
   /** By so many weeks the strip is leafed away from the selected day. */
   const [weekOffset, setWeekOffset] = useState(0);
@@ -147,7 +159,7 @@ export function CalendarPageV2({ initialDate }: { readonly initialDate?: LocalDa
             />
             <div className="cal2__grid">
               <DayGrid
-                {...{ date, today, twoColumns, items, pickedTime }}
+                {...{ date, today, twoColumns, items, scrolledDays, pickedTime }}
                 onTapSlot={(time) => addAt({ date, time })}
                 onTapItem={tapItem}
                 onDropItem={dropItem}

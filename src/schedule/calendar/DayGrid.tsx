@@ -13,7 +13,7 @@ import { classNames } from '@/ui/classNames';
 import { CalendarItemContent, calendarItemClasses } from './CalendarItemContent';
 import { useDaySwipe } from './useDaySwipe';
 import { useGridEvents } from './useGridEvents';
-import { useHoursInSight } from './useHoursInSight';
+import { openingMinutes, type ScrolledDays, useHoursInSight } from './useHoursInSight';
 import './DayGrid.css';
 
 const SLOT_MINUTES = 30;
@@ -35,7 +35,6 @@ const FIXED_OPTIONS: CalendarOptions = {
   slotLabelFormat: ({ date }) => minutesToTime(date.hour * 60 + date.minute),
   titleFormat: () => '',
   displayEventTime: false,
-  // Leafing through the days keeps the hour in sight.
   scrollTimeReset: false,
   nowIndicator: true,
   longPressDelay: 400,
@@ -59,6 +58,7 @@ interface DayGridProps {
   /** A second column, for the partner's items. */
   readonly twoColumns: boolean;
   readonly items: readonly CalendarItem[];
+  readonly scrolledDays: ScrolledDays;
   /** The half hour for which a sheet is open. */
   readonly pickedTime: TimeOfDay | undefined;
   readonly onTapSlot: (time: TimeOfDay) => void;
@@ -75,7 +75,9 @@ interface DayGridProps {
 export function DayGrid(props: DayGridProps) {
   const { date, today, twoColumns, pickedTime } = props;
   const swipe = useDaySwipe(props.onSwipe);
-  const [scrollTime] = useState(() => minutesToTime(firstScrollMinutes(new Date(), gridStartMinutes(props.items))));
+  const [scrollTime] = useState(() =>
+    minutesToTime(openingMinutes(props) ?? firstScrollMinutes(new Date(), gridStartMinutes(props.items))),
+  );
   // New options in the middle of a drag make the grid take its own item for a stranger's and refuse it.
   const [itemsAtDragStart, setItemsAtDragStart] = useState<readonly CalendarItem[] | null>(null);
   const items = itemsAtDragStart ?? props.items;
@@ -87,7 +89,7 @@ export function DayGrid(props: DayGridProps) {
     [items, today, pickedTime, undoCount],
   );
   const { grid, eventSource } = useGridEvents(events);
-  const hours = useHoursInSight(date, pickedTime, items);
+  const hours = useHoursInSight({ ...props, items }, pickedTime);
   const visibleRange = useMemo(() => ({ start: today, end: addDays(today, twoColumns ? 2 : 1) }), [today, twoColumns]);
 
   const latest = useRef({ ...props, swipe });

@@ -44,7 +44,7 @@ export function WeekStrip({ week, selected, today, clientWorkoutDates, onSelect,
               aria-current={date === selected ? 'date' : undefined}
               onClick={() => onSelect(date)}
             >
-              {sessionsOnDate(sessions, date).length > 0 && <DayDot tone="ahead" />}
+              {sessionsOnDate(sessions, date).length > 0 && <DayDot tone={date < today ? 'past' : 'ahead'} />}
               {clientTrained && <DayDot tone="client" />}
             </DayButton>
           );

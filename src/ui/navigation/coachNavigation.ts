@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import type { LocalDate } from '@/model/records/values';
+import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import type { ScreenId, SettingsTab } from './screens';
 
 export interface CoachNavigation {
@@ -9,7 +9,8 @@ export interface CoachNavigation {
   readonly onGo: (target: string) => void;
   readonly onAddClient: () => void;
   readonly onNavigateToClient: (clientId: string) => void;
-  readonly onNavigateToCalendar: (date?: LocalDate) => void;
+  /** With a time: to the session that begins then. */
+  readonly onNavigateToCalendar: (date?: LocalDate, time?: TimeOfDay) => void;
   /** Shows home, which starts that session's workout and then calls `onAutoStartHandled`. */
   readonly onStartWorkoutSession: (sessionId: string) => void;
   readonly onAutoStartHandled: () => void;

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import { minutesToTime } from '@/core/dates/timeOfDay';
 import type { PartnerScheduleItem } from '@/model/records/partner';
+import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aSession } from '@/model/testing/samples';
 import {
   calendarItemLabel,
+  firstEntryMinutes,
   firstScrollMinutes,
   gridStartMinutes,
   partnerColumnItems,
@@ -51,6 +53,16 @@ it.each([
   ['05:20', 300, '05:00'],
 ])('at %s a grid from minute %i opens at %s', (now, gridStart, expected) => {
   expect(minutesToTime(firstScrollMinutes(new Date(`2026-03-05T${now}`), gridStart))).toBe(expected);
+});
+
+it.each<[string, Partial<Session>[], number | null]>([
+  ['half an hour above its first session', [{ time: '17:00' }, { time: '12:00' }], 690],
+  ['no higher than the grid begins', [{ time: '06:00' }], 360],
+  ['below what was cancelled', [{ time: '08:00', status: 'cancelled' }, { time: '19:00' }], 1110],
+  ['at a cancelled session, when there is no other', [{ time: '08:00', status: 'cancelled' }], 450],
+  ['anywhere, when it is empty', [], null],
+])('another day opens %s', (_, sessions, expected) => {
+  expect(firstEntryMinutes(sessionCalendarItems(sessions.map(aSession), clients), 360)).toBe(expected);
 });
 
 it.each<[Partial<PartnerScheduleItem>, string, string, number, number]>([

@@ -13,6 +13,8 @@ import { COACH_SELF_CLIENT_ID, coachWorkoutAsSession } from '@/model/workouts/co
 
 export const COACH_WORKOUT_NAME = 'Моя тренировка';
 export const GRID_START_MINUTES = 6 * 60;
+/** What stays in sight above the hour to which the grid scrolls. */
+export const MARGIN_MINUTES = 30;
 
 /** One block of the day grid. */
 export type CalendarItem = {
@@ -112,6 +114,15 @@ export function firstScrollMinutes(now: Date, gridStart: number): number {
   const hour = Math.max(gridStart, (now.getHours() - 1) * 60);
   // In the grid's first hour that would be now itself, and the edge would cut off its mark.
   return now.getHours() * 60 === hour ? hour : hour + now.getMinutes();
+}
+
+/** Another day than today opens at its first entry. Nothing on an empty day. */
+export function firstEntryMinutes(items: readonly CalendarItem[], gridStart: number): number | null {
+  const own = items.filter(
+    (item) => item.kind !== 'partner' && !('session' in item && item.session.status === 'cancelled'),
+  );
+  const starts = (own.length > 0 ? own : items).map(({ start }) => start);
+  return starts.length > 0 ? Math.max(gridStart, Math.min(...starts) - MARGIN_MINUTES) : null;
 }
 
 /** What a screen reader says. */
