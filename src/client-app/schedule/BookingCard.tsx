@@ -71,7 +71,8 @@ export function BookingCard({ day, joinTimes, tools }: BookingCardProps) {
       )}
       {day.slots.some(isTakenByOther) && (
         <p className="small muted" data-testid="cs-slot-legend">
-          🔔 — сообщим, если время освободится · 👥 — попроситься вдвоём к тому, кто записан
+          🔔 — сообщим, если время освободится
+          {offeredTimes.length > 0 && ' · 👥 — попроситься вдвоём к тому, кто записан'}
         </p>
       )}
       {cutoff && day.slots.some(({ leadClosed }) => leadClosed) && (
