@@ -18,7 +18,7 @@ const NOW = `${TODAY}T09:20:00+02:00`;
 
 /** Анна has a package of ten sessions, Борис has none. Every call makes new ids. */
 export function people() {
-  const anna = aClient({ id: createId('c'), gender: 'female', sessionsLeft: 10 });
+  const anna = aClient({ id: createId('c'), gender: 'female' });
   const boris = aClient({ id: createId('c'), name: 'Борис Орлов', initials: 'БО', color: '#0f766e', gender: 'male' });
   const contract = aContract({ id: createId('ac'), clientId: anna.id, expiryDays: 60, expiryDate: '2026-04-30' });
   return {

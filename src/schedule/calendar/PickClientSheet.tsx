@@ -1,15 +1,19 @@
-import { formatDecimalComma } from '@/core/text/numbers';
+import { useToday } from '@/core/dates/useClock';
 import { selectableClients } from '@/model/clients/clientChoice';
+import type { BalanceLabel } from '@/model/money/packages/sessionsLeft';
+import { usableBalanceLabel } from '@/model/money/sharing/usableSessionsLeft';
 import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import type { Moment } from '@/model/sessions/sessionOrder';
-import { useAppSelector } from '@/state/store/storeHooks';
+import { useAppSlices } from '@/state/store/storeHooks';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { Modal } from '@/ui/dialogs/Modal';
 import { ClientAvatar } from '@/ui/layout/ClientAvatar';
 import { GrowingList } from '@/ui/layout/GrowingList';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import './PickClientSheet.css';
+
+const BALANCE_SLICES = ['clients', 'activeContracts', 'sessions', 'contractEvents'] as const;
 
 interface PickClientSheetProps {
   readonly open: boolean;
@@ -22,7 +26,8 @@ interface PickClientSheetProps {
 
 /** What a free hour is for. Every choice closes the sheet. */
 export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPersonal }: PickClientSheetProps) {
-  const clients = useAppSelector((state) => selectableClients(state.clients));
+  const books = useAppSlices(BALANCE_SLICES);
+  const today = useToday();
   const choose = (act: () => void) => () => {
     onClose();
     act();
@@ -37,7 +42,7 @@ export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPerson
       >
         <RowText title="Мероприятие — не тренировка" />
       </ListRow>
-      <GrowingList items={clients} step={12}>
+      <GrowingList items={selectableClients(books.clients)} step={12}>
         {(client) => (
           <ListRow
             key={client.id}
@@ -45,10 +50,7 @@ export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPerson
             data-testid="cal2-pick-client-row"
             onClick={choose(() => onClient(client.id))}
           >
-            <RowText
-              title={client.name}
-              note={client.sessionsLeft > 0 && `Осталось занятий: ${formatDecimalComma(client.sessionsLeft)}`}
-            />
+            <RowText title={client.name} note={balanceNote(usableBalanceLabel(client, books, today))} />
           </ListRow>
         )}
       </GrowingList>
@@ -61,4 +63,8 @@ export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPerson
       </ListRow>
     </Modal>
   );
+}
+
+function balanceNote({ label, value }: BalanceLabel): string | null {
+  return value === '0' ? null : `${label}: ${value}`;
 }
