@@ -4,6 +4,7 @@ import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import type { Contract } from '@/model/records/contract';
 import { aClient, aContract, aGrant, anEvent, aPayment, aService, aSession, aVariant } from '@/model/testing/samples';
+import type { TestUser } from '../../backend/local/testBackend';
 import { read } from '../../backend/tests/support/steps';
 import { closeDialogs } from '../support/clients';
 import { drag, pointOf } from '../support/finger';
@@ -50,6 +51,19 @@ async function pay(page: Page, amount: string): Promise<void> {
 async function pressOnMove(page: Page, text: RegExp, name: string): Promise<void> {
   await tap(page, 'client-account-moves-open');
   await button(page.getByTestId('client-account-move').filter({ hasText: text }), name).click();
+}
+
+/** Her own application, open on «Баланс». */
+async function openAsHerself(coach: TestUser, clientId: string): Promise<Page> {
+  const client = await app.backend.signUp('client');
+  await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [
+    client.id,
+    coach.id,
+    toDbId(clientId),
+  ]);
+  const phone = await openOnFifthOfMarch(app, { user: client });
+  await tap(phone, 'client-tab-balance');
+  return phone;
 }
 
 /** That many sessions held on the package day after day, from 11 February on. */
@@ -160,10 +174,16 @@ test('a package is paused, extended, corrected, refunded no further than it was 
   await tap(page, 'adjust-save');
   await expectText(page, 'cockpit-sessions-left').toBe('8');
 
-  await chooseInCockpit(page, 'refund');
+  await chooseInCockpit(page, 'cancel');
+  await page.getByText('Клиенту можно вернуть 5 000 ₽.').waitFor();
+  await app.screenshot(page, 'cancel-refund-first');
+  await expectAccessible(page);
+  await tap(page, 'contract-refund-first');
   await expectText(page, 'contract-refund-confirm').toBe('Вернуть 5 000 ₽');
   await page.getByTestId('contract-refund-confirm').dblclick();
   await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
+  await expectText(page, 'confirm-modal-confirm-btn').toBe('Отменить договор');
+  await tap(page, 'confirm-modal-cancel-btn');
   await expectEverywhere(page, { debt: 0, received: 0 });
 
   await tap(page, 'client-account-moves-open');
@@ -190,6 +210,49 @@ test('a package is paused, extended, corrected, refunded no further than it was 
   expect(await read(coach, 'active_contracts')).toMatchObject([
     { status: 'cancelled', sessions_left: 8, expiry_date: '2026-03-24' },
   ]);
+});
+
+test('a session that was taken off by hand is owed when it is held after all, for the coach and for the client', async () => {
+  const anna = aClient({ id: createId('c') });
+  const block = aContract({
+    id: createId('ac'),
+    clientId: anna.id,
+    sessionsTotal: 2,
+    sessionsLeft: 1,
+    priceSnapshot: 4000,
+  });
+  const { sessions, contractEvents } = heldOn(block, 1);
+  const { page, coach } = await openWithBooks(app, {
+    clients: [anna],
+    activeContracts: [block],
+    sessions: [...sessions, aSession({ id: createId('se'), clientId: anna.id, date: '2026-03-04', status: 'done' })],
+    contractEvents,
+    payments: [aPayment({ id: createId('pay'), clientId: anna.id, contractId: block.id, amount: 4000 })],
+  });
+  await openCard(page, ANNA);
+  await tap(page, 'contract-adjust-open');
+  await tap(page, 'adjust-minus');
+  await tap(page, 'adjust-reason-Перенос из таблицы');
+  await tap(page, 'adjust-save');
+  await expectText(page, 'cockpit-sessions-left').toBe('0');
+  expect(await page.getByTestId('client-account-money').count()).toBe(0);
+
+  await tap(page, 'uncovered-sessions-debit');
+  await confirm(page);
+  await expectText(page, 'contract-overage').toMatch(/^Сверх блока 1 занятие 2 000 ₽/);
+  await expectText(page, 'client-account-why').toBe('Пакеты оплачены (4 000 ₽), не оплачены занятия сверх пакета.');
+  await app.screenshot(page, 'corrected-card');
+  await expectEverywhere(page, { debt: 2000, received: 4000 });
+  await tap(page, 'client-account-moves-open');
+  await page
+    .getByTestId('client-account-move')
+    .filter({ hasText: /сверх пакета.*−2\s000/ })
+    .waitFor();
+  await app.screenshot(page, 'corrected-moves');
+
+  const phone = await openAsHerself(coach, anna.id);
+  await expectText(phone, 'client-balance-money').toBe('Оплачено 4 000 ₽Пакеты 6 000 ₽Ваш балансК оплате 2 000 ₽');
+  await app.screenshot(phone, 'corrected-client');
 });
 
 test('a refund counts held sessions at the price of a single one, until nothing is left to give back', async () => {
@@ -277,15 +340,8 @@ test('money paid ahead buys the next block, and each of the two gives back its o
     'Цена блока 22 000 ₽ возврат оформлен | Цена блока 20 000 ₽ возврат оформлен',
   );
 
-  const client = await app.backend.signUp('client');
-  await app.backend.sql('insert into client_accounts (user_id, coach_id, client_id) values ($1, $2, $3)', [
-    client.id,
-    coach.id,
-    toDbId(anna.id),
-  ]);
   await expect.poll(() => read(coach, 'payments?kind=eq.refund')).toHaveLength(2);
-  const phone = await openOnFifthOfMarch(app, { user: client });
-  await tap(phone, 'client-tab-balance');
+  const phone = await openAsHerself(coach, anna.id);
   await expectText(phone, 'client-balance-money').toBe('Оплачено 14 000 ₽Пакеты 14 000 ₽Ваш балансБез долга');
 
   for (const action of ['complete', 'cancel']) {

@@ -9,6 +9,7 @@ import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { isRefunded } from '@/model/money/balance/contractCost';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
 import { findContract, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { EMPTY_ISSUE_DRAFT, issueQuote, withIssueChoice } from '@/model/money/contracts/issueDraft';
 import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
 import { clientPaidTotal, confirmedPaymentsOfClient, sumForgiven } from '@/model/money/payments/paymentSums';
 import { durationHoursPatch } from '@/model/money/sessionUnits';
@@ -73,15 +74,16 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
       const clientId = random(4) === 0 ? other.id : payer.id;
       const inPair = !other.payerClientId && clientId === payer.id && random(3) > 0;
       const service = inPair ? pair : personal;
-      const variant = variants.filter(({ serviceId }) => serviceId === service.id)[random(2)] ?? aVariant();
-      const terms = { sessions: variant.sessionsCount, price: variant.price, expiryDays: null } as const;
-      const payment = { amount: 100 * (1 + random(12)), method: 'card' } as const;
-      coach.issueContract(
-        clientId,
-        { ...terms, service, variant, sessionType: service.sessionType, ...(inPair && { pairClientId: other.id }) },
-        true,
-        random(2) === 0 ? payment : null,
-      );
+      const variant = variants.filter(({ serviceId }) => serviceId === service.id)[random(2)] ?? null;
+      const draft = {
+        ...withIssueChoice(EMPTY_ISSUE_DRAFT, variant),
+        partnerId: inPair ? other.id : '',
+        paidNow: random(2) === 0,
+        paidAmount: String(100 * (1 + random(12))),
+      };
+      const quote = issueQuote(draft, clientId, state, '2026-03-20');
+      if (quote) coach.issueContract(clientId, quote.terms, true, quote.payment);
+      expect(money(clientId), log.join()).toBe(quote?.account.after);
     };
 
     let tookBack = false;

@@ -1,11 +1,13 @@
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
+import { formatRubleAmount } from '@/model/money/amounts';
 import type { ContractFinance } from '@/model/money/balance/contractFinance';
 import { pauseLimitWarning, pauseTermText } from '@/model/money/packages/pauseLimits';
 import type { RefundOffer } from '@/model/money/payments/closingPayments';
 import type { Contract } from '@/model/records/contract';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
+import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
 import { AdjustSessionsSheet } from './AdjustSessionsSheet';
@@ -28,10 +30,11 @@ interface ContractDialogProps<Action = ContractAction> {
   readonly open: boolean;
   readonly subject: Subject;
   readonly onClose: () => void;
+  readonly onChoose: (next: ContractAction) => void;
 }
 
 /** The dialog of one action of the cockpit. */
-export function ContractDialog({ action, open, subject: current, onClose }: ContractDialogProps) {
+export function ContractDialog({ action, open, subject: current, onClose, onChoose }: ContractDialogProps) {
   // The action changes the figures at once, and the dialog is still in sight while it slides away.
   const subject = useKeptWhileClosing(open, current);
   const sheet = { open, contract: subject.contract, onClose };
@@ -46,15 +49,17 @@ export function ContractDialog({ action, open, subject: current, onClose }: Cont
       return <ReplacePairSheet {...sheet} />;
     case 'refund':
       return <RefundSheet {...sheet} offer={subject.refund} />;
+    case 'refund-first':
+      return <RefundSheet {...sheet} offer={subject.refund} onRefunded={() => onChoose('cancel')} />;
     case 'pause':
     case 'resume':
     case 'complete':
     case 'cancel':
-      return <StatusConfirmation action={action} open={open} subject={subject} onClose={onClose} />;
+      return <StatusConfirmation action={action} open={open} subject={subject} onClose={onClose} onChoose={onChoose} />;
   }
 }
 
-function StatusConfirmation({ action, open, subject, onClose }: ContractDialogProps<StatusChange>) {
+function StatusConfirmation({ action, open, subject, onClose, onChoose }: ContractDialogProps<StatusChange>) {
   const change = useAppActions()[`${action}Contract`];
   const pauseRules = usePauseRules(subject.contract);
   return (
@@ -66,7 +71,13 @@ function StatusConfirmation({ action, open, subject, onClose }: ContractDialogPr
         onClose();
         change(subject.contract.id);
       }}
-    />
+    >
+      {action === 'cancel' && subject.refund.amount > 0 && (
+        <Button data-testid="contract-refund-first" onClick={() => onChoose('refund-first')}>
+          Оформить возврат
+        </Button>
+      )}
+    </ConfirmModal>
   );
 }
 
@@ -83,7 +94,7 @@ function usePauseRules(contract: Contract) {
 
 function statusTexts(
   action: StatusChange,
-  { contract: { sessionsLeft }, finance }: Subject,
+  { contract: { sessionsLeft }, finance, refund }: Subject,
   { term, warning }: ReturnType<typeof usePauseRules>,
 ) {
   switch (action) {
@@ -118,10 +129,17 @@ function statusTexts(
       return {
         title: 'Отменить договор?',
         message: 'Договор останется в истории, но больше не будет считаться активным.',
-        warning:
-          finance.totalPaid > 0 ? 'По договору есть платежи. Возврат при необходимости выполняется вручную.' : null,
-        confirmLabel: 'Отменить договор',
+        warning: cancelWarning(finance, refund),
+        confirmLabel: refund.amount > 0 ? 'Отменить без возврата' : 'Отменить договор',
         variant: 'danger' as const,
       };
   }
+}
+
+/** Only a running package can be refunded: the money of a cancelled one lies on the client's account. */
+function cancelWarning({ totalPaid }: ContractFinance, { amount }: RefundOffer): string | null {
+  if (amount > 0) {
+    return `Клиенту можно вернуть ${formatRubleAmount(amount)}. После отмены возврат не оформить: деньги останутся на его счёте предоплатой за следующий пакет.`;
+  }
+  return totalPaid > 0 ? 'По договору есть платежи. Возврат при необходимости выполняется вручную.' : null;
 }

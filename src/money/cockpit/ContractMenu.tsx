@@ -9,7 +9,8 @@ import { marksOf } from './contractParts';
 import './ContractCard.css';
 
 export type StatusChange = 'pause' | 'resume' | 'complete' | 'cancel';
-export type ContractAction = StatusChange | 'extend' | 'replace-pair' | 'refund' | 'adjust' | 'price';
+/** After «refund-first» the coach is asked again whether to cancel the package. */
+export type ContractAction = StatusChange | 'extend' | 'replace-pair' | 'refund' | 'refund-first' | 'adjust' | 'price';
 
 interface MenuItem {
   readonly action: ContractAction;

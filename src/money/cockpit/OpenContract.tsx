@@ -126,6 +126,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
           open={dialog.open}
           subject={{ contract, finance, refund }}
           onClose={dialog.close}
+          onChoose={dialog.show}
         />
       )}
     </div>

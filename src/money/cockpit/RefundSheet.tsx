@@ -10,16 +10,18 @@ import type { ContractSheetProps } from './contractParts';
 
 interface RefundSheetProps extends ContractSheetProps {
   readonly offer: RefundOffer;
+  readonly onRefunded?: () => void;
 }
 
 /** Gives back what was paid for sessions that will not be held. The package itself stays as it is. */
 export function RefundSheet(props: RefundSheetProps) {
-  const { open, contract, offer, onClose } = props;
+  const { open, contract, offer, onClose, onRefunded } = props;
   const { refundContract } = useAppActions();
 
   function refund() {
     onClose();
     refundContract(contract, offer);
+    onRefunded?.();
   }
 
   return (

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Button } from '@/ui/controls/Button';
 import { phrase } from '@/ui/controls/Phrase';
 import { Modal } from './Modal';
@@ -12,6 +13,8 @@ interface ConfirmModalProps {
   readonly confirmLabel?: string | undefined;
   readonly cancelLabel?: string | undefined;
   readonly variant?: 'neutral' | 'danger' | undefined;
+  /** Stands before the answers: what the user would rather do first. */
+  readonly children?: ReactNode;
   readonly onConfirm: () => void;
   readonly onCancel: () => void;
 }
@@ -27,6 +30,7 @@ export function ConfirmModal(props: ConfirmModalProps) {
       <div className="confirm">
         <p className="muted">{phrase(message)}</p>
         {warning && <p className="error-text">{warning}</p>}
+        {props.children}
         <div className="confirm__actions">
           <Button
             variant="ghost"
