@@ -140,6 +140,19 @@ describe('after a deleted set', () => {
     expect(nextSetIndex(left)).toBe(1);
   });
 
+  it('a superset goes back to it, and rests after it when the round is complete', () => {
+    const executions = [planned('A', 3), planned('B', 3)];
+    const sets = ['A0', 'B0', 'B1', 'A2', 'B2'].map(([exerciseId = '', setIndex], order) =>
+      aSet({ exerciseId, setIndex: Number(setIndex), completedAt: `2026-03-05T09:1${order}:00Z` }),
+    );
+    expect(nextConsoleTarget(buildConsoleRows(executions, sets), sets, [[0, 1]])).toEqual({
+      executionId: 'A',
+      index: 1,
+    });
+    const all = [...sets, aSet({ exerciseId: 'A', setIndex: 1, completedAt: '2026-03-05T09:20:00Z' })];
+    expect(shouldStartRest(buildConsoleRows(executions, all), all, [[0, 1]], 'A', 1)).toBe(true);
+  });
+
   it.each([
     ['is asked for what is still planned', 3, ['coach', 'none', 'coach']],
     ['is asked for nothing when enough is done', 2, ['coach', 'coach']],
