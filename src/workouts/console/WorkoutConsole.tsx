@@ -63,7 +63,7 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
     [allReminders, history.sessions, session],
   );
 
-  const live = useConsoleTarget(sessionId);
+  const live = useConsoleTarget(sessionId, editing);
   const { current } = live;
   const edits = useExecutionEdits(sessionId, clientId);
   const logging = useSetLogging(session, live, edits, editing);

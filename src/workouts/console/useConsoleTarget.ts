@@ -9,17 +9,20 @@ import {
 } from '@/model/workouts/console/consoleTarget';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { supersetIndexGroups } from '@/model/workouts/order/supersetGroups';
-import { setsOfSession } from '@/model/workouts/session/sessionSets';
+import { finalPlaces, setsOfSession } from '@/model/workouts/session/sessionSets';
 import { useWorkoutSelector } from '@/state/CoachWorkoutScope';
 import { useSessionExercises } from '@/workouts/screen/useSessionExercises';
 
 export type ConsoleState = ReturnType<typeof useConsoleTarget>;
 
 /** The rows of a running workout, and the tile that the panel shows: the one asked for, else the one that is due. */
-export function useConsoleTarget(sessionId: string) {
+export function useConsoleTarget(sessionId: string, isHeld: boolean) {
   const { executions, order = NONE } = useSessionExercises(sessionId);
   const sets = useWorkoutSelector((state) => setsOfSession(state.workoutSets, sessionId));
-  const rows = useMemo(() => buildConsoleRows(executions, sets), [executions, sets]);
+  const rows = useMemo(
+    () => buildConsoleRows(executions, sets, isHeld ? finalPlaces : undefined),
+    [executions, sets, isHeld],
+  );
   const groups = useMemo(
     () =>
       supersetIndexGroups(

@@ -54,7 +54,8 @@ export function useSetLogging(session: Session, live: ConsoleState, edits: Execu
       id: createId('ws'),
       sessionId: session.id,
       exerciseId: execution.exerciseId,
-      setIndex: nextSetIndex(row.sets),
+      // A correction goes last, where the coach enters it.
+      setIndex: editing ? (row.sets.at(-1)?.setIndex ?? -1) + 1 : nextSetIndex(row.sets),
       ...setFieldsOf(values),
       completedAt: nowInstant(),
     };

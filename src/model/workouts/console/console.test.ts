@@ -3,7 +3,7 @@ import type { PlannedSet } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { anExecution, aSet } from '@/model/testing/samples';
 import { setTileStates } from '@/model/workouts/marks/setTiles';
-import { nextSetIndex } from '@/model/workouts/session/sessionSets';
+import { finalPlaces, nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import { changedByCoach, conductedExecutions } from './coachExecutions';
 import { editedSetPatch, loggedSetValues, planWithOneMoreSet, saveIntoPlan } from './consoleEdits';
@@ -151,6 +151,11 @@ describe('after a deleted set', () => {
     });
     const all = [...sets, aSet({ exerciseId: 'A', setIndex: 1, completedAt: '2026-03-05T09:20:00Z' })];
     expect(shouldStartRest(buildConsoleRows(executions, all), all, [[0, 1]], 'A', 1)).toBe(true);
+  });
+
+  it('a workout that is over shows what was done without a gap', () => {
+    const [row] = buildConsoleRows([anExecution({ plan })], left, finalPlaces);
+    expect(row?.tiles.map(({ set }) => set?.setIndex)).toEqual([0, 2, undefined]);
   });
 
   it.each([

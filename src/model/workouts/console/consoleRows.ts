@@ -12,6 +12,8 @@ import { formatSetCount, formatSetText } from '@/model/workouts/sets/setTexts';
 export type ConsoleTile = PlannedSet &
   ({ readonly status: 'done'; readonly set: WorkoutSet } | { readonly status: 'next'; readonly set?: undefined });
 
+type PlacesOf = (sets: readonly WorkoutSet[], planned: number) => readonly (WorkoutSet | null)[];
+
 /** One exercise of a running workout: what is done of it, and what is still planned. */
 export interface ConsoleExerciseRow {
   readonly execution: ExerciseExecution;
@@ -21,31 +23,34 @@ export interface ConsoleExerciseRow {
   readonly finished: boolean;
 }
 
-/** The sets are those of the session, not the whole slice. */
+/** The sets are those of the session, not the whole slice. For one that is held, `finalPlaces` lays out the tiles. */
 export function buildConsoleRows(
   executions: readonly ExerciseExecution[],
   sessionSets: readonly WorkoutSet[],
+  placesOf: PlacesOf = setPlaces,
 ): ConsoleExerciseRow[] {
   return executions.map((execution) => {
     const { sessionId, exerciseId } = execution;
     const own = sessionSets.filter((set) => set.sessionId === sessionId && set.exerciseId === exerciseId);
-    return rowOf(execution, ...inSetOrder(own));
+    return rowOf(placesOf, execution, ...inSetOrder(own));
   });
 }
 
 /** A row keeps its identity while nothing of it changes, so that a mark redraws one card only. */
-const rowOf = memoized((execution: ExerciseExecution, ...sets: WorkoutSet[]): ConsoleExerciseRow => {
-  const { plan } = execution;
-  const planned = plan?.sets.length ?? 0;
-  const carry = execution.addedDuringWorkout === true;
-  const tiles = setPlaces(sets, planned).map((set, position): ConsoleTile => {
-    if (set) return { ...loadOf(set), status: 'done', set };
-    const ahead = carry ? nextSetInitialValues(plan, sets, position, carry) : plan?.sets[position];
-    return { reps: DEFAULT_REPS, ...ahead, status: 'next' };
-  });
-  const finished = execution.completedManually === true || (planned > 0 && sets.length >= planned);
-  return { execution, sets, tiles, planned, finished };
-});
+const rowOf = memoized(
+  (placesOf: PlacesOf, execution: ExerciseExecution, ...sets: WorkoutSet[]): ConsoleExerciseRow => {
+    const { plan } = execution;
+    const planned = plan?.sets.length ?? 0;
+    const carry = execution.addedDuringWorkout === true;
+    const tiles = placesOf(sets, planned).map((set, position): ConsoleTile => {
+      if (set) return { ...loadOf(set), status: 'done', set };
+      const ahead = carry ? nextSetInitialValues(plan, sets, position, carry) : plan?.sets[position];
+      return { reps: DEFAULT_REPS, ...ahead, status: 'next' };
+    });
+    const finished = execution.completedManually === true || (planned > 0 && sets.length >= planned);
+    return { execution, sets, tiles, planned, finished };
+  },
+);
 
 export function inSetOrder(sets: readonly WorkoutSet[]): WorkoutSet[] {
   return sets.toSorted((a, b) => a.setIndex - b.setIndex || compareText(a.completedAt, b.completedAt));

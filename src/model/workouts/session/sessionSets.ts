@@ -93,6 +93,11 @@ export function setPlaces<Set extends Pick<WorkoutSet, 'setIndex'>>(
   return places;
 }
 
+/** As `setPlaces`, once the workout is over: what was not done leaves no gap in what was. */
+export function finalPlaces<Set>(sets: readonly Set[], planned: number): readonly (Set | null)[] {
+  return [...sets, ...Array.from({ length: Math.max(0, planned - sets.length) }, () => null)];
+}
+
 /** The lowest free one, so that a set that is deleted and logged again stands in its old place. */
 export function nextSetIndex(sets: readonly Pick<WorkoutSet, 'setIndex'>[]): number {
   const taken = new Set(sets.map(({ setIndex }) => setIndex));
