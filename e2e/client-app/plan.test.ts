@@ -73,10 +73,19 @@ test('a mark that fails is taken back and says so; without switches she ticks of
     await mend();
   }
   await app.screenshot(page, 'client-plan-failed');
+
+  // Now the mark arrives, and only its answer is lost. Who then presses again, as she is told, must not take it off.
+  await page.route(/workout_sets/, async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback();
+    await route.fetch();
+    await route.fulfill({ status: 503 });
+  });
+  const pressedAgain = first.evaluate(clickOnceDone);
   await first.click();
-  await expect.poll(storedSets).toEqual(['bi-squat 60 × 10']);
+  await pressedAgain;
   await expectText(page.getByTestId('client-plan-progress')).toContain('Отмечено 1 из 5.');
-  expect(await page.getByTestId('client-plan-error').count()).toBe(0);
+  expect(await storedSets()).toEqual(['bi-squat 60 × 10']);
+  await page.clock.runFor(3000);
   await first.click();
   await expect.poll(storedSets).toEqual([]);
 
@@ -176,3 +185,16 @@ test('she asks about an exercise, keeps her words through a failure and a refres
   await tap(page, 'client-chat-back');
   await page.getByTestId('client-plan-chat-unread').waitFor({ state: 'detached' });
 });
+
+/** In the page itself: from outside, the click would come too late on a busy machine. */
+function clickOnceDone(tile: HTMLElement | SVGElement): Promise<void> {
+  return new Promise((resolve) => {
+    const watcher = new MutationObserver(() => {
+      if (!tile.matches('[data-state="client"]:enabled')) return;
+      watcher.disconnect();
+      tile.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+      resolve();
+    });
+    watcher.observe(tile, { attributes: true });
+  });
+}

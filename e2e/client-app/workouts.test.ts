@@ -90,7 +90,7 @@ test('two phones of hers train one workout, and every set stands once', async ()
   await tap(second, 'wt-panel-reps-minus');
   await tap(second, 'wt-set-done');
 
-  const sets = ['без веса, 11 повторов, сделан', 'без веса, 9 повторов, сделан', 'без веса, 10 повторов'];
+  const sets = ['без веса, 11 повторов, сделан', 'без веса, 9 повторов, сделан', 'без веса, 10 повторов, сейчас'];
   for (const phone of [first, second]) {
     await phone.clock.runFor(5000);
     await expectTiles(phone, SQUAT).toEqual(sets);

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useSubScreens } from '@/client-app/shell/useSubScreens';
 import { nowInstant } from '@/core/dates/instant';
@@ -30,7 +30,6 @@ export function useWorkoutViews(bundle: BundleProps, today: LocalDate) {
   const [reportId, setReportId] = useState<string | null>(null);
   const writes = useOwnWorkoutWrites(bundle);
   const start = useSaving('Не удалось начать тренировку — проверьте связь и откройте её ещё раз.');
-  const newIds = useRef<Record<string, string>>({});
   const purchased = purchasedProgramIds(data);
 
   /** What he has bought he may train by even when the coach has not opened own workouts to him. */
@@ -42,17 +41,19 @@ export function useWorkoutViews(bundle: BundleProps, today: LocalDate) {
   }
 
   async function startDay(program: Program, day: ProgramDay) {
-    const running = runningProgramWorkout(program, data.clientWorkouts, today);
-    if (running?.dayId === day.id) return conduct(running);
-    // After a lost answer the server may have the workout: with another id it would stand there twice.
-    const workoutId = newIds.current[day.id] ?? createId('cw');
-    newIds.current[day.id] = workoutId;
-    const ids = { workoutId, newRowId: () => createId('cwe') };
+    const runningIn = (workouts: readonly ClientWorkout[]) => {
+      const running = runningProgramWorkout(program, workouts, today);
+      return running?.dayId === day.id ? running : undefined;
+    };
+    const known = runningIn(data.clientWorkouts);
+    if (known) return conduct(known);
+    const begun = runningIn(await writes.readOfProgram(today, program.id));
+    if (begun) return conduct(writes.show(begun));
+
+    const ids = { workoutId: createId('cw'), newRowId: () => createId('cwe') };
     const names = new Map(data.exercises.map(({ id, name }) => [id, name]));
     const workout = clientWorkoutFromProgramDay(ids, data.client.id, today, program, day, names);
-    const started = await writes.create(startClientWorkout(workout, nowInstant()));
-    delete newIds.current[day.id];
-    return conduct(started);
+    return conduct(await writes.create(startClientWorkout(workout, nowInstant())));
   }
 
   /** Marks that were made without a connection wait on this device, even when the workout was finished on another. */

@@ -3,13 +3,13 @@
 import { patched } from '@/core/fields';
 import { toDbId } from '@/core/ids/dbIds';
 import { isRecord, listOf } from '@/core/narrow';
-import { eqFilter } from '@/core/rest/filters';
+import { eqFilter, joinQuery } from '@/core/rest/filters';
 import { UpdateNotConfirmedError } from '@/core/rest/restErrors';
 import { type RestSession, requestJson } from '@/core/rest/restRequest';
 import { selectAll } from '@/core/rest/selectAll';
 import { deleteById, patchWhere } from '@/core/rest/writeRows';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
-import type { Instant } from '@/model/records/values';
+import type { Instant, LocalDate } from '@/model/records/values';
 import {
   findClientWorkout,
   replaceEditedVersion,
@@ -21,6 +21,10 @@ import { textIfAny } from '@/persistence/rows/columns';
 
 export function listClientWorkouts(session: RestSession): Promise<ClientWorkout[]> {
   return selectClientWorkouts('', session);
+}
+
+export function listProgramWorkoutsOn(date: LocalDate, programId: string, session: RestSession) {
+  return selectClientWorkouts(joinQuery(eqFilter('program_id', toDbId(programId)), eqFilter('date', date)), session);
 }
 
 /** For a workout that the server does not have yet. Gives it with its version. */

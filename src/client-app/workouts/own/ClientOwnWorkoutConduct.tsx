@@ -87,6 +87,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     const outcome = await keeper.refresh();
     if (outcome === 'done' || stopped.aborted) return;
     showToast('Эту тренировку удалили на другом устройстве');
+    writes.forget(workout.id);
     onBack();
   }, SESSION_MARKS_POLL_MS);
 

@@ -3,11 +3,13 @@ import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { nowInstant } from '@/core/dates/instant';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
+import type { LocalDate } from '@/model/records/values';
 import { removeById, upsertById } from '@/model/slices/listEdits';
 import { isClientWorkoutDone } from '@/model/workouts/client/clientWorkoutStatus';
 import { mergeClientWorkouts } from '@/model/workouts/client/mergeClientWorkouts';
 import {
   deleteClientWorkoutRow,
+  listProgramWorkoutsOn,
   readClientWorkoutNews,
   replaceClientWorkoutRow,
   saveClientWorkoutMarks,
@@ -26,6 +28,8 @@ export function useOwnWorkoutWrites({ data: { coachUserId }, updateData }: Bundl
     updateData((now) => ({ ...now, clientWorkouts: upsertById(now.clientWorkouts, stored) }));
     return stored;
   }
+
+  const forget = (id: string) => updateData((now) => ({ ...now, clientWorkouts: removeById(now.clientWorkouts, id) }));
 
   /**
    * Another plan is laid over the marks that came in since it was opened. A report fails instead: the coach may have
@@ -50,11 +54,14 @@ export function useOwnWorkoutWrites({ data: { coachUserId }, updateData }: Bundl
       show(await track(() => startClientWorkoutRow(workout, nowInstant(), auth.current))),
     /** Without a change of the bundle: while the workout runs, its screen knows the newest version. */
     saveMarks: (workout: ClientWorkout) => track(() => saveClientWorkoutMarks(workout, coachUserId, auth.current)),
+    /** For a start: another device may have begun since the last refresh, or the answer to a first try was lost. */
+    readOfProgram: (date: LocalDate, programId: string) => listProgramWorkoutsOn(date, programId, auth.current),
     readNews: (known: ClientWorkout) => readClientWorkoutNews(known, auth.current),
     replace: async (edited: ClientWorkout, opened: ClientWorkout) => show(await track(() => replace(edited, opened))),
     async remove(id: string) {
       await track(() => deleteClientWorkoutRow(id, auth.current));
-      updateData((now) => ({ ...now, clientWorkouts: removeById(now.clientWorkouts, id) }));
+      forget(id);
     },
+    forget,
   };
 }

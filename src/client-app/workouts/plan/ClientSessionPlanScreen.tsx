@@ -18,8 +18,8 @@ import { Card } from '@/ui/controls/Card';
 import { EmptyState } from '@/ui/layout/EmptyState';
 import { ClientCoachConduct } from './ClientCoachConduct';
 import { PlanExerciseList } from './PlanExerciseList';
-import { useCoachMarks } from './useCoachMarks';
 import { usePlanActions } from './usePlanActions';
+import { useSessionMarks } from './useSessionMarks';
 
 interface ClientSessionPlanScreenProps extends BundleProps {
   /** For another session, give the screen another key. */
@@ -40,7 +40,7 @@ export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
   const planned = plan.kind === 'plan' ? plan.exercises : NONE;
   const shown = useMemo(() => shownPlan(planned, session.id, data), [planned, session.id, data]);
   const actions = usePlanActions(props, session.id, shown);
-  useCoachMarks(props, session.id, session.date === today, actions.error !== null);
+  useSessionMarks(props, session.id, session.date === today);
 
   const canMark = canMarkSessionOn(session.date, today);
   const heading = {

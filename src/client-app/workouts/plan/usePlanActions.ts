@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useSaveTracker } from '@/client-app/data/saveTracker';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
@@ -50,7 +50,7 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
   // What failed for want of an answer may be there all the same, and shows with the next refresh.
   const hasArrived = failure?.change !== undefined && isMarkChangeHeld(data, failure.change);
   const arrivedAt = useRef(0);
-  useEffect(() => {
+  useLayoutEffect(() => {
     arrivedAt.current = hasArrived ? Date.now() : 0;
   }, [hasArrived]);
   // A second tap can come before the row is redrawn as busy.
