@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newBooking, newClient, newContract, newSession } from '../../backend/tests/support/people';
+import { newBooking, newCard, newClient, newContract, newSession } from '../../backend/tests/support/people';
 import { call, day, firstId, must, patch, read } from '../../backend/tests/support/steps';
 import { closeDialogs } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
@@ -101,9 +101,13 @@ test('a weekly series needs paid sessions, and counts as one of his three open r
   await newContract(coach, client.card, { sessions_left: 7 });
   await newBooking(client, { requested_time: '09:00' });
   await newBooking(client, { requested_time: '10:00' });
+  await newSession(coach, await newCard(coach), { date: day(24), time: '11:00' });
   const page = await openAsClient(app, client, 'schedule');
   await openDay(page, day(3));
   await tap(page, 'cs-repeat-toggle');
+  await slot(page, '11:00')
+    .getByText(/занято \d+/)
+    .waitFor();
   await tap(page, 'cs-repeat-weeks-8');
   await page.getByTestId('cs-unpaid-hint').waitFor();
   expect(await slot(page, '11:00').getByTestId('cs-book-btn').isDisabled()).toBe(true);

@@ -8,6 +8,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { TimeSelect } from '@/ui/forms/TimeSelect';
 import { BookButton } from './BookButton';
 import type { Booking } from './useBooking';
+import './CustomTime.css';
 
 interface CustomTimeProps {
   readonly day: BookingDay;
@@ -42,7 +43,7 @@ function CustomTimeCheck(props: CustomTimeProps & { readonly time: TimeOfDay; re
   return (
     <div className="row">
       <div className="grow row row--wrap" role="status">
-        {obstacles && <Badge variant="warning">{obstacles}</Badge>}
+        {obstacles && <span className="cs-custom-obstacles">{obstacles}</span>}
         {check.gapHint && <Badge variant="warning">не рекомендуется</Badge>}
         {check.late && (
           <Badge variant="warning" testId="cs-custom-time-late">

@@ -115,6 +115,20 @@ describe('booking requests', () => {
     expect(agenda(state())).toEqual(['c1 10:00 planned', 'c3 10:00 planned']);
   });
 
+  it('books no client twice for one hour, and leaves none of his requests open', async () => {
+    const asked = ['05', '12', '19'].map((day) => aBookingRequest({ id: `br-${day}`, date: `2026-03-${day}` }));
+    const sessions = [aSession(), aSession({ id: 'se2', date: '2026-03-12', time: '09:30' })];
+    const { actions, state } = await settledStore(aState({ ...pair, sessions, bookingRequests: asked }));
+    await actions.confirmBookingRequest(...asked.map(({ id }) => id));
+    expect(state().bookingRequests).toMatchObject([
+      { status: 'confirmed', sessionId: 'se1' },
+      { status: 'declined', sessionId: null },
+      { status: 'confirmed', sessionId: 'se-19' },
+    ]);
+    // The partner comes along to what is new, and not to a session that his friend had alone.
+    expect(agenda(state())).toEqual(['c1 09:30 planned', 'c1 10:00 planned', 'c1 10:00 planned', 'c2 10:00 planned']);
+  });
+
   it('sends an accepted request once at a time, and again after a failure', async () => {
     const confirm = vi.fn(async () => {}).mockRejectedValueOnce(noConnection());
     const accepted = aState({ clients, bookingRequests: [aBookingRequest({ status: 'accepted' })] });

@@ -149,3 +149,17 @@ it('burns expired packages and confirms accepted requests only on what the serve
   expect(statuses()).toEqual(['completed', 'confirmed']);
   expect(confirm).toHaveBeenCalledOnce();
 });
+
+it('an accepted offer waits for the coach when its hour has been taken since', async () => {
+  const { state } = await runningStore(
+    aState({
+      clients: [aClient(), aClient({ id: 'c2' })],
+      sessions: [aSession({ clientId: 'c2' })],
+      bookingRequests: [
+        aBookingRequest({ status: 'accepted' }),
+        aBookingRequest({ id: 'br2', status: 'accepted', time: '12:00' }),
+      ],
+    }),
+  );
+  expect(state().bookingRequests.map(({ status }) => status)).toEqual(['accepted', 'confirmed']);
+});
