@@ -1,6 +1,7 @@
 import type { KeyboardEvent, PointerEvent } from 'react';
 import { clamp } from '@/core/arithmetic';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { countWithPlural } from '@/core/text/plural';
 import { formatBodyMetricValue, withBodyUnit } from '@/model/body/metric';
 import { chartTooltipBox } from '@/ui/charts/chartFrame';
@@ -28,13 +29,14 @@ export interface MetricChartProps extends ChartInput {
 
 /** The history of one number over dated records. The selection belongs to the caller. */
 export function MetricChart(props: MetricChartProps) {
+  const today = useToday();
   const { metric, selectedIndex = -1, onSelect, onGoalClick, testId, showTip = true, zoneLabels = true } = props;
   const model = metricChartModel(props);
   const labels = placeChartLabels(model);
   const { plot, entries } = model;
   const partId: PartId = (suffix) => testId && `${testId}-${suffix}`;
   const selected = entries[selectedIndex];
-  const tip = selected ? (props.tipLabel?.(selectedIndex) ?? defaultTip(selected, props)) : '';
+  const tip = selected ? (props.tipLabel?.(selectedIndex) ?? defaultTip(selected, props, today)) : '';
   const tipBox = chartTooltipBox(tip, selected?.x ?? 0, plot);
   const count = props.timeline
     ? countWithPlural(entries.length, 'дата', 'даты', 'дат')
@@ -129,10 +131,10 @@ function onGoal({ target }: PointerEvent): boolean {
   return target instanceof Element && target.closest('.bc-chart__goal-hit') !== null;
 }
 
-function defaultTip({ analysis, value }: ChartPoint, { metric, second }: ChartInput): string {
+function defaultTip({ analysis, value }: ChartPoint, { metric, second }: ChartInput, today: string): string {
   const other = second?.find((point) => point.analysis.id === analysis.id);
   const amounts = (other ? [value, other.value] : [value]).map((amount) => formatBodyMetricValue(metric, amount));
-  return `${formatDateRu(analysis.measuredOn, 'short')} · ${withBodyUnit(metric, amounts.join(' / '))}`;
+  return `${formatDateRu(analysis.measuredOn, 'short', today)} · ${withBodyUnit(metric, amounts.join(' / '))}`;
 }
 
 interface GoalButtonProps {

@@ -4,6 +4,7 @@ import { MetricChart } from '@/body/chart/MetricChart';
 import { PeriodChips } from '@/body/chart/PeriodChips';
 import { SideStroke } from '@/body/parts/SideStroke';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { filterBodySeriesByPeriod } from '@/model/body/bodyPeriods';
 import { sortBodyRecords } from '@/model/body/bodyRecords';
 import { formatBodyMetricValue } from '@/model/body/metric';
@@ -38,6 +39,7 @@ const TISSUES = {
 
 /** The lean or the fat mass of the arms, the legs or the trunk over time. */
 export function BodyCompositionSegmentsSheet(props: BodyCompositionSegmentsSheetProps) {
+  const today = useToday();
   const { open = true, onAdd, onEdit } = props;
   const [partIndex, setPartIndex] = useState(props.initialPartIndex ?? 0);
   const [tissue, setTissue] = useState<SegmentTissue>(props.initialTissue ?? 'lean');
@@ -82,7 +84,7 @@ export function BodyCompositionSegmentsSheet(props: BodyCompositionSegmentsSheet
             {group.label} · {name.toLowerCase()}
           </h3>
           <p className="small muted" data-testid="segment-date">
-            {selected ? formatDateRu(selected.measuredOn, 'short') : 'Нет анализов'}
+            {selected ? formatDateRu(selected.measuredOn, 'short', today) : 'Нет анализов'}
           </p>
         </div>
         <div className="bc-segments__values">

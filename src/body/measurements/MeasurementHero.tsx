@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import { MetricHero, TonePill } from '@/body/parts/MetricHero';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import type { MeasurementView } from '@/model/body/measurementMetrics';
 import { formatPairDeltas, type MetricTrend } from '@/model/body/measurementTrends';
 import { formatBodyMetricDelta, formatBodyMetricValue, formatMetricDelta } from '@/model/body/metric';
@@ -17,6 +18,7 @@ interface MeasurementHeroProps {
 
 /** The newest value of the chosen girth and its changes, above its chart. */
 export function MeasurementHero({ ref, view, trend, left, children }: MeasurementHeroProps) {
+  const today = useToday();
   const [metric] = view.metrics;
   const newest = (left ? [trend, left] : [trend]).map(({ latest }) => latest);
   const date = newest
@@ -33,7 +35,7 @@ export function MeasurementHero({ ref, view, trend, left, children }: Measuremen
   return (
     <MetricHero
       ref={ref}
-      label={date ? `${view.title} · ${formatDateRu(date, 'short')}` : view.title}
+      label={date ? `${view.title} · ${formatDateRu(date, 'short', today)}` : view.title}
       value={date ? value : null}
       unit={metric.unit}
       testId="measure-hero"

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { MetricTile, MetricTiles } from '@/body/parts/MetricTile';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { measurementPeriodText } from '@/model/body/bodyPeriods';
 import { KEY_MEASUREMENT_FIELDS, measurementMetric } from '@/model/body/measurementMetrics';
 import { MEASUREMENT_PHOTO_ANGLES } from '@/model/body/measurementPhotos';
@@ -25,6 +26,7 @@ interface MeasurementPhotoCompareProps {
 
 /** The photos of two days side by side, and what the tape says of the time between them. */
 export function MeasurementPhotoCompare({ open, clientName, withPhotos, onClose }: MeasurementPhotoCompareProps) {
+  const today = useToday();
   const [range, setRange] = useState(() => measurementComparisonRange(withPhotos));
   const [slotIndex, setSlotIndex] = useState(0);
   const slot = MEASUREMENT_PHOTO_ANGLES[slotIndex] ?? MEASUREMENT_PHOTO_ANGLES[0];
@@ -50,7 +52,7 @@ export function MeasurementPhotoCompare({ open, clientName, withPhotos, onClose 
               <optgroup key={year} label={year}>
                 {measured.map(({ id, measuredOn }) => (
                   <option key={id} value={id}>
-                    {formatDateRu(measuredOn, 'short')}
+                    {formatDateRu(measuredOn, 'short', today)}
                   </option>
                 ))}
               </optgroup>

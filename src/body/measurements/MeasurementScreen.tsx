@@ -4,6 +4,7 @@ import { MetricChart } from '@/body/chart/MetricChart';
 import { PeriodChips } from '@/body/chart/PeriodChips';
 import type { BodyRole } from '@/body/parts/BodyRecordRow';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { filterBodySeriesByPeriod } from '@/model/body/bodyPeriods';
 import { MEASUREMENT_VIEWS, type MeasurementView } from '@/model/body/measurementMetrics';
 import { hasMeasurementPhotos, type MeasurementPhotoChanges } from '@/model/body/measurementPhotos';
@@ -43,6 +44,7 @@ interface MeasurementScreenProps {
 
 /** All tape measurements of a client, for either role. Give it a new `key` at each opening. */
 export function MeasurementScreen(props: MeasurementScreenProps) {
+  const today = useToday();
   const { role, measurements, onSave, onRemove } = props;
   const entry = useRecordSheet<BodyMeasurement | null>(props.initialSheet ? null : undefined);
   const removal = useRecordSheet<BodyMeasurement>();
@@ -53,7 +55,7 @@ export function MeasurementScreen(props: MeasurementScreenProps) {
       <div className="stack stack--loose" data-testid="measure-screen">
         <p className="small muted" data-testid="measure-sub">
           {isCoach ? props.clientName || 'Клиент' : 'Ваши замеры'} · {pluralMeasurements(measurements.length)}
-          {first && ` с ${formatDateRu(first.measuredOn, 'short')}`}
+          {first && ` с ${formatDateRu(first.measuredOn, 'short', today)}`}
         </p>
         {first ? (
           <MeasurementOverview {...props} onEdit={onSave && entry.show} onAskToRemove={onRemove && removal.show} />

@@ -4,6 +4,7 @@ import { type BodyRole, byClientMark } from '@/body/parts/BodyRecordRow';
 import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
 import { SectionActions, SectionEmpty } from '@/body/parts/SectionActions';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { type MeasurementMetric, measurementMetric } from '@/model/body/measurementMetrics';
 import { hasMeasurementPhotos, listMeasurementPhotoPaths } from '@/model/body/measurementPhotos';
 import {
@@ -30,6 +31,7 @@ interface MeasurementSectionProps {
 
 /** The newest girths at a glance, with the newest photos or else a chart. */
 export function MeasurementSection({ measurements, role, icon = 'scale', onOpen, onAdd }: MeasurementSectionProps) {
+  const today = useToday();
   const latest = measurements.at(-1);
   const add = { label: 'Добавить замер', testId: 'measure-section-add', onClick: onAdd };
   // In the coach's card the section is a part of the health group.
@@ -63,7 +65,7 @@ export function MeasurementSection({ measurements, role, icon = 'scale', onOpen,
     >
       <div className="stack">
         <p className="small muted" data-testid="measure-last">
-          Последний замер — {formatDateRu(latest.measuredOn, 'short')}
+          Последний замер — {formatDateRu(latest.measuredOn, 'short', today)}
           {photoCount > 0 && ` · ${photoCount} фото`}
         </p>
         <MetricTiles columns={3}>
@@ -87,11 +89,12 @@ export function MeasurementSection({ measurements, role, icon = 'scale', onOpen,
 }
 
 function NewestPhotos({ measurement, role }: { readonly measurement: BodyMeasurement; readonly role: BodyRole }) {
+  const today = useToday();
   const [viewed, setViewed] = useState<ViewedPhoto | null>(null);
   return (
     <>
       <p className="small muted" data-testid="measure-section-photos-caption">
-        Фото — {formatDateRu(measurement.measuredOn, 'short')}
+        Фото — {formatDateRu(measurement.measuredOn, 'short', today)}
         {byClientMark(measurement, role, 'добавил')}
       </p>
       <MeasurementPhotoStrip measurement={measurement} testId="measure-section-photos" onOpen={setViewed} />
@@ -107,11 +110,12 @@ function GirthChart({
   readonly metric: MeasurementMetric;
   readonly points: MetricTrend['points'];
 }) {
+  const today = useToday();
   const [selected, setSelected] = useState(Number.POSITIVE_INFINITY);
   return (
     <>
       <p className="small muted" data-testid="measure-spark-caption">
-        {seriesCaption(metric, points)}
+        {seriesCaption(metric, points, today)}
       </p>
       <MetricChart
         points={points}

@@ -4,6 +4,7 @@ import { isAddedByClient } from '@/model/body/bodyRecords';
 import type { BodyRecord } from '@/model/records/body';
 import { classNames } from '@/ui/classNames';
 import { IconButton } from '@/ui/controls/IconButton';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import './BodyRecordRow.css';
@@ -37,7 +38,7 @@ export function BodyRecordRow({ record, testId, picture, meta, selected, onClick
         <span className="body-row__picture">{picture || <Icon name="calendar" size={18} />}</span>
         <span className="body-row__text">
           <b>{formatDateRu(record.measuredOn)}</b>
-          <span data-testid={`${testId}-meta-${record.id}`}>{meta}</span>
+          <span data-testid={`${testId}-meta-${record.id}`}>{phrase(meta)}</span>
         </span>
       </button>
       {children}

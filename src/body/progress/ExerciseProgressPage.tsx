@@ -3,6 +3,7 @@ import { ChartNote } from '@/body/chart/ChartNote';
 import { MetricChart } from '@/body/chart/MetricChart';
 import { PeriodChips } from '@/body/chart/PeriodChips';
 import { type GoalRole, useGoalDialogs } from '@/body/composition/useGoalDialogs';
+import { useToday } from '@/core/dates/useClock';
 import { titleWithUnit } from '@/model/body/metric';
 import { EXERCISE_GOAL_METRIC_TABLE, formatExerciseGoalValue } from '@/model/goals/exerciseGoals';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
@@ -46,6 +47,7 @@ export interface ExerciseProgressPageProps {
 
 /** The history of one exercise: its metrics, their chart with the records and the goal, and every workout. */
 export function ExerciseProgressPage(props: ExerciseProgressPageProps) {
+  const today = useToday();
   const { progress, role = 'client', onBack, onSaveGoal } = props;
   const primary = primaryMetricKey(progress);
   const [chosenKey, setChosenKey] = useState<RecordMetricKey>(primary);
@@ -54,7 +56,7 @@ export function ExerciseProgressPage(props: ExerciseProgressPageProps) {
 
   const metrics = metricsForProgress(progress);
   const key = metrics.some((metric) => metric.key === chosenKey) ? chosenKey : primary;
-  const chart = performanceChart(progress, key, months);
+  const chart = performanceChart(progress, key, today, months);
   const { points, metric } = chart;
   const selected = points.find(({ analysis }) => analysis.id === workoutId) ?? points.at(-1);
   const [first, second] = metricSeries(progress, key);

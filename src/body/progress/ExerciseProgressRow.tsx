@@ -1,4 +1,5 @@
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { bestSetOfProgress, metricSeries, primaryMetricKey } from '@/model/progress/recordMetrics';
 import { formatRecordSet, progressTrend } from '@/model/progress/recordTexts';
@@ -15,8 +16,9 @@ interface ExerciseProgressRowProps {
 
 /** An exercise in a list: its best set, its curve, and its gain since the first time. */
 export function ExerciseProgressRow({ progress, onOpen }: ExerciseProgressRowProps) {
+  const today = useToday();
   const best = bestSetOfProgress(progress);
-  const lastDate = formatDateRu(progress.performances.at(-1)?.date ?? '', 'short');
+  const lastDate = formatDateRu(progress.performances.at(-1)?.date ?? '', 'short', today);
   const trend = progressTrend(progress);
   const values = metricSeries(progress, primaryMetricKey(progress)).map(({ value }) => value);
   return (

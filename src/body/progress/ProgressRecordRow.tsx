@@ -1,4 +1,5 @@
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import type { ExercisePerformance } from '@/model/progress/performances';
 import { progressTrend, recordGainText, recordValueText } from '@/model/progress/recordTexts';
@@ -15,7 +16,8 @@ interface ProgressRecordRowProps {
 }
 
 export function ProgressRecordRow({ progress, record, side = 'gain', onOpen }: ProgressRecordRowProps) {
-  const date = <span>{formatDateRu(record.date, 'short')}</span>;
+  const today = useToday();
+  const date = <span>{formatDateRu(record.date, 'short', today)}</span>;
   const trend = side === 'best' ? progressTrend(progress) : null;
   return (
     <ListRow

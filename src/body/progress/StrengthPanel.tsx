@@ -3,6 +3,7 @@ import { ChartNote } from '@/body/chart/ChartNote';
 import { MetricChart } from '@/body/chart/MetricChart';
 import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { countWithPlural } from '@/core/text/plural';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { searchLifts, shortLiftName, topLifts } from '@/model/progress/progressLists';
@@ -81,14 +82,15 @@ function LiftFigure({ lift, today }: { readonly lift: ExerciseProgress; readonly
 }
 
 function LiftChart({ lift }: { readonly lift: ExerciseProgress }) {
+  const today = useToday();
   const [selected, setSelected] = useState(Number.POSITIVE_INFINITY);
-  const chart = performanceChart(lift, 'weight');
+  const chart = performanceChart(lift, 'weight', today);
   const trend = progressTrend(lift);
   return (
     <>
       <p className="small muted" data-testid="progress-strength-caption">
         {phrase(
-          `${lift.name}, кг — с ${formatDateRu(lift.performances[0]?.date ?? '', 'short')}${trend ? `: ${trend.text}` : ''}`,
+          `${lift.name}, кг — с ${formatDateRu(lift.performances[0]?.date ?? '', 'short', today)}${trend ? `: ${trend.text}` : ''}`,
         )}
       </p>
       {chart.points.length >= 2 ? (

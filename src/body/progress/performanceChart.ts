@@ -4,6 +4,7 @@ import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { metricSeries, type RecordMetricKey, recordMetricFor } from '@/model/progress/recordMetrics';
 import type { RecordType } from '@/model/progress/recordState';
 import { chartTipLabel } from '@/model/progress/recordTexts';
+import type { LocalDate } from '@/model/records/values';
 
 /** The kind of record that a chart of each metric marks with stars. */
 const STARRED: Readonly<Record<RecordMetricKey, RecordType | null>> = {
@@ -17,7 +18,12 @@ const STARRED: Readonly<Record<RecordMetricKey, RecordType | null>> = {
 };
 
 /** The chart of one metric of an exercise, over so many months before its last workout. */
-export function performanceChart(progress: ExerciseProgress, key: RecordMetricKey, months: number | null = null) {
+export function performanceChart(
+  progress: ExerciseProgress,
+  key: RecordMetricKey,
+  today: LocalDate,
+  months: number | null = null,
+) {
   const points = filterBodySeriesByPeriod(
     metricSeries(progress, key).map(({ performance, value }) => ({
       analysis: { id: performance.workoutId, measuredOn: performance.date },
@@ -34,7 +40,7 @@ export function performanceChart(progress: ExerciseProgress, key: RecordMetricKe
     roundGrid: true,
     tipLabel(index: number) {
       const point = points[index];
-      return point ? chartTipLabel(point.performance, key, progress.kind) : '';
+      return point ? chartTipLabel(point.performance, key, progress.kind, today) : '';
     },
   } satisfies MetricChartProps;
 }

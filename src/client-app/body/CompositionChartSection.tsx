@@ -7,6 +7,7 @@ import { SegmentBodyMap } from '@/body/composition/SegmentBodyMap';
 import type { useCompositionDialogs } from '@/body/composition/useCompositionDialogs';
 import { TonePill } from '@/body/parts/MetricHero';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { previousAnalysis } from '@/model/body/analyses';
 import { bodyMetricDefinition, bodyMetricValue } from '@/model/body/compositionMetrics';
 import { formatBodyMetricDelta, formatBodyMetricValue, withBodyUnit } from '@/model/body/metric';
@@ -49,6 +50,7 @@ export function CompositionChartSection(props: SectionProps) {
 }
 
 function OverTime({ data, choice: { key, months }, view, sheets, onChoose }: SectionProps) {
+  const today = useToday();
   const { points, choices, selected, sinceStart } = view;
   const metric = bodyMetricDefinition(key);
   const chart = compositionChart(data, key, [...points]);
@@ -61,7 +63,7 @@ function OverTime({ data, choice: { key, months }, view, sheets, onChoose }: Sec
     if (!analysis) return '—';
     const value = bodyMetricValue(analysis, key);
     const shown = value === undefined ? '—' : withBodyUnit(metric, formatBodyMetricValue(metric, value));
-    return `${formatDateRu(analysis.measuredOn, 'short')} · ${shown}`;
+    return `${formatDateRu(analysis.measuredOn, 'short', today)} · ${shown}`;
   }
 
   return (
@@ -72,7 +74,7 @@ function OverTime({ data, choice: { key, months }, view, sheets, onChoose }: Sec
         </h3>
         {sinceStart && (
           <TonePill tone={sinceStart.delta.tone} testId="bodycomp-since">
-            с {formatDateRu(sinceStart.from.measuredOn, 'short')}:{' '}
+            с {formatDateRu(sinceStart.from.measuredOn, 'short', today)}:{' '}
             {formatBodyMetricDelta(metric, sinceStart.delta.value)}
           </TonePill>
         )}
@@ -133,6 +135,7 @@ function ByBodyPart({
   tissue,
   onChoose,
 }: SectionProps & { readonly tissue: SegmentTissue }) {
+  const today = useToday();
   const { selected, choices } = view;
   const previous = previousAnalysis(data.analyses, selected);
   const opening = { initialTissue: tissue, initialSelectedId: selected.id, initialPeriod: choice.months };
@@ -145,8 +148,8 @@ function ByBodyPart({
           <span className="small muted">по сегментам</span>
         </h3>
         <p className="small muted" data-testid="bodycomp-body-dates">
-          {formatDateRu(selected.measuredOn, 'short')}
-          {previous ? ` / ${formatDateRu(previous.measuredOn, 'short')}` : ' · первый анализ'}
+          {formatDateRu(selected.measuredOn, 'short', today)}
+          {previous ? ` / ${formatDateRu(previous.measuredOn, 'short', today)}` : ' · первый анализ'}
         </p>
       </div>
       <SegmentBodyMap

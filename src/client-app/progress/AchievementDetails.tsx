@@ -15,7 +15,7 @@ interface AchievementDetailsProps {
 
 /** One medal: when it was earned, what comes next, and its rule. */
 export function AchievementDetails({ achievement, log, today }: AchievementDetailsProps) {
-  const { earned, earnedOn, badge, icon, progress, label, rule } = achievementCard(achievement);
+  const { earned, earnedOn, badge, icon, progress, label, rule } = achievementCard(achievement, today);
   const step = achievementStep(achievement, log, today);
   return (
     <div className="stack" data-testid="achievement-details">

@@ -1,5 +1,6 @@
 import { AchievementMedal } from '@/body/progress/AchievementMedal';
 import { SubPage } from '@/client-app/shell/SubPage';
+import { useToday } from '@/core/dates/useClock';
 import { ACHIEVEMENT_GROUPS, type Achievement, type AchievementId } from '@/model/achievements/achievementRules';
 import { type AchievementStep, closestAchievements } from '@/model/achievements/achievementSteps';
 import { achievementCard } from '@/model/achievements/achievementTexts';
@@ -66,7 +67,8 @@ export function AchievementsScreen({ achievements, log, today, onBack }: Achieve
 }
 
 function AchievementCell({ achievement, onOpen }: { readonly achievement: Achievement; readonly onOpen: () => void }) {
-  const { id, title, caption, earned, badge, icon, progress } = achievementCard(achievement);
+  const today = useToday();
+  const { id, title, caption, earned, badge, icon, progress } = achievementCard(achievement, today);
   return (
     <button type="button" className="achievement-cell" data-testid={`achievement-${id}`} onClick={onOpen}>
       <AchievementMedal size={64} earned={earned} badge={badge} icon={icon} progress={progress} />

@@ -6,6 +6,7 @@ import { NO_PREPAID_UNITS_TEXT, REQUEST_LIMIT_TEXT } from '@/model/schedule/book
 import { firstTimeInRange, joinRequestForDate } from '@/model/schedule/booking/joinRequests';
 import type { DaySlot } from '@/model/schedule/slots/daySlots';
 import { LATE_SLOT_LABEL, leadClosedText } from '@/model/schedule/slots/leadTime';
+import { phrase } from '@/ui/controls/Phrase';
 import { SessionDurationChips } from '@/ui/forms/SessionDurationChips';
 import { Callout } from '@/ui/notices/Callout';
 import { CustomTime } from './CustomTime';
@@ -71,8 +72,9 @@ export function BookingCard({ day, joinTimes, tools }: BookingCardProps) {
       )}
       {day.slots.some(isTakenByOther) && (
         <p className="small muted" data-testid="cs-slot-legend">
-          🔔 — сообщим, если время освободится
-          {offeredTimes.length > 0 && ' · 👥 — попроситься вдвоём к тому, кто записан'}
+          {phrase(
+            `🔔 — сообщим, если время освободится${offeredTimes.length > 0 ? ' · 👥 — попроситься вдвоём к тому, кто записан' : ''}`,
+          )}
         </p>
       )}
       {cutoff && day.slots.some(({ leadClosed }) => leadClosed) && (

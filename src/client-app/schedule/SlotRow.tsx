@@ -10,6 +10,7 @@ import { LATE_SLOT_LABEL } from '@/model/schedule/slots/leadTime';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
 import { PairTag } from '@/ui/controls/PairTag';
+import { phrase } from '@/ui/controls/Phrase';
 import { BookButton } from './BookButton';
 import type { ScheduleTools } from './scheduleTools';
 import './SlotRow.css';
@@ -157,7 +158,7 @@ function Slot({ slot, tone, text, textTestId, children }: SlotProps) {
           {slot.startTime}–{slot.endTime}
         </p>
         <p className="cs-slot__text" data-testid={textTestId}>
-          {text}
+          {phrase(text)}
         </p>
       </div>
       {children}

@@ -14,8 +14,11 @@ const NBSP = '\u00a0';
 
 export type DateStyle = 'month' | 'short' | 'day' | 'full';
 
-/** «мар», «5 мар», «5 марта», «5 марта 2026»; day and month never part at a line end. What is no date stays as it is. */
-export function formatDateRu(date: string, style: DateStyle = 'full'): string {
+/**
+ * «мар», «5 мар», «5 марта», «5 марта 2026»; day and month never part at a line end. What is no date stays as it is.
+ * Given today, a short date tells its year when that is another one: «5 мар 2025».
+ */
+export function formatDateRu(date: string, style: DateStyle = 'full', today?: string): string {
   const { year, month, day } = splitLocalDate(date);
   const short = MONTH_NAMES_SHORT[month - 1];
   const genitive = MONTH_NAMES_GENITIVE[month - 1];
@@ -24,7 +27,7 @@ export function formatDateRu(date: string, style: DateStyle = 'full'): string {
     case 'month':
       return short === 'мая' ? 'май' : short;
     case 'short':
-      return `${day}${NBSP}${short}`;
+      return `${day}${NBSP}${short}${today && splitLocalDate(today).year !== year ? ` ${year}` : ''}`;
     case 'day':
       return `${day}${NBSP}${genitive}`;
     case 'full':

@@ -61,6 +61,8 @@ test.each([
   [formatDateRu('2026-05-09', 'month'), 'май'],
   [formatDateRu('2026-03-09', 'month'), 'мар'],
   [formatDateRu('2026-05-09', 'short'), '9\u00a0мая'],
+  [formatDateRu('2026-05-09', 'short', '2026-12-31'), '9\u00a0мая'],
+  [formatDateRu('2025-05-09', 'short', '2026-01-01'), '9\u00a0мая 2025'],
   [formatDateRu('2026-03-05'), '5\u00a0марта 2026'],
   [formatDateRu('2026-13-01'), '2026-13-01'],
   [formatDateRange('2026-03-03', '2026-03-09', '2026-04-01'), '3–9 марта'],

@@ -3,6 +3,7 @@ import { COVER_TITLE, EXPORT_SECTIONS, type ExportSectionId } from '@/model/expo
 import { countWithPluralRu } from '@/model/export/exportTexts';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import { Callout } from '@/ui/notices/Callout';
 import type { DeliveryResult } from './useExportFileDelivery';
@@ -27,10 +28,7 @@ export function FileCard({ selection, fileName, file, failed, waiting, onRetry }
       <div className="export-file">
         <WorkbookThumbnail selection={selection} />
         <div className="grow">
-          <b>
-            Файл Excel · {countWithPluralRu(sheets.length, 'sheet')}
-            {size}
-          </b>
+          <b>{phrase(`Файл Excel · ${countWithPluralRu(sheets.length, 'sheet')}${size ?? ''}`)}</b>
           <p className="small muted">{sheets.join(', ')}</p>
           <p className="small muted export-file__name">{fileName}</p>
         </div>

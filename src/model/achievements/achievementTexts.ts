@@ -29,7 +29,7 @@ export interface AchievementCard {
 
 const COUNTED_IN_KG: readonly AchievementId[] = ['club-100', 'squat-bodyweight', 'deadlift-1-5', 'bench-bodyweight'];
 
-export function achievementCard(achievement: Achievement): AchievementCard {
+export function achievementCard(achievement: Achievement, today: LocalDate): AchievementCard {
   const { id, level, target, earnedOn } = achievement;
   const { title, icon, rule } = ACHIEVEMENT_RULES[id];
   return {
@@ -39,19 +39,19 @@ export function achievementCard(achievement: Achievement): AchievementCard {
     badge: isLeveled(id) ? String(level ?? target) : '',
     icon,
     progress: earnedOn ? 1 : achievementProgress(achievement),
-    caption: captionOf(achievement),
+    caption: captionOf(achievement, today),
     label: achievementLabel(id, level),
     earnedOn,
     rule,
   };
 }
 
-function captionOf(achievement: Achievement): string {
+function captionOf(achievement: Achievement, today: LocalDate): string {
   const { id, level, earnedOn, note } = achievement;
   if (!earnedOn)
     return achievementProgressText(achievement) ?? note ?? (id === 'goal' ? 'цель не поставлена' : 'впереди');
   const what = level === null ? note : achievementCountText(id, level);
-  return [what, formatDateRu(earnedOn, 'short')].filter(Boolean).join(' · ');
+  return [what, formatDateRu(earnedOn, 'short', today)].filter(Boolean).join(' · ');
 }
 
 /** «25 тренировок», «6 мес», «10 т» */

@@ -15,7 +15,11 @@ function after(lines: readonly string[], today: string, bodyWeightKg: number | n
   function one(id: AchievementId) {
     const achievement = all.find((candidate) => candidate.id === id);
     assert(achievement);
-    return { ...achievement, ...achievementCard(achievement), sub: achievementStep(achievement, log, today)?.sub };
+    return {
+      ...achievement,
+      ...achievementCard(achievement, today),
+      sub: achievementStep(achievement, log, today)?.sub,
+    };
   }
   return { all, one, closest: closestAchievements(all, log, today).map(({ title }) => title) };
 }

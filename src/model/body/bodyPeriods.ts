@@ -24,10 +24,11 @@ export function filterBodySeriesByPeriod<Point extends { readonly analysis: { re
   return points.filter(({ analysis }) => analysis.measuredOn >= cutoff);
 }
 
-/** «За 2 месяца — с 15 января по 15 марта»; less than a whole month is counted in days. */
+/** «За 2 месяца — с 15 января по 15 марта», with the years when they differ; under a month it counts in days. */
 export function measurementPeriodText(earlier: LocalDate, later: LocalDate): string {
   const months = wholeMonthsBetween(earlier, later);
   const days = daysBetween(earlier, later);
   const length = months >= 1 ? countWithPlural(months, 'месяц', 'месяца', 'месяцев') : `${days} ${daysWord(days)}`;
-  return `За ${length} — с ${formatDateRu(earlier, 'day')} по ${formatDateRu(later, 'day')}`;
+  const style = earlier.slice(0, 4) === later.slice(0, 4) ? 'day' : 'full';
+  return `За ${length} — с ${formatDateRu(earlier, style)} по ${formatDateRu(later, style)}`;
 }

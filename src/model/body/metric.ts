@@ -107,9 +107,10 @@ export function formatMetricDelta(metric: Pick<BodyMetric, 'digits'>, { value }:
 export function seriesCaption(
   metric: BodyMetric,
   [first, ...later]: readonly MetricPoint<{ readonly measuredOn: string }>[],
+  today: string,
 ): string {
   const name = titleWithUnit(metric.label, metric.unit);
   const change = deltaOfValues(metric, first?.value, later.at(-1)?.value);
   if (!first || !change) return name;
-  return `${name} — с ${formatDateRu(first.analysis.measuredOn, 'short')}: ${formatBodyMetricDelta(metric, change.value)}`;
+  return `${name} — с ${formatDateRu(first.analysis.measuredOn, 'short', today)}: ${formatBodyMetricDelta(metric, change.value)}`;
 }

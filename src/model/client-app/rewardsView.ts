@@ -54,7 +54,7 @@ export function rewardsView(
     return {
       kind,
       title: `${rewardPeriodName(period)}: ${formatHoursShort(clientHoursInPeriod(sessions, clientId, period))}`,
-      note: `Лучшим трём по часам: ${prizes}. ${RESULTS_DAY[kind]}`,
+      note: `${['Лучшему', 'Лучшим двум', 'Лучшим трём'][places.length - 1] ?? 'Лучшим'} по часам: ${prizes}. ${RESULTS_DAY[kind]}`,
     };
   }
 

@@ -6,9 +6,9 @@ const LIGHT = { reps: 10, weight: 62.5 };
 const HEAVY = { reps: 8, weight: 70 };
 
 it.each([
-  [{ weight: 62.5, plan: { sets: [LIGHT, LIGHT, LIGHT] } }, '3 × 10 · 62,5 кг · отдых 90с'],
-  [{ plan: { sets: [LIGHT, HEAVY] }, note: 'Медленно' }, '62,5 × 10 · 70 × 8 · отдых 90с · Медленно'],
-  [{ plan: { sets: [{ reps: 0, cardio: {} }] }, restSec: 0 }, 'кардио · отдых 0с'],
+  [{ weight: 62.5, plan: { sets: [LIGHT, LIGHT, LIGHT] } }, '3 × 10 · 62,5 кг · отдых\u00a090с'],
+  [{ plan: { sets: [LIGHT, HEAVY] }, note: 'Медленно' }, '62,5 × 10 · 70 × 8 · отдых\u00a090с · Медленно'],
+  [{ plan: { sets: [{ reps: 0, cardio: {} }] }, restSec: 0 }, 'кардио · отдых\u00a00с'],
 ])('%j reads "%s"', (fields, line) => {
   expect(programEntryLine(anEntry(fields))).toBe(line);
 });

@@ -9,7 +9,7 @@ import { formatSetText } from '@/model/workouts/sets/setTexts';
 export function programEntryLine(entry: ProgramExercise): string {
   const { sets, reps, weight, restSec, note } = entry;
   const summary = `${sets} × ${reps}${weight ? ` · ${formatNumberRu(weight, 2)} кг` : ''}`;
-  const rest = `отдых ${formatNumberRu(restSec, 2)}с`;
+  const rest = `отдых\u00a0${formatNumberRu(restSec, 2)}с`;
   return [planSetsSummary(entry) ?? summary, rest, note].filter(Boolean).join(' · ');
 }
 

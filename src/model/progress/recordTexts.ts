@@ -54,8 +54,13 @@ export function formatRecordSet({ reps, weight }: CompactSet, kind: ProgressKind
   return kind === 'assist' && weight !== undefined ? `помощь ${text}` : text;
 }
 
-export function chartTipLabel(performance: ExercisePerformance, key: RecordMetricKey, kind: ProgressKind): string {
-  return [formatDateRu(performance.date, 'short'), tipValue(performance, key, kind)].filter(Boolean).join(' · ');
+export function chartTipLabel(
+  performance: ExercisePerformance,
+  key: RecordMetricKey,
+  kind: ProgressKind,
+  today: string,
+): string {
+  return [formatDateRu(performance.date, 'short', today), tipValue(performance, key, kind)].filter(Boolean).join(' · ');
 }
 
 function tipValue(performance: ExercisePerformance, key: RecordMetricKey, kind: ProgressKind): string {

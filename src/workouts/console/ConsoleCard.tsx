@@ -132,7 +132,7 @@ export const ConsoleCard = memo(function ConsoleCard(props: ConsoleCardProps) {
               <span className="truncate">
                 Прошлый рекорд{' '}
                 <b>{formatPairWeight(formatRecordSet(prior.set, progress.kind), paired && 'weight' in prior.set)}</b> ·{' '}
-                {formatDateRu(prior.performance.date, 'short')}
+                {formatDateRu(prior.performance.date, 'short', session.date)}
                 <span className="visually-hidden"> · график</span>
               </span>
               <Icon name="chevron" size={14} />

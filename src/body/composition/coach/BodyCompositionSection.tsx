@@ -5,6 +5,7 @@ import { byClientMark } from '@/body/parts/BodyRecordRow';
 import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
 import { SectionActions, SectionEmpty } from '@/body/parts/SectionActions';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { formatAnalysisCount } from '@/model/body/analyses';
 import { analysisMetricDelta, getBodyCompositionMetric } from '@/model/body/compositionMetrics';
 import { formatBodyMetricValue, formatMetricDelta, rawBodyMetricPoints, seriesCaption } from '@/model/body/metric';
@@ -27,6 +28,7 @@ interface BodyCompositionSectionProps extends BodyCompositionData {
 
 /** The newest analysis at a glance, in the coach's card of a client. */
 export function BodyCompositionSection(props: BodyCompositionSectionProps) {
+  const today = useToday();
   const { analyses, icon = 'bodyFat', onOpen, onAdd } = props;
   const [pressed, setPressed] = useState<BodyMetricKey | null>(null);
   const latest = analyses.at(-1);
@@ -52,7 +54,7 @@ export function BodyCompositionSection(props: BodyCompositionSectionProps) {
     >
       <div className="stack">
         <p className="small muted" data-testid="bodycomp-last">
-          Последний анализ — {formatDateRu(latest.measuredOn, 'short')}
+          Последний анализ — {formatDateRu(latest.measuredOn, 'short', today)}
           {device && phrase(` · ${device}`)}
           {phrase(byClientMark(latest, 'coach', 'загрузил'))}
         </p>
@@ -89,12 +91,13 @@ export function BodyCompositionSection(props: BodyCompositionSectionProps) {
 }
 
 function SectionChart({ chart }: { readonly chart: CompositionChart }) {
+  const today = useToday();
   const [selected, setSelected] = useState(Number.POSITIVE_INFINITY);
   const { metric, points } = chart;
   return (
     <>
       <p className="small muted" data-testid="bodycomp-spark-caption">
-        {seriesCaption(metric, points)}
+        {seriesCaption(metric, points, today)}
       </p>
       {points.length >= 2 ? (
         <MetricChart

@@ -5,6 +5,7 @@ import { PeriodChips } from '@/body/chart/PeriodChips';
 import { BodyCompositionScale, BodyCompositionScaleGap } from '@/body/composition/BodyCompositionScale';
 import { MetricHero, TonePill } from '@/body/parts/MetricHero';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { previousAnalysis } from '@/model/body/analyses';
 import { analysisMetricDelta, bodyMetricValue } from '@/model/body/compositionMetrics';
 import { formatBodyMetricDelta, formatBodyMetricValue, formatMetricDelta, withBodyUnit } from '@/model/body/metric';
@@ -36,6 +37,7 @@ export function CompositionHero({
   onPeriod,
   onGoal,
 }: CompositionHeroProps) {
+  const today = useToday();
   const { analyses, gender } = data;
   const { metric, points } = chart;
   const value = bodyMetricValue(selected, metric.key);
@@ -47,7 +49,7 @@ export function CompositionHero({
   return (
     <MetricHero
       ref={ref}
-      label={`${metric.title} · ${formatDateRu(selected.measuredOn, 'short')}`}
+      label={`${metric.title} · ${formatDateRu(selected.measuredOn, 'short', today)}`}
       value={value === undefined ? null : formatBodyMetricValue(metric, value)}
       unit={metric.unit}
       testId="bodycomp-hero"

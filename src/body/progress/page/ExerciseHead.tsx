@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ExerciseProgressThumb } from '@/body/progress/ExerciseProgressThumb';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { formatTrainingCount } from '@/core/text/plural';
 import { EquipmentInfoCard } from '@/exercises/media/EquipmentInfoCard';
 import { ExercisePhoto } from '@/exercises/media/ExercisePhoto';
@@ -19,6 +20,7 @@ interface ExerciseHeadProps {
 }
 
 export function ExerciseHead({ progress, exercise }: ExerciseHeadProps) {
+  const today = useToday();
   const [equipmentOpen, setEquipmentOpen] = useState(false);
   const { performances, name } = progress;
   const equipment = exercise ? exerciseEquipmentLabel(exercise) : '';
@@ -29,7 +31,7 @@ export function ExerciseHead({ progress, exercise }: ExerciseHeadProps) {
         <ExerciseHeadPicture progress={progress} photoPath={exercise?.photoPath} item={item} />
         <div className="xp-head__text">
           <p className="small muted" data-testid="exercise-progress-sub">
-            {formatTrainingCount(performances.length)} · с {formatDateRu(performances[0]?.date ?? '', 'short')}
+            {formatTrainingCount(performances.length)} · с {formatDateRu(performances[0]?.date ?? '', 'short', today)}
           </p>
           <h1 className="xp-head__title">{name}</h1>
           {item && (

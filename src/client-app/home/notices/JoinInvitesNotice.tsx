@@ -129,7 +129,7 @@ function BonusTags({ invite, bonus }: { readonly invite: JoinInvite; readonly bo
         +{formatRubles(bonus)} вам
       </PairTag>
       <PairTag tone="pink" icon="heart">
-        бонус и {invite.requesterName ?? 'второму'}
+        {invite.requesterName ? `${invite.requesterName} — тоже бонус` : 'бонус и второму'}
       </PairTag>
       <PairTag tone="gold" icon="trend">
         скидкой на следующий блок

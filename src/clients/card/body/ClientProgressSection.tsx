@@ -125,6 +125,7 @@ function StalledLifts({
 }
 
 function Congratulations({ achievements }: { readonly achievements: readonly Achievement[] }) {
+  const today = useToday();
   if (achievements.length === 0) return null;
   return (
     <SectionCard
@@ -134,12 +135,14 @@ function Congratulations({ achievements }: { readonly achievements: readonly Ach
       testId="client-progress-congrats-card"
     >
       <div className="stack stack--tight">
-        {achievements.map(achievementCard).map(({ id, badge, icon, label }) => (
-          <p key={id} className="row" data-testid="client-progress-congrats">
-            <AchievementMedal earned badge={badge} icon={icon} size={44} />
-            <b>{label}</b>
-          </p>
-        ))}
+        {achievements
+          .map((one) => achievementCard(one, today))
+          .map(({ id, badge, icon, label }) => (
+            <p key={id} className="row" data-testid="client-progress-congrats">
+              <AchievementMedal earned badge={badge} icon={icon} size={44} />
+              <b>{label}</b>
+            </p>
+          ))}
         <p className="small muted">Поздравьте при встрече.</p>
       </div>
     </SectionCard>
