@@ -114,7 +114,7 @@ describe('the session of a request', () => {
   it.each<[BookingRequest, Session[], Session | null]>([
     [aMove(), [aSession({ durationHours: 2 })], aSession({ time: '12:00', durationHours: 2 })],
     [aMove(), [], null],
-    [aCancelRequest(), planned, aSession({ status: 'cancelled' })],
+    [aCancelRequest(), planned, aSession({ status: 'cancelled', absenceCharged: false })],
     [aCancelRequest(), [aSession({ status: 'done' })], null],
   ])('changes a planned target only, case %#', (request, sessions, written) => {
     expect(sessionFromBookingRequest(request, aState({ sessions }))).toEqual(written);
