@@ -15,7 +15,6 @@ import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
-import { applyContractEvent } from './applyContractEvent';
 import { findContract } from './contractIndex';
 import {
   chargeSign,
@@ -25,6 +24,7 @@ import {
   sessionUnitsOnContract,
   signedUnits,
 } from './deductedUnits';
+import { inOrder, withTermByLog } from './mergedTerm';
 
 export const REPEATED_EVENT_REASON = 'Повтор с другого устройства';
 
@@ -45,10 +45,9 @@ export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'se
   });
   const contractEvents =
     counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
-  const activeContracts = updateEach(books.activeContracts, (contract) => {
-    const sessionsLeft = balanceByLog(contract, contractEvents);
-    return patched(contract, { sessionsLeft, expiryDate: expiryByLog(contract, contractEvents) });
-  });
+  const activeContracts = updateEach(books.activeContracts, (contract) =>
+    patched(withTermByLog(contract, contractEvents), { sessionsLeft: balanceByLog(contract, contractEvents) }),
+  );
   return { activeContracts, contractEvents };
 }
 
@@ -188,32 +187,4 @@ function balanceByLog(contract: Contract, events: readonly ContractEvent[]): num
   const givenBack = sumOf(log, (event) => Math.max(0, -signedUnits(event)));
   const isWhole = log.some(({ type }) => type === 'contract_activated') && most - sessionsLeft <= givenBack;
   return isWhole ? most : sessionsLeft;
-}
-
-/** Days are only ever added, so a stored date before that of the log was written by a device that had not seen them. */
-function expiryByLog(contract: Contract, events: readonly ContractEvent[]): Contract['expiryDate'] {
-  const stored = contract.expiryDate;
-  const log = stored ? eventsOfContract(events, contract.id).filter((event) => chargeSign(event) === 0) : [];
-  if (!stored || !log.some(({ type }) => type === 'contract_expiry_extended' || type === 'contract_resumed'))
-    return stored;
-  const { expiryDate } = log.sort(inOrder).reduce<Contract>((before, event) => applyContractEvent(before, event), {
-    ...contract,
-    expiryDate: null,
-    pausedAt: null,
-  });
-  return expiryDate && expiryDate > stored ? expiryDate : stored;
-}
-
-/**
- * Of the events of one instant the activation was made first, and a reversal before a charge. The server and the device
- * spell an instant differently.
- */
-function inOrder(a: ContractEvent, b: ContractEvent): number {
-  const activation = ({ type }: ContractEvent) => (type === 'contract_activated' ? 0 : 1);
-  return (
-    Date.parse(a.createdAt) - Date.parse(b.createdAt) ||
-    activation(a) - activation(b) ||
-    chargeSign(a) - chargeSign(b) ||
-    compareText(a.id, b.id)
-  );
 }

@@ -1,0 +1,254 @@
+/**
+ * A coach works on a phone and a laptop, each with a line that comes and goes. In the end the server has what he decided
+ * last, and all that he has typed and not deleted himself.
+ *
+ * HISTORY_SEEDS=1-50 HISTORY_STEPS=110 makes longer and more histories.
+ */
+import { expect, test, vi } from 'vitest';
+import { sumOf } from '@/core/arithmetic';
+import { sameValue } from '@/core/fields';
+import { createId } from '@/core/ids/createId';
+import { toDbId } from '@/core/ids/dbIds';
+import { FetchTimeoutError } from '@/core/rest/transport';
+import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import type { SessionStatus } from '@/model/records/session';
+import { aClient, aContract, anEvent, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
+import type { TestUser } from '../../local/testBackend';
+import { setUpApplication } from '../persistence/application';
+import { coachWith, type Device, newDevice } from './devices';
+import { AT, BUILTIN_EXERCISE } from './everySlice';
+import { launch, type Running } from './launch';
+
+const app = setUpApplication();
+const [firstSeed = 1, lastSeed = firstSeed] = (process.env['HISTORY_SEEDS'] ?? '1-3').split('-').map(Number);
+const SEEDS = Array.from({ length: lastSeed - firstSeed + 1 }, (_, at) => firstSeed + at);
+const STEPS = Number(process.env['HISTORY_STEPS'] ?? 30);
+const PACKAGE_SIZE = 500;
+const MARKS = ['planned', 'done', 'done', 'solo', 'no_show', 'cancelled for free', 'cancelled with a charge'] as const;
+
+interface Place {
+  readonly name: string;
+  readonly device: Device;
+  readonly user: TestUser;
+  running: Running;
+  /** The step in which it last read what the server has. */
+  readAt: number;
+  /** What the coach has decided here since the last save, and what the server had then. */
+  readonly open: Map<string, { readonly decision: Decision | null; readonly before: Decision | null }>;
+}
+
+interface Decision {
+  readonly status: SessionStatus;
+  readonly isCharged: boolean;
+}
+
+/** The other place knows of it when it has read since it was saved. */
+interface Deed {
+  readonly place: Place;
+  savedAt: number;
+}
+
+test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (seed) => {
+  let last = seed * 7919;
+  function random(below: number): number {
+    last = (last * 48_271) % 2_147_483_647;
+    return last % below;
+  }
+  const oneOf = <T>(list: readonly T[]): T | undefined => list[random(list.length)];
+
+  const clients = [1, 2, 3, 4].map(() => aClient({ id: createId('c') }));
+  const [memberId = ''] = clients.map(({ id }) => id);
+  const contract = aContract({
+    id: createId('ac'),
+    clientId: memberId,
+    serviceVariantId: null,
+    sessionsTotal: PACKAGE_SIZE,
+    sessionsLeft: PACKAGE_SIZE,
+  });
+  const activation = anEvent({
+    id: createId('ce'),
+    contractId: contract.id,
+    type: 'contract_activated',
+    createdAt: AT,
+  });
+  const planned = (clientId: string, hour: number) =>
+    aSession({ id: createId('se'), clientId, date: '2026-03-05', time: `${10 + hour}:00` });
+  const sessions = [memberId, memberId, ...clients.map(({ id }) => id)].map(planned);
+  const books = aState({ clients, sessions, activeContracts: [contract], contractEvents: [activation] });
+  const { coach, device } = await coachWith(app.backend(), books);
+
+  // How many more requests of each device get through. The one after them arrives, but its answer does not.
+  const lines = new Map<string, number>();
+  const send = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    const token = new Headers(init.headers).get('authorization')?.replace('Bearer ', '') ?? '';
+    const left = lines.get(token) ?? Infinity;
+    lines.set(token, left - 1);
+    if (left > 0) return send(url, init);
+    if (left === 0) await send(url, init);
+    throw new FetchTimeoutError();
+  });
+
+  const names = new Map([...clients, ...sessions].map(({ id }, at) => [id, at < 4 ? `c${at}` : `s${at - 4}`]));
+  const nameOf = (id: string) => names.get(id) ?? id;
+  const log: string[] = [];
+  let step = 0;
+
+  /** Absent where two readings are fair. */
+  const decided = new Map<string, Decision | null>();
+  const deeds = new Map<string, Deed[]>();
+  const typed = new Set(sessions.map(({ id }) => id));
+  const deleted = new Map<string, { readonly place: Place; readonly clientId: string; readonly knownUntil: number }>();
+
+  function note(place: Place, ...ids: string[]): void {
+    for (const id of ids) deeds.set(id, [...(deeds.get(id) ?? []), { place, savedAt: Infinity }]);
+  }
+
+  function shown({ running }: Place, id: string): Decision | null {
+    const { sessions, contractEvents } = running.state();
+    const session = sessions.find((it) => it.id === id);
+    return session ? { status: session.status, isCharged: sessionDeductedUnits(contractEvents, id) > 0 } : null;
+  }
+
+  function decide(place: Place, id: string, before: Decision | null): void {
+    place.open.set(id, { before: place.open.get(id)?.before ?? before, decision: shown(place, id) });
+  }
+
+  async function openApp(place: Place, online: boolean): Promise<void> {
+    place.running.close();
+    lines.set(place.user.accessToken, online ? Infinity : -1);
+    place.running = await launch(place.device, { offline: !online });
+    if (online) noteSaved(place);
+    lines.set(place.user.accessToken, -1);
+    if (online) place.readAt = step;
+  }
+
+  async function save(place: Place): Promise<void> {
+    lines.set(place.user.accessToken, Infinity);
+    await place.running.saved();
+    noteSaved(place);
+    lines.set(place.user.accessToken, -1);
+  }
+
+  function noteSaved(place: Place): void {
+    for (const [id, { decision, before }] of place.open) {
+      // What was taken back before it was sent is no decision for the server, and may be one for the coach.
+      if (sameValue(decision, before)) decided.delete(id);
+      else decided.set(id, decision);
+    }
+    place.open.clear();
+    for (const deed of [...deeds.values()].flat())
+      if (deed.place === place) deed.savedAt = Math.min(deed.savedAt, step);
+  }
+
+  function remove(place: Place, ids: readonly string[]): void {
+    const { sessions, workoutSets } = place.running.state();
+    for (const { id, clientId } of sessions.filter((it) => ids.includes(it.id))) {
+      place.open.set(id, { before: shown(place, id), decision: null });
+      deleted.set(id, { place, clientId, knownUntil: place.readAt });
+      typed.delete(id);
+      for (const set of workoutSets) if (set.sessionId === id) typed.delete(set.id);
+    }
+  }
+
+  async function act(place: Place): Promise<string> {
+    const { running } = place;
+    const { sessions, clients, exerciseExecutions } = running.state();
+    const session = oneOf(sessions) ?? aSession();
+    const client = oneOf(clients.filter(({ status }) => status !== 'deleted')) ?? aClient();
+    const deed = random(100);
+    if (deed < 35) {
+      const own = random(4) > 0 ? oneOf(sessions.filter(({ clientId }) => clientId === memberId)) : oneOf(sessions);
+      const mark = oneOf(MARKS) ?? 'done';
+      if (!own) return 'finds nothing to mark';
+      const [status, lateCancelCharge] =
+        mark === 'cancelled for free' || mark === 'cancelled with a charge'
+          ? (['cancelled', mark !== 'cancelled for free'] as const)
+          : [mark];
+      const before = shown(place, own.id);
+      running.updateSession({ ...own, status }, { lateCancelCharge });
+      if (!sameValue(before, shown(place, own.id))) decide(place, own.id, before);
+      note(place, own.id, own.clientId);
+      return `marks ${nameOf(own.id)} ${mark}`;
+    }
+    if (deed < 43) {
+      running.updateSession({ ...session, comment: `step ${step}` });
+      note(place, session.id);
+      return `comments on ${nameOf(session.id)}`;
+    }
+    if (deed < 51) {
+      const booked = planned(client.id, random(10));
+      names.set(booked.id, `s${names.size}`);
+      running.addSession(booked);
+      typed.add(booked.id);
+      note(place, client.id, booked.id);
+      return `books ${nameOf(booked.id)} for ${nameOf(client.id)}`;
+    }
+    if (deed < 61) {
+      const own = { sessionId: session.id, exerciseId: BUILTIN_EXERCISE };
+      const set = aSet({ ...own, id: createId('ws') });
+      names.set(set.id, `set${names.size}`);
+      const isBegun = exerciseExecutions.some(({ sessionId }) => sessionId === session.id);
+      if (!isBegun) running.addExerciseExecution(anExecution({ ...own, id: createId('ee') }));
+      running.addWorkoutSet(set);
+      typed.add(set.id);
+      note(place, session.id, session.clientId);
+      return `records ${nameOf(set.id)} in ${nameOf(session.id)}`;
+    }
+    if (deed < 67) {
+      remove(place, [session.id]);
+      running.deleteSession(session.id);
+      return `deletes ${nameOf(session.id)}`;
+    }
+    if (deed < 71) {
+      if (client.id === memberId) return 'keeps the member';
+      remove(
+        place,
+        sessions.filter(({ clientId }) => clientId === client.id).map(({ id }) => id),
+      );
+      await running.removeClient(client.id);
+      return `removes ${nameOf(client.id)}`;
+    }
+    if (deed < 82) {
+      await save(place);
+      return 'saves';
+    }
+    await openApp(place, deed < 92);
+    return deed < 92 ? 'opens the app' : 'opens the app offline';
+  }
+
+  async function newPlace(name: string, own: Device, user: TestUser): Promise<Place> {
+    const place = { name, device: own, user, running: await launch(own), readAt: 0, open: new Map() };
+    lines.set(user.accessToken, -1);
+    return place;
+  }
+  const laptopUser = await app.backend().signIn(coach.email, coach.password);
+  const places = [await newPlace('phone', device, coach), await newPlace('laptop', newDevice(laptopUser), laptopUser)];
+
+  for (step = 1; step <= STEPS; step++) {
+    const place = oneOf(places);
+    if (place) log.push(`${step} ${place.name} ${await act(place)}`);
+  }
+  for (const place of [...places, ...places]) {
+    await save(place);
+    await openApp(place, true);
+  }
+
+  const end = places[0]?.running.state() ?? books;
+  const found = new Set([...end.sessions, ...end.workoutSets].map(({ id }) => id));
+  const faults = [...typed].filter((id) => !found.has(id)).map((id) => `${nameOf(id)} is lost`);
+  for (const [id, { place, clientId, knownUntil }] of deleted) {
+    const others = [id, clientId].flatMap((it) => deeds.get(it) ?? []).filter((deed) => deed.place !== place);
+    if (found.has(id) && others.every(({ savedAt }) => savedAt <= knownUntil)) faults.push(`${nameOf(id)} came back`);
+  }
+  for (const [id, decision] of decided) {
+    const outcome = places[0] ? shown(places[0], id) : null;
+    if (decision && outcome && !sameValue(decision, outcome))
+      faults.push(`${nameOf(id)}: ${JSON.stringify(outcome)} and not ${JSON.stringify(decision)}`);
+  }
+  const charged = sumOf(end.sessions, ({ id }) => sessionDeductedUnits(end.contractEvents, id));
+  const [stored] = await app.backend().sql('select * from active_contracts where id = $1', [toDbId(contract.id)]);
+  if (Number(stored?.['sessions_left']) !== PACKAGE_SIZE - charged)
+    faults.push(`${String(stored?.['sessions_left'])} left, with ${charged} charged`);
+  expect(faults, log.join('\n')).toEqual([]);
+});
