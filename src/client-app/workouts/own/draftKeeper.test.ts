@@ -138,12 +138,15 @@ it('a mark whose answer was lost and that is corrected then is still one set, al
   expect([reopened.reps(), onServer()]).toEqual(['7 5 0', '7 5 0']);
 });
 
-it('a workout deleted on another phone is told of, unless this one still has marks to send', async () => {
-  const { phone, server } = twoPhones();
+it('a workout deleted on another phone is told of, unless this one has marks: they go once the line is back', async () => {
+  const { phone, server, onServer } = twoPhones();
   const [idle, busy] = [phone(), phone()];
   busy.line.arrives = false;
   busy.keeper.change(markAs(0, 8));
   await busy.keeper.settle();
   server.workout = null;
   expect(await Promise.all([idle, busy].map(({ keeper }) => keeper.refresh()))).toEqual(['deleted', 'done']);
+  busy.line.arrives = true;
+  await busy.keeper.refresh();
+  expect([onServer(), busy.keeper.state.get().problem]).toEqual(['8 0 0', null]);
 });

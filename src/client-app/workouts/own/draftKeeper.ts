@@ -144,12 +144,13 @@ export function createDraftKeeper({ workout, storage, key, send, load, onStored 
       const asked = known;
       const newest = running ? asked : await load(asked);
       // An answer that a write has overtaken is older than what is shown.
-      if (running || known !== asked || newest === asked) return 'done';
-      if (newest) layOver(newest);
-      if (!isClean()) return 'done';
-      // Nothing here is missing there any more.
-      if (state.get().problem) await save();
-      return newest ? 'done' : 'deleted';
+      if (running || known !== asked) return 'done';
+      const { problem } = state.get();
+      const wentUnanswered = problem === 'failed' && sent !== null;
+      if (newest && newest !== asked) layOver(newest);
+      // The connection is back, or nothing is missing on the server any more.
+      if (wentUnanswered || (problem && isClean())) await save();
+      return newest || !isClean() ? 'done' : 'deleted';
     },
     discard: () => removeStorageKey(storage, key),
   };
