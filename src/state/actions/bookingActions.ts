@@ -34,12 +34,16 @@ export function bookingActions(context: ActionContext) {
   }
 
   return {
-    /** Those of a series together: it is one answer. None stays open, also when the client can't come at its time. */
+    /**
+     * Those of a series together: it is one answer. With the others are closed those at whose time the client can't
+     * come; a request that is alone stays open then, for the coach never said no to it.
+     */
     async confirmBookingRequest(...requestIds: string[]): Promise<void> {
       const requests = findAll(requestIds).filter(isBookingRequestAwaiting);
       const { impossible } = answerToRequests(requests, getState());
       await confirmBookings(context, requests);
-      if (impossible.length > 0) await declineBookingRequest(...impossible.map(({ request }) => request.id));
+      if (impossible.length > 0 && impossible.length < requests.length)
+        await declineBookingRequest(...impossible.map(({ request }) => request.id));
     },
 
     declineBookingRequest,

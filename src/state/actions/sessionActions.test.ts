@@ -119,6 +119,8 @@ describe('booking requests', () => {
     const asked = ['05', '12', '19'].map((day) => aBookingRequest({ id: `br-${day}`, date: `2026-03-${day}` }));
     const sessions = [aSession(), aSession({ id: 'se2', date: '2026-03-12', time: '09:30' })];
     const { actions, state } = await settledStore(aState({ ...pair, sessions, bookingRequests: asked }));
+    await actions.confirmBookingRequest('br-12');
+    expect(state().bookingRequests).toEqual(asked);
     await actions.confirmBookingRequest(...asked.map(({ id }) => id));
     expect(state().bookingRequests).toMatchObject([
       { status: 'confirmed', sessionId: 'se1' },
