@@ -98,7 +98,8 @@ test('he moves a session and cancels it; inside the window of the rules he can d
 
 test('a weekly series needs paid sessions, and counts as one of his three open requests', async () => {
   const { coach, client } = await morningCoach({ enabled_clauses: ['prepaid_booking'] });
-  await newContract(coach, client.card, { sessions_left: 7 });
+  await newContract(coach, client.card, { sessions_left: 3 });
+  await newContract(coach, client.card, { sessions_left: 4, session_type_snapshot: 'online' });
   await newBooking(client, { requested_time: '09:00' });
   await newBooking(client, { requested_time: '10:00' });
   await newSession(coach, await newCard(coach), { date: day(24), time: '11:00' });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
-import { aClient, aContract, aSession } from '@/model/testing/samples';
+import { aClient, aContract, aGrant, aSession } from '@/model/testing/samples';
 import { must, read, upsert } from '../../backend/tests/support/steps';
 import { returningVisit } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -21,6 +21,7 @@ test('a shared hour earns a bonus, which the client sees and the coach takes off
     clients: [anna, oleg],
     activeContracts: [contract],
     sessions: [hers, his],
+    rewardGrants: [aGrant({ id: createId('rg'), clientId: anna.id, reward: 'discount', percent: 10 })],
   });
   const client = await app.backend.signUp('client');
   await must(upsert(coach, 'trainer_regulation', { coach_id: coach.id, pair_bonus_percent: 25, shared_slots: true }));
@@ -42,7 +43,7 @@ test('a shared hour earns a bonus, which the client sees and the coach takes off
   await phone.getByText('день рождения').waitFor();
   expect(await phone.getByTestId('client-pair-bonus-earned').count()).toBe(0);
   await tap(phone, 'client-tab-balance');
-  await expectText(phone, 'client-pair-bonus').toContain('Следующий блок20 000 ₽19 500 ₽');
+  await expectText(phone, 'client-pair-bonus').toContain('Следующий блок20 000 ₽17 500 ₽');
   await expectText(phone, 'client-pair-bonus-history').toContain('вы и Олег · 25% от 2 000 ₽');
   await expectAccessible(phone);
 
@@ -52,11 +53,11 @@ test('a shared hour earns a bonus, which the client sees and the coach takes off
   await tap(page, 'issue-custom-block');
   await page.getByTestId('issue-sessions-input').fill('1');
   await page.getByTestId('issue-price-input').fill('800');
-  await expectText(page, 'preview-price').toBe('800 ₽ 400 ₽');
+  await expectText(page, 'preview-price').toBe('800 ₽ 360 ₽');
   await tap(page, 'issue-contract-btn');
-  await expect.poll(() => read(coach, 'reward_grants')).toMatchObject([{ kind: 'pair', amount: 400 }]);
+  await expect.poll(() => read(coach, 'reward_grants?kind=eq.pair')).toMatchObject([{ amount: 360 }]);
 
   await phone.reload();
   await tap(phone, 'client-tab-balance');
-  await expectText(phone, 'client-pair-bonus-sum').toBe('100 ₽');
+  await expectText(phone, 'client-pair-bonus-sum').toBe('140 ₽');
 });

@@ -30,7 +30,7 @@ export interface PackageSummary {
 export function packageSummary({ client, contracts, pairPackages }: Books): PackageSummary {
   const { value: left, packages } = clientSessionsLeft(client, contracts, pairPackages);
   const hasPackage = packages.length > 0;
-  if (left === null) return { hasPackage, left, total: 0, note: 'Остаток каждого — в «Балансе»' };
+  if (left === null) return { hasPackage, left, total: 0, note: 'Остатки — в «Балансе»' };
   const [first, another] = packages;
   const endDate = first && packageEndDate(first);
   const term = another

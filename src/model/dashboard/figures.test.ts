@@ -82,6 +82,7 @@ it.each([
 
 describe('sessionPaymentHint', () => {
   const own = (sessionsLeft: number) => [aContract({ sessionsLeft })];
+  const online = aContract({ id: 'online', sessionTypeSnapshot: 'online' });
   const payers = (sessionsLeft: number) => [aContract({ clientId: 'payer', sessionsLeft })];
 
   it.each<[string, string, AppState['activeContracts'], number?]>([
@@ -94,6 +95,8 @@ describe('sessionPaymentHint', () => {
     ['danger', 'занятия закончились', own(0)],
     ['warning', 'последнее занятие', own(1)],
     ['muted', 'осталось 9', [...own(1), aContract({ id: 'next', sessionsLeft: 8 })]],
+    ['muted', 'несколько пакетов', [...own(5), online]],
+    ['warning', 'последнее занятие', [...own(1), online]],
     ['muted', 'осталось 1,5', [...own(1.5), ...payers(5)]],
   ])('%s: %s', (tone, text, activeContracts, sessionsLeft = 0) => {
     const client = aClient({ sessionsLeft, payerClientId: 'payer' });
