@@ -160,8 +160,8 @@ create or replace trigger forget_deleted_workouts after update on public.clients
 for each row when (new.status = 'deleted' and old.status <> 'deleted') execute function app.forget_deleted_workouts();
 
 -- A device that changes one of these sessions knows of no deletion, and sends nothing of what it held before. One that
--- does know writes the session anew, with as much of the workout as is to be there. A changed package alone is no
--- edit: a load has followed the log of charges.
+-- does know writes the session anew, with as much of the workout as is to be there. Its package alone is no edit: a
+-- load has followed the log of charges.
 create or replace function public.restore_sessions(p_changes jsonb) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -170,7 +170,7 @@ begin
   perform app.require(app.is_coach());
   for v_was in
     select d.* from public.deleted_sessions d join jsonb_array_elements(p_changes) c on d.id = (c ->> 'id')::uuid
-    where d.coach_id = auth.uid() and d.session is not null and c - '{id, coach_id, contract_id, no_deduction}'::text[] <> '{}'
+    where d.coach_id = auth.uid() and d.session is not null and c - '{id, coach_id, contract_id}'::text[] <> '{}'
   loop
     insert into public.sessions
     select * from jsonb_populate_record(null::public.sessions, v_was.session || jsonb_build_object('client_id', v_was.client_id));

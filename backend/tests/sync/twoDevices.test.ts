@@ -1,7 +1,7 @@
 /** The whole store with its actions on two devices of one coach, each of which does not see what the other does. */
 
 import { describe, expect, test, vi } from 'vitest';
-import { createId } from '@/core/ids/createId';
+import { createId, randomUuid } from '@/core/ids/createId';
 import { requestVoid } from '@/core/rest/restRequest';
 import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
@@ -223,8 +223,8 @@ describe.each([
 
 test.each([
   ['a package that the phone pauses', 'activeContracts', { expiryDate: '2999-01-08' }, { status: 'paused' }],
-  ['a session that the phone holds', 'sessions', { contractId: null }, { status: 'done' }],
-  ['a session that the phone deletes', 'sessions', { contractId: null }, null],
+  ['a session that the phone holds', 'sessions', { contractId: `ac-${randomUuid()}` }, { status: 'done' }],
+  ['a session that the phone deletes', 'sessions', { contractId: `ac-${randomUuid()}` }, null],
 ] as const)('what a load puts right by itself decides nothing: %s', async (_, slice, correction, decision) => {
   const { coach, device } = await gym();
   const change = (state: AppState, changes: object | null) => {
@@ -322,6 +322,19 @@ describe.each([
     tablet.updateSession(aSession({ ...stale, status }), { lateCancelCharge });
     await tablet.saved();
     expect((await launch(newDevice(coach))).state().activeContracts).toMatchObject([{ sessionsLeft: left }]);
+  });
+
+  test('holds by mistake and takes it back a session that the phone has held: it stays held', async () => {
+    const { coach, device, first } = await gym();
+    const tablet = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    phone.mark(first, 'done');
+    await phone.saved();
+    for (const status of ['done', 'planned'] as const) tablet.mark(first, status);
+    await tablet.saved();
+    await launch(newDevice(coach));
+    const expected = { sessions: expect.arrayContaining([expect.objectContaining({ id: first, status: 'done' })]) };
+    expect(await onServer(coach)).toMatchObject({ ...expected, activeContracts: [{ sessionsLeft: 9 }] });
   });
 
   test.each(['phone', 'client'])(

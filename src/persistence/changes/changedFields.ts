@@ -11,16 +11,24 @@ import type { ChangeTimes, DocumentChange } from './documentEdits';
 export const WHOLE = '';
 
 /** They mean something only together: where the coach has changed one, all of them travel. */
-const TOGETHER: Partial<Record<CollectionName, readonly (readonly string[])[]>> = {
+interface Group {
+  readonly of: readonly string[];
+  /** Changed without the others, these take none of them along. */
+  readonly led?: readonly string[] | undefined;
+}
+
+const TOGETHER: Partial<Record<CollectionName, readonly Group[]>> = {
   // The column `sessions_held` says of which sessions the field `sessionsLeft` knows.
-  clients: [['sessionsLeft', 'sessionsHeld']],
-  // The column `no_deduction` is a part of the field `contractId`.
+  clients: [{ of: ['sessionsLeft', 'sessionsHeld'] }],
   sessions: [
-    ['status', 'contractId', 'noDeduction', 'absenceCharged'],
-    ['date', 'time'],
+    // A mark that is taken back leaves the package that it has found, and that says nothing about the status.
+    { of: ['status', 'contractId', 'noDeduction', 'absenceCharged'], led: ['contractId'] },
+    // The column `no_deduction` is a part of the field `contractId`.
+    { of: ['contractId', 'noDeduction'] },
+    { of: ['date', 'time'] },
   ],
   activeContracts: [
-    ['status', 'activatedAt', 'expiryDate', 'pausedAt', 'completedAt', 'cancelledAt', 'completionReason'],
+    { of: ['status', 'activatedAt', 'expiryDate', 'pausedAt', 'completedAt', 'cancelledAt', 'completionReason'] },
   ],
 };
 
@@ -49,7 +57,7 @@ export function changedColumns(
   after: object,
   decided?: ReadonlySet<string>,
 ): string[] {
-  const together = TOGETHER[collection]?.map((fields) => fields.map(toColumn));
+  const together = TOGETHER[collection]?.map(({ of, led }) => ({ of: of.map(toColumn), led: led?.map(toColumn) }));
   return changedNames(before, after, together, decided).filter((column) => column in after);
 }
 
@@ -95,13 +103,15 @@ function hasId(value: unknown): value is { readonly id: string } {
 function changedNames(
   before: object,
   after: object,
-  together: readonly (readonly string[])[] = [],
+  together: readonly Group[] = [],
   decided?: ReadonlySet<string>,
 ): string[] {
   const names = Object.keys({ ...before, ...after });
   const changed = names.filter((name) => !sameValue(Reflect.get(before, name), Reflect.get(after, name)));
   const leading = new Set(decided ? changed.filter((name) => decided.has(name)) : changed);
-  const companions = together.filter((group) => group.some((name) => leading.has(name))).flat();
+  const companions = together.flatMap(({ of, led }) =>
+    of.some((name) => leading.has(name) && !led?.includes(name)) ? of : [],
+  );
   return [...new Set([...changed, ...companions])];
 }
 
