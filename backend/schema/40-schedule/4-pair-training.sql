@@ -244,6 +244,9 @@ language sql stable security definer set search_path = '' as $$
   from public.join_invites i join app.join_states r on r.id = i.request_id
   where i.client_id = (select app.my_client_id()) and r.status = 'withdrawn'
     and i.answer is distinct from 'no' and i.seen_at is null and app.starts_at(i.slot_date, i.start_time) > now()
+    and exists (
+      select from public.sessions s
+      where s.id = i.session_id and (s.date, s.time, s.status) = (i.slot_date, i.start_time, 'planned'))
   order by i.slot_date, i.start_time, i.id
 $$;
 

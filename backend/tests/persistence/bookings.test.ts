@@ -128,6 +128,8 @@ test('a request that two clients agreed on names the session that it joins', asy
   expect(await listCoachBookingRequests(coach.id, coach)).toEqual([
     { ...request, sharedWithSessionId: `se-${partnerSession}` },
   ]);
+  await application.backend().sql('delete from sessions where id = $1', [partnerSession]);
+  expect(await listCoachBookingRequests(coach.id, coach)).toEqual([{ ...request, sharedWithSessionId: '' }]);
 });
 
 test('busy times tell sessions, events and whole days apart', async () => {

@@ -75,10 +75,10 @@ export function markBookingRequestCountered(
 /** A request that came of two clients agreeing to train together names the session that it joins. */
 function mergeAgreedJoins(requests: readonly BookingRequest[], joins: readonly Row[]): BookingRequest[] {
   const joined = new Map(
-    joins.map((join) => [idIfAny('br', join['booking_request_id']), idIfAny('se', join['partner_session_id'])]),
+    joins.map((join) => [idIfAny('br', join['booking_request_id']), idIfAny('se', join['partner_session_id']) ?? '']),
   );
   return requests.map((request) => {
     const sharedWithSessionId = joined.get(request.id);
-    return sharedWithSessionId ? { ...request, sharedWithSessionId } : request;
+    return sharedWithSessionId === undefined ? request : { ...request, sharedWithSessionId };
   });
 }

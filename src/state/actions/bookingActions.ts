@@ -99,7 +99,8 @@ function takeOver({ dispatch, getState, unansweredBookings }: ActionContext, boo
     : { type: 'CONFIRM_BOOKING_REQUEST', payload: { requestId, session, resolvedAt } };
   // The partner's session follows; `state` is the document before the confirmation. A session that stood there before
   // the request keeps the partner that it has.
-  const bringsPartner = session.id === sessionIdFromRequestId(requestId) && !request?.sharedWithSessionId;
+  const joinsAnother = request?.sharedWithSessionId !== undefined;
+  const bringsPartner = session.id === sessionIdFromRequestId(requestId) && !joinsAnother;
   const addPartner = () => (bringsPartner ? addPairMirror(session, state) : []);
   dispatch(own, ...(kind === 'book' ? addPartner() : updatePairPartner(session, state)));
 }

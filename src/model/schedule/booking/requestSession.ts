@@ -43,7 +43,7 @@ export function sessionFromBookingRequest(
     ...durationHoursPatch(request.durationHours),
   };
   const payerId = familyPayerIdOf(state.clients, clientId);
-  if (request.sharedWithSessionId) {
+  if (request.sharedWithSessionId !== undefined) {
     // Whom he joins is not the partner of his pair package, who has not asked to come.
     const usable = activeContractsForClient(clientId, state.activeContracts, payerId);
     const [own, another] = usable.filter(({ pairClientId }) => !pairClientId);

@@ -110,7 +110,7 @@ export function pairJoinConsentText(
   sessions: readonly Session[],
   clients: readonly Client[],
 ): string | null {
-  if (!request.sharedWithSessionId) return null;
+  if (request.sharedWithSessionId === undefined) return null;
   const shared = byId(sessions).get(request.sharedWithSessionId);
   if (shared?.status !== 'planned') return 'Вдвоём · тренировку второго клиента сняли';
   if (!joinedSession(request, sessions)) return `Вдвоём · тренировку второго клиента перенесли: ${timeText(shared)}`;
