@@ -139,8 +139,7 @@ declare
   v_taken numeric := 0;
   v_corrections numeric := 0;
   v_sessions numeric;
-  v_unnamed numeric;  -- the sessions of a deleted card
-  v_room numeric;
+  v_unnamed numeric;  -- sessions that were deleted with their card
 begin
   for v_event in
     select units, by_hand from app.charges(p) where created_at <= p_until order by created_at, by_hand, units
@@ -159,9 +158,8 @@ begin
     select session_id, greatest(0, sum(units)) as units
     from app.charges(p) where created_at <= p_until and not by_hand group by session_id
   ) by_session;
-  v_room := greatest(0, p.sessions_total - v_unnamed - v_corrections);
   lost := greatest(0, v_sessions + v_unnamed + v_corrections);
-  inside := least(v_sessions, v_room);
+  inside := least(v_sessions, greatest(0, p.sessions_total - v_corrections));
   beyond := v_sessions - inside;
 end $$;
 

@@ -54,8 +54,8 @@ export function sessionChargesOfContract(
 
 /** What the package has lost, to sessions and to manual corrections. */
 export function contractUnitsDeducted(contract: PackageSize, events: readonly ContractEvent[]): number {
-  const { sessions } = chargesOf(eventsOfContract(events, contract.id));
-  return Math.max(0, sessions + otherUnitsDeducted(contract, events));
+  const { sessions, ofDeletedSessions } = chargesOf(eventsOfContract(events, contract.id));
+  return Math.max(0, sessions + ofDeletedSessions + effectOfCorrections(contract, events));
 }
 
 /** What sessions took beyond the package. A correction alone takes nothing beyond it. */
@@ -72,22 +72,17 @@ export function contractUnitsHeld(contract: PackageSize, events: readonly Contra
 
 /** The size of the package after its corrections: one taken off leaves room for one less, one given for one more. */
 export function roomForSessions(contract: PackageSize, events: readonly ContractEvent[]): number {
-  return Math.max(0, contract.sessionsTotal - otherUnitsDeducted(contract, events));
-}
-
-function otherUnitsDeducted({ id, sessionsTotal }: PackageSize, events: readonly ContractEvent[]): number {
-  const { ofDeletedSessions, corrected } = chargesOf(eventsOfContract(events, id));
-  return ofDeletedSessions + effectOfCorrections(corrected, sessionsTotal);
+  return Math.max(0, contract.sessionsTotal - effectOfCorrections(contract, events));
 }
 
 /**
  * As the balance moved: no correction takes more than is left, and what was given goes with the sessions that it was
  * given for. The server keeps the same rule in `app.units_taken`.
  */
-function effectOfCorrections(log: readonly ContractEvent[], sessionsTotal: number): number {
+function effectOfCorrections({ id, sessionsTotal }: PackageSize, events: readonly ContractEvent[]): number {
   let sessions = 0;
   let corrections = 0;
-  for (const event of log) {
+  for (const event of chargesOf(eventsOfContract(events, id)).corrected) {
     if (isManualCorrection(event)) {
       corrections += Math.min(signedUnits(event), Math.max(0, sessionsTotal - sessions - corrections));
     } else {
