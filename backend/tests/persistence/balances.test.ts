@@ -12,7 +12,7 @@ import { findContract, isRunningContract } from '@/model/money/contracts/contrac
 import { EMPTY_ISSUE_DRAFT, issueQuote, withIssueChoice } from '@/model/money/contracts/issueDraft';
 import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
 import { clientPaidTotal, confirmedPaymentsOfClient, sumForgiven } from '@/model/money/payments/paymentSums';
-import { durationHoursPatch } from '@/model/money/sessionUnits';
+import { durationHoursPatch, SESSION_UNITS } from '@/model/money/sessionUnits';
 import { mayUseContract } from '@/model/money/sharing/usableContracts';
 import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aPayment, aService, aSession, aState, aVariant } from '@/model/testing/samples';
@@ -106,7 +106,7 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
           contractId: contract.id,
           date: `2026-03-${10 + random(10)}`,
           status: 'done',
-          ...durationHoursPatch([1, 1.5, 2][random(3)]),
+          ...durationHoursPatch(SESSION_UNITS[random(SESSION_UNITS.length)]),
         });
         const warning = sessionOverPackageWarning(session, state);
         coach.addSession(session);

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Units } from '@/model/money/sessionUnits';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { FormField } from '@/ui/forms/FormField';
@@ -29,7 +30,7 @@ export function FormSamples() {
 
 export function SampleFields() {
   const [time, setTime] = useState('');
-  const [hours, setHours] = useState<1 | 1.5 | 2>(1.5);
+  const [hours, setHours] = useState<Units>(1.5);
   return (
     <>
       <FormField label="Имя" required helperText="Так клиент будет записан в календаре">

@@ -4,6 +4,7 @@ import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { extensionDays } from '@/model/money/packages/expiredPackages';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
+import { contractEventUnits } from '@/model/money/sessionUnits';
 import { CONTRACT_EVENT_TYPES, type ContractStatus } from '@/model/records/contract';
 import { PAYMENT_METHODS, type PaymentStatus } from '@/model/records/payment';
 import {
@@ -100,7 +101,8 @@ function contractEventWording(row: JournalRow): string {
   if (!isOneOf(CONTRACT_EVENT_TYPES, type)) return 'Событие пакета';
   const delta = numberOf(row, 'delta') ?? 0;
   const extension = { delta, reason: textOf(row, 'reason') ?? '' };
-  const longSession = (delta === 1.5 || delta === 2) && formatSessionCount(delta);
+  const units = contractEventUnits({ delta });
+  const longSession = units !== 1 && formatSessionCount(units);
   switch (type) {
     case 'session_deducted':
       return `Списано ${longSession || 'занятие'}`;

@@ -51,8 +51,7 @@ export interface MoveFilter {
   readonly sessionType: string;
 }
 
-/** An event without a label is no news to the client. */
-const CONTRACT_EVENT_LABELS: Readonly<Partial<Record<ContractEventType, string>>> = {
+const CONTRACT_EVENT_LABELS: Readonly<Record<ContractEventType, string>> = {
   contract_created: 'Пакет оформлен',
   contract_activated: 'Пакет оформлен',
   contract_paused: 'Пакет на паузе',
@@ -72,7 +71,7 @@ export function buildClientMoves(books: Books): ClientMove[] {
   return [
     ...books.contractEvents
       .filter((event) => !isToldByActivation(event, books.contractEvents))
-      .flatMap((event) => eventMove(event, books) ?? []),
+      .map((event) => eventMove(event, books)),
     ...books.payments.filter(({ status }) => status !== 'pending').map((payment) => paymentMove(payment, books)),
     ...books.programPurchases.flatMap(programMoves),
   ].sort((a, b) => compareText(b.moment, a.moment) || compareText(a.id, b.id));
@@ -89,10 +88,9 @@ export function filterAccountMoves(moves: readonly ClientMove[], filter: MoveFil
   );
 }
 
-function eventMove(event: ContractEvent, books: Books): ClientMove | null {
+function eventMove(event: ContractEvent, books: Books): ClientMove {
   const session = event.sessionId ? byId(books.sessions).get(event.sessionId) : undefined;
   const title = eventTitle(event, session);
-  if (!title) return null;
   // A charge is dated by its session, however late the coach marked it.
   const start = session && chargeSign(event) !== 0 ? localDateTime(session.date, session.time || '00:00') : null;
   const moment = start && !Number.isNaN(start.getTime()) ? start.toISOString() : event.createdAt;
@@ -100,7 +98,7 @@ function eventMove(event: ContractEvent, books: Books): ClientMove | null {
   return move(event.id, moment, title, value, 'neutral', packageOf(event.contractId, books, session));
 }
 
-function eventTitle(event: ContractEvent, session: Session | undefined): string | undefined {
+function eventTitle(event: ContractEvent, session: Session | undefined): string {
   if (isExpiry(event)) return 'Срок пакета истёк';
   if (isManualCorrection(event)) return event.reason;
   const wasCancelled = session ? session.status === 'cancelled' : event.reason === LATE_CANCELLATION_REASON;

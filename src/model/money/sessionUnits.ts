@@ -1,12 +1,14 @@
 import { addHoursToTime } from '@/core/dates/timeOfDay';
+import { isOneOf } from '@/core/narrow';
 import type { ContractEvent } from '@/model/records/contract';
-import type { LongDuration, Session } from '@/model/records/session';
+import { LONG_DURATIONS, type LongDuration, type Session } from '@/model/records/session';
 
 /** What a session takes from a package: an hour is one unit. */
-export type Units = 1 | LongDuration;
+export const SESSION_UNITS = [1, ...LONG_DURATIONS] as const;
+export type Units = (typeof SESSION_UNITS)[number];
 
 export function normalizeDurationHours(value: unknown): LongDuration | undefined {
-  return value === 1.5 || value === 2 ? value : undefined;
+  return isOneOf(LONG_DURATIONS, value) ? value : undefined;
 }
 
 export function sessionUnits(session: Pick<Session, 'durationHours'>): Units {
@@ -24,9 +26,8 @@ export function durationHoursPatch(value: unknown): { durationHours?: LongDurati
 }
 
 /** To spread into an event: one unit is stored as no delta at all. */
-export function eventDeltaPatch(units: number): { delta?: LongDuration } {
-  const delta = normalizeDurationHours(units);
-  return delta ? { delta } : {};
+export function eventDeltaPatch(units: Units): { delta?: LongDuration } {
+  return units === 1 ? {} : { delta: units };
 }
 
 /** «10:00» for the usual hour, «10:00–11:30» for a longer session. */

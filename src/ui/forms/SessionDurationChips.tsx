@@ -1,15 +1,13 @@
 import { addHoursToTime } from '@/core/dates/timeOfDay';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatTrainingCount } from '@/core/text/plural';
+import { SESSION_UNITS, type Units } from '@/model/money/sessionUnits';
 import { Chip } from '@/ui/controls/Chip';
 import './FormField.css';
 
-const DURATIONS = [1, 1.5, 2] as const;
-type Duration = (typeof DURATIONS)[number];
-
 interface SessionDurationChipsProps {
-  readonly value: Duration;
-  readonly onChange: (hours: Duration) => void;
+  readonly value: Units;
+  readonly onChange: (hours: Units) => void;
   /** The session's start, HH:MM. */
   readonly time?: string | undefined;
   /** Whether the session takes units from a package. */
@@ -27,7 +25,7 @@ export function SessionDurationChips({ value, onChange, time, deducts, testId }:
         Длительность
       </span>
       <div className="form-row">
-        {DURATIONS.map((hours) => (
+        {SESSION_UNITS.map((hours) => (
           <Chip key={hours} active={hours === value} data-testid={`${testId}-${hours}`} onClick={() => onChange(hours)}>
             {`${formatDecimalComma(hours)} ч`}
           </Chip>

@@ -41,8 +41,9 @@ export function applyContractEvent(contract: Contract, event: ContractEvent, log
       return { ...contract, sessionsLeft: Math.max(0, contract.sessionsLeft - contractEventUnits(event)) };
     case 'session_deduction_reversed':
       return { ...contract, sessionsLeft: sessionsLeftAfterReversal(contract, event, log) };
-    default:
-      // A gift is already part of the issued package, and a stored log may hold types that are never written here.
+    // A gift is already part of the issued package.
+    case 'manual_adjustment':
+    case 'contract_created':
       return contract;
   }
 }

@@ -1,5 +1,5 @@
 import { defined, type Patch } from '@/core/fields';
-import { eventDeltaPatch } from '@/model/money/sessionUnits';
+import { contractEventUnits, eventDeltaPatch, type Units } from '@/model/money/sessionUnits';
 import type { Stamp } from '@/model/money/stamp';
 import type { ContractEvent, ContractEventType } from '@/model/records/contract';
 
@@ -23,15 +23,17 @@ export function newContractEvent(
 export function deductionEvent(
   contractId: string,
   sessionId: string,
-  units: number,
+  units: Units,
   stamp: Stamp,
   reason?: string,
 ): ContractEvent {
   return newContractEvent(contractId, 'session_deducted', stamp, { sessionId, ...eventDeltaPatch(units), reason });
 }
 
-export function reversalEvent(contractId: string, sessionId: string, units: number, stamp: Stamp): ContractEvent {
-  return newContractEvent(contractId, 'session_deduction_reversed', stamp, { sessionId, ...eventDeltaPatch(units) });
+/** What is charged is a sum over the log, and so any number; an odd one counts as one unit, as in the log itself. */
+export function reversalEvent(contractId: string, sessionId: string, charged: number, stamp: Stamp): ContractEvent {
+  const delta = eventDeltaPatch(contractEventUnits({ delta: charged }));
+  return newContractEvent(contractId, 'session_deduction_reversed', stamp, { sessionId, ...delta });
 }
 
 /** One event for each whole session that the coach takes away (a negative change) or gives back. */
@@ -47,6 +49,6 @@ export function manualCorrectionEvents(
   );
 }
 
-export function isManualCorrection(event: ContractEvent): boolean {
+export function isManualCorrection(event: ContractEvent): event is ContractEvent & { readonly reason: string } {
   return !event.sessionId && event.reason?.startsWith(MANUAL_CORRECTION_PREFIX) === true;
 }

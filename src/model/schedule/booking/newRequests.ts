@@ -6,7 +6,7 @@ import type {
   CancelBookingRequest,
   TimedBookingRequest,
 } from '@/model/records/schedule';
-import type { Session } from '@/model/records/session';
+import type { LongDuration, Session } from '@/model/records/session';
 import type { Instant, LocalDate, TimeOfDay } from '@/model/records/values';
 import type { LeadCutoff } from '@/model/schedule/slots/leadTime';
 import { groupBookingSeries } from './requestLists';
@@ -33,7 +33,7 @@ export function newBookingRequest(
 /** The common moment of creation is what makes them one series. */
 export function bookingSeriesRequests(
   clientId: string,
-  { time, durationHours }: { readonly time: TimeOfDay; readonly durationHours?: number | undefined },
+  { time, durationHours }: { readonly time: TimeOfDay; readonly durationHours?: LongDuration | undefined },
   dates: readonly LocalDate[],
   newId: () => string,
   createdAt: Instant,
