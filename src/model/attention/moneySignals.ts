@@ -21,10 +21,11 @@ export const packageExpired: Detector = ({ id, name }, { activeContracts }) => {
   const running = contractsOfClient(activeContracts, id).filter(isRunningContract);
   const [first] = running;
   if (!first || !running.every(isContractExhausted)) return null;
+  const size = first.sessionsTotal;
   return {
     priority: 'critical',
     title: 'Пакет закончился',
-    whyNow: `Пакет «${first.variantName}» — ${first.sessionsTotal === 1 ? 'занятие использовано' : `использованы все ${formatSessionCount(first.sessionsTotal)}`}`,
+    whyNow: `Пакет «${first.variantName}» — ${size === 1 ? 'занятие использовано' : `использованы все ${formatSessionCount(size)}`}`,
     reason: `${name} использовал все занятия по пакету`,
     nextAction: 'Продлить пакет',
   };

@@ -76,8 +76,7 @@ function IncomeByDay({ input, today }: { readonly input: StatsInput; readonly to
   const day = Math.min(picked, series.day);
   const earned = series.earned[day - 1] ?? 0;
   const received = series.received[day - 1] ?? 0;
-  // Below nothing after refunds; but the lead of the work is no more than what was earned.
-  const gap = roundMoney(Math.max(0, received) - earned);
+  const gap = roundMoney(received - earned);
   const earnedSoFar = series.earned.at(-1) ?? 0;
   const planned = (series.plan.at(-1) ?? 0) - earnedSoFar;
   return (
