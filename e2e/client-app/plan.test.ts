@@ -75,7 +75,7 @@ test('a mark that fails is taken back and says so; without switches she ticks of
   await app.screenshot(page, 'client-plan-failed');
 
   // Now the mark arrives, and only its answer is lost. Who then presses again, as she is told, must not take it off.
-  await page.route(/workout_sets/, async (route) => {
+  await page.route(/v1\/workout_sets/, async (route) => {
     if (route.request().method() !== 'POST') return route.fallback();
     await route.fetch();
     await route.fulfill({ status: 503 });
