@@ -1,5 +1,8 @@
 import { gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
+import { coachWithClient } from '../backend/tests/support/people';
+import { openAsClient, workMornings } from './client-app/clientAtHome';
+import { openAsCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 import { startWorker } from './support/offline';
 
@@ -22,6 +25,24 @@ test('the sign-in form needs little script, no font and no other host', async ()
   const compressed = (await Promise.all(scripts)).reduce((sum, body) => sum + gzipSync(body).length, 0);
   expect(compressed).toBeLessThanOrEqual(SCRIPT_BUDGET_BYTES);
   expect([...origins]).toEqual([app.backend.url]);
+});
+
+test.for(['coach', 'client'] as const)('a %s whose screens fail can sign out', async (role) => {
+  app.expectErrors(/Проба/);
+  const [coach, client] = await coachWithClient(app.backend);
+  await workMornings(coach);
+  const page = await (role === 'coach' ? openAsCoach(app) : openAsClient(app, client));
+  await page.evaluate(() => {
+    // The second tab of either role shows a week.
+    Date.prototype.getDay = () => {
+      throw new Error('Проба');
+    };
+    document.querySelectorAll<HTMLElement>('.tabbar-item')[1]?.click();
+  });
+  await page.getByTestId('crash-screen').getByRole('button', { name: 'Выйти' }).click();
+  await page.getByTestId('auth-form').waitFor();
+  await page.reload();
+  await page.getByTestId('auth-form').waitFor();
 });
 
 test("an invite link leads straight to a client's sign-up, and says who invites", async () => {

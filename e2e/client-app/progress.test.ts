@@ -48,7 +48,7 @@ test('a client follows a record to its exercise, sets a goal, and is told of a n
   expect(await read(coach, 'exercise_goals')).toMatchObject([{ exercise_id: exercise, value: 62.5 }]);
   await tap(page, 'exercise-progress-back');
   await page.getByTestId('progress-records-history').waitFor();
-  await tap(page, 'progress-records-back');
+  await tap(page, 'client-tab-progress');
   await tap(page, 'progress-open-achievements');
   await expectAccessible(page);
 

@@ -99,6 +99,26 @@ test('a held finger carries a session to another hour, a tap beside it books one
   expect(await page.getByRole('dialog').count()).toBe(1);
 });
 
+test('another day opens at its first session, and later where he has scrolled it', async () => {
+  const { base, session } = people();
+  const times = ['07:00', '12:00', '22:00'];
+  const coach = await coachWith(app, { ...base, sessions: times.map((time) => session({ date: '2026-03-30', time })) });
+  const page = await openCalendar(app, coach);
+  const grid = page.getByTestId('cal2-grid');
+  const inSight = async () => {
+    const hours = await grid.boundingBox();
+    const tops = await Promise.all(times.map((time) => block(page, `Анна Смирнова, ${time}`).boundingBox()));
+    return times.filter((_, at) => hours && tops[at] && tops[at].y > hours.y && tops[at].y < hours.y + hours.height);
+  };
+  await button(page, 'Следующий день').click();
+  await expect.poll(inSight).toEqual(['07:00', '12:00']);
+  await grid.locator('.fc-scroller').evaluate((hours) => hours.scrollTo({ top: hours.scrollHeight }));
+  await expect.poll(inSight).toEqual(['22:00']);
+  await button(page, 'Следующий день').click();
+  await button(page, 'Предыдущий день').click();
+  await expect.poll(inSight).toEqual(['22:00']);
+});
+
 test('on a wide screen a mouse moves a session and opens its workout, and the month stands beside the day', async () => {
   const { base, session } = people();
   const sessions = [session({ time: '10:00' }), session({ date: '2026-03-27', time: '04:30' })];

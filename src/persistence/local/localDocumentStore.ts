@@ -4,8 +4,8 @@ import { userScopedKey } from '@/core/storage/scopedKeys';
 import { readJson, readText, storeText } from '@/core/storage/storedValues';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
-import { withSoundRecords } from '@/model/document/soundRecords';
 import { ensureSessionIds, isAppStateShape } from '@/model/document/storedDocument';
+import { withWholeRecords } from '@/model/document/wholeRecords';
 import { isOwnOrEditedExercise } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
 import type { DataStore } from '@/state/dataStore';
@@ -33,7 +33,7 @@ export function createLocalDocumentStore(
     }
     const { value, dropped } = dropMalformedEntries(parsed);
     if (!isAppStateShape(value)) return keepBroken(text, 'AppState structure invalid — loading empty state, copy kept');
-    const { document, leftOut } = withSoundRecords(ensureSessionIds(value));
+    const { document, leftOut } = withWholeRecords(ensureSessionIds(value));
     const damaged = dropped + leftOut;
     if (damaged > 0) keepBroken(text, `пропущено повреждённых записей: ${damaged}, копия документа сохранена`);
     return normalizeAppState(document);

@@ -1,5 +1,5 @@
 import { isFiniteNumber, isRecord, isText, listOf } from '@/core/narrow';
-import { soundRecord } from '@/model/document/soundRecords';
+import { isWhole } from '@/model/document/wholeRecords';
 import type { Instant } from '@/model/records/values';
 import { isFollowing, WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
 import { COLLECTIONS, type CollectionName, isCollectionName, recordAddress } from '@/persistence/changes/collections';
@@ -59,9 +59,9 @@ function joined(earlier: KeptEdit, later: KeptEdit, record: object): KeptEdit {
 
 function readEdit(value: unknown, seq: number): KeptEdit[] {
   if (!isRecord(value) || !isCollectionName(value['collection']) || !isText(value['key'])) return [];
-  const { collection, key, saved } = value;
-  const record = isRecord(value['record']) ? soundRecord(collection, value['record']) : null;
-  if (record ? COLLECTIONS[collection].keyOf(record) !== key : value['record'] !== null) return [];
+  const { collection, key, record, saved } = value;
+  const isFit = isRecord(record) && COLLECTIONS[collection].keyOf(record) === key && isWhole(collection, record);
+  if (record !== null && !isFit) return [];
   const changed = isTimes(value['changed']) ? value['changed'] : olderTimes(value, collection, seq);
   return [{ collection, key, record, changed, saved: saved === true }];
 }

@@ -6,8 +6,8 @@ import { sameValue } from '@/core/fields';
 import { isRecord, isText, listOf } from '@/core/narrow';
 import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
-import { withSoundRecords } from '@/model/document/soundRecords';
 import { isAppStateShape } from '@/model/document/storedDocument';
+import { withWholeRecords } from '@/model/document/wholeRecords';
 import type { OfflineCopy } from '@/state/dataStore';
 import { parseOrNull } from './outboxStorage';
 import { packRecords, unpackRecords } from './packedRecords';
@@ -151,7 +151,7 @@ export function createPiecewiseCopy(database: TextDatabase): PiecewiseCopy {
     if (broken.length > 0 || !isAppStateShape(document)) return null;
     last = { contents: contentsText, lists };
     return {
-      state: { ...createEmptyAppState(), ...withSoundRecords(document).document },
+      state: { ...createEmptyAppState(), ...withWholeRecords(document).document },
       savedAt: contents['savedAt'],
     };
   }

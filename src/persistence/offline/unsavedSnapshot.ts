@@ -3,8 +3,8 @@ import { isFiniteNumber, isRecord, isText, listOf } from '@/core/narrow';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { readJson } from '@/core/storage/storedValues';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
-import { withSoundRecords } from '@/model/document/soundRecords';
 import { ensureSessionIds, isAppStateShape } from '@/model/document/storedDocument';
+import { withWholeRecords } from '@/model/document/wholeRecords';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import { groupBy } from '@/model/slices/sliceIndex';
@@ -46,7 +46,7 @@ export function readUnsavedSnapshot(storage: KeyValueStorage): UnsavedSnapshot |
   const { writer, seq, savedAt, state: document } = stored;
   if (!isFiniteNumber(seq) || !isText(savedAt) || !isAppStateShape(document)) return null;
   try {
-    const state = normalizeAppState(withSoundRecords(ensureSessionIds(document)).document);
+    const state = normalizeAppState(withWholeRecords(ensureSessionIds(document)).document);
     const confirmed = stored['confirmed'] === true;
     const unsaved = confirmed ? [] : listedEdits(state, stored['changed'], stored['deleted']);
     return { writer: isText(writer) ? writer : '', seq, savedAt, state, confirmed, unsaved };

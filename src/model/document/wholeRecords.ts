@@ -1,0 +1,99 @@
+/** What a stored record can't do without. A session without its date would stop the screen that shows it, and every save. */
+import { isValidLocalDate } from '@/core/dates/localDate';
+import { isFiniteNumber, isRecord, isText, listOf } from '@/core/narrow';
+import type { ListSlice } from '@/model/records/appState';
+import type { StoredDocument } from './storedDocument';
+
+/** A test of the value, or the slice that has the record of this id. */
+type Need = ((value: unknown) => boolean) | ListSlice;
+
+export const isTime = (value: unknown) => isText(value) && /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(value);
+export const isDate = (value: unknown) => isText(value) && isValidLocalDate(value);
+const isMoment = (value: unknown) => isText(value) && /^\d{4}-\d\d-\d\d/.test(value);
+const isId = (value: unknown) => isText(value) && value !== '';
+
+const ID = { id: isId };
+const OF_CLIENT = { ...ID, clientId: 'clients' } as const;
+const OF_SESSION = { ...ID, sessionId: 'sessions' } as const;
+const PAID = { ...OF_CLIENT, amount: isFiniteNumber };
+const MEASURED = { ...OF_CLIENT, measuredOn: isDate };
+
+/** Of the slices and of the parts of their records. A slice that is not here has a reader of its own. */
+const NEEDS: Readonly<Record<string, Readonly<Record<string, Need>>>> = {
+  clients: ID,
+  programs: ID,
+  programDays: ID,
+  programEntries: { ...ID, exerciseId: isId },
+  notes: ID,
+  sessions: { ...OF_CLIENT, date: isDate, time: isTime },
+  exerciseExecutions: { ...OF_SESSION, exerciseId: isId },
+  workoutSets: { ...OF_SESSION, exerciseId: isId, setIndex: isFiniteNumber },
+  trainingReminders: OF_SESSION,
+  clientPolicyOverrides: { clientId: 'clients' },
+  services: ID,
+  serviceVariants: { ...ID, serviceId: 'services' },
+  activeContracts: OF_CLIENT,
+  contractEvents: { ...ID, contractId: 'activeContracts', createdAt: isMoment },
+  payments: { ...PAID, paidAt: isDate },
+  sessionExerciseOverrides: { sessionId: 'sessions', programExerciseId: isId },
+  coachLeavePeriods: { ...ID, startDate: isDate, endDate: isDate },
+  coachEvents: { ...ID, date: isDate, time: isTime },
+  programAssignments: { ...OF_CLIENT, programId: 'programs' },
+  availabilityRules: { ...ID, weekday: isFiniteNumber, startTime: isTime, endTime: isTime },
+  bookingRequests: { ...OF_CLIENT, kind: isId, status: isId },
+  paymentClaims: { ...PAID, paidOn: isDate, status: isId },
+  packagePurchases: { ...OF_CLIENT, status: isId },
+  programPurchases: { ...OF_CLIENT, status: isId },
+  friendRequests: { ...ID, status: isId },
+  clientOwnWorkouts: { ...OF_CLIENT, date: isDate },
+  ownExercises: { ...ID, exerciseId: isId },
+  bodyCompositionAnalyses: MEASURED,
+  bodyMeasurements: MEASURED,
+  workoutMessages: { ...OF_CLIENT, sessionId: 'sessions', author: isId, createdAt: isMoment },
+};
+
+const NEED_LISTS = new Map(Object.entries(NEEDS).map(([kind, needs]) => [kind, Object.entries(needs)]));
+
+/** By itself: whether its owner exists, only the document can tell. */
+export function isWhole(kind: string, record: object): boolean {
+  return needsOf(kind).every(([name, need]) => {
+    const value: unknown = Reflect.get(record, name);
+    return isText(need) ? isId(value) : need(value);
+  });
+}
+
+/** The document without the records that lack what they need, an owner among it, and the number of these. */
+export function withWholeRecords(document: StoredDocument): { document: StoredDocument; leftOut: number } {
+  const lists = new Map<string, readonly unknown[]>();
+  const ids = new Map<string, ReadonlySet<unknown>>();
+  let leftOut = 0;
+
+  function wholeList(slice: string): readonly unknown[] {
+    const known = lists.get(slice);
+    if (known) return known;
+    const stored = listOf(Reflect.get(document, slice));
+    const owners = needsOf(slice).flatMap(([name, need]) => (isText(need) ? { name, known: idsOf(need) } : []));
+    const whole = stored.filter(
+      (record) =>
+        isRecord(record) && isWhole(slice, record) && owners.every((owner) => owner.known.has(record[owner.name])),
+    );
+    leftOut += stored.length - whole.length;
+    const list = whole.length === stored.length ? stored : whole;
+    lists.set(slice, list);
+    return list;
+  }
+
+  function idsOf(slice: string): ReadonlySet<unknown> {
+    const known = ids.get(slice) ?? new Set(wholeList(slice).map((record) => isRecord(record) && record['id']));
+    ids.set(slice, known);
+    return known;
+  }
+
+  const slices = [...NEED_LISTS.keys()].filter((slice) => slice in document);
+  const whole = Object.fromEntries(slices.map((slice) => [slice, wholeList(slice)]));
+  return { document: { ...document, ...whole }, leftOut };
+}
+
+function needsOf(kind: string): readonly [string, Need][] {
+  return NEED_LISTS.get(kind) ?? [];
+}
