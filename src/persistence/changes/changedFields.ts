@@ -4,6 +4,7 @@
  */
 import { sameValue } from '@/core/fields';
 import { isRecord, isText, listOf } from '@/core/narrow';
+import { columnName } from '@/persistence/rows/columns';
 import type { CollectionName } from './collections';
 import type { ChangeTimes, DocumentChange } from './documentEdits';
 
@@ -57,13 +58,13 @@ export function changedColumns(
   after: object,
   decided?: ReadonlySet<string>,
 ): string[] {
-  const together = TOGETHER[collection]?.map(({ of, led }) => ({ of: of.map(toColumn), led: led?.map(toColumn) }));
+  const together = TOGETHER[collection]?.map(({ of, led }) => ({ of: of.map(columnName), led: led?.map(columnName) }));
   return changedNames(before, after, together, decided).filter((column) => column in after);
 }
 
 /** Of a field or of its column. */
 export function isFollowing(collection: CollectionName, name: string): boolean {
-  return FOLLOWING[collection]?.some((field) => name === field || name === toColumn(field)) === true;
+  return FOLLOWING[collection]?.some((field) => name === field || name === columnName(field)) === true;
 }
 
 /** The record with these fields of another version of it. */
@@ -113,8 +114,4 @@ function changedNames(
     of.some((name) => leading.has(name) && !led?.includes(name)) ? of : [],
   );
   return [...new Set([...changed, ...companions])];
-}
-
-function toColumn(field: string): string {
-  return field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 }

@@ -86,6 +86,9 @@ const TYPED_COLLECTIONS = {
 };
 
 export type CollectionName = keyof typeof TYPED_COLLECTIONS;
+export type CollectionRecord<Name extends CollectionName> = ReturnType<
+  (typeof TYPED_COLLECTIONS)[Name]['read']
+>[number];
 
 export const COLLECTIONS: Readonly<Record<CollectionName, Collection>> = TYPED_COLLECTIONS;
 

@@ -12,15 +12,14 @@ import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName, recordAddress } from '@/persistence/changes/collections';
 import { type Edit, textField } from '@/persistence/changes/documentEdits';
+import { type OwnerName, ownerFields } from '@/persistence/changes/owners';
 import { isOnlyFollowing, mergeUnsavedEdits } from './mergeEdits';
 
 const WORKOUT_FACTS = ['exerciseExecutions', 'workoutSets'] as const;
-const WORKOUT_PARTS = [
-  ...WORKOUT_FACTS,
-  'sessionExerciseOverrides',
-  'sessionExerciseOrders',
-  'trainingReminders',
-] as const;
+/** What comes back with a session. Its messages are no edits of this device. */
+const WORKOUT_PARTS = COLLECTION_NAMES.filter(
+  (name) => name !== 'workoutMessages' && ownerFields(name).some(([, owner]) => owner === 'sessions'),
+);
 const CARD_HISTORY = [
   'sessions',
   'activeContracts',
@@ -29,36 +28,6 @@ const CARD_HISTORY = [
   'bodyCompositionAnalyses',
   'bodyMeasurements',
 ] as const;
-
-type Owner = 'clients' | 'sessions' | 'programs' | 'services' | 'serviceVariants' | 'activeContracts';
-type References = Readonly<Record<string, Owner>>;
-
-const OF_CLIENT: References = { clientId: 'clients' };
-const OF_SESSION: References = { sessionId: 'sessions' };
-
-/** The fields that name a record without which the server takes no such row. */
-const REFERENCES: Partial<Record<CollectionName, References>> = {
-  sessions: OF_CLIENT,
-  notes: OF_CLIENT,
-  payments: OF_CLIENT,
-  rewardGrants: OF_CLIENT,
-  exerciseSetups: OF_CLIENT,
-  clientPolicyOverrides: OF_CLIENT,
-  bodyCompositionAnalyses: OF_CLIENT,
-  bodyMeasurements: OF_CLIENT,
-  bodyCompositionGoals: OF_CLIENT,
-  exerciseGoals: OF_CLIENT,
-  workoutMessages: OF_SESSION,
-  exerciseExecutions: OF_SESSION,
-  workoutSets: OF_SESSION,
-  sessionExerciseOverrides: OF_SESSION,
-  trainingReminders: OF_SESSION,
-  sessionExerciseOrders: { id: 'sessions' },
-  programAssignments: { ...OF_CLIENT, programId: 'programs' },
-  serviceVariants: { ...OF_CLIENT, serviceId: 'services' },
-  activeContracts: { ...OF_CLIENT, pairClientId: 'clients', serviceVariantId: 'serviceVariants' },
-  contractEvents: { contractId: 'activeContracts' },
-};
 
 /**
  * The edits as they apply to what the server holds now. A deleted session or card under which the server has work
@@ -169,7 +138,7 @@ export function lostOwners(loaded: AppState, merged: AppState, edits: readonly E
 export function editsWithoutOwner(edits: readonly Edit[], ...books: readonly (AppState | null)[]): Set<string> {
   const lost = new Set<string>();
   const added = new Set(edits.filter((edit) => !isDeletion(edit) && !isOnlyFollowing(edit)).map(addressOf));
-  const isLost = ([owner, id]: [Owner, string]) =>
+  const isLost = ([owner, id]: [OwnerName, string]) =>
     lost.has(recordAddress(owner, id)) ||
     (!added.has(recordAddress(owner, id)) &&
       !books.some((state) => state && byId<{ readonly id: string }>(state[owner]).has(id)));
@@ -182,7 +151,7 @@ export function editsWithoutOwner(edits: readonly Edit[], ...books: readonly (Ap
   return lost;
 }
 
-function lostOwnersOf(edit: Edit, state: AppState): [Owner, string][] {
+function lostOwnersOf(edit: Edit, state: AppState): [OwnerName, string][] {
   return referencesOf(edit).filter(([owner, id]) => !byId<{ readonly id: string }>(state[owner]).has(id));
 }
 
@@ -195,8 +164,8 @@ function executionOfSet(set: object, state: AppState) {
   return executions.find(({ exerciseId }) => exerciseId === textField(set, 'exerciseId'));
 }
 
-function referencesOf({ collection, record }: Edit): [Owner, string][] {
-  return Object.entries(REFERENCES[collection] ?? {}).flatMap(([field, owner]): [Owner, string][] => {
+function referencesOf({ collection, record }: Edit): [OwnerName, string][] {
+  return ownerFields(collection).flatMap(([field, owner]): [OwnerName, string][] => {
     const id = record && textField(record, field);
     return id ? [[owner, id]] : [];
   });
@@ -209,9 +178,9 @@ function ownersOf(edit: Edit): string[] {
 /** The records of a collection that name one of these ids. */
 function dependentsOf(state: AppState, collection: CollectionName, ids: ReadonlySet<string>) {
   const { read, keyOf } = COLLECTIONS[collection];
-  const fields = Object.keys(REFERENCES[collection] ?? {});
+  const fields = ownerFields(collection);
   return read(state)
-    .filter((record) => fields.some((field) => ids.has(textField(record, field) ?? '')))
+    .filter((record) => fields.some(([field]) => ids.has(textField(record, field) ?? '')))
     .map((record) => ({ collection, key: keyOf(record), record }));
 }
 

@@ -15,14 +15,19 @@ import {
   MEASUREMENT_KEYS,
   type MeasuredValues,
 } from '@/model/records/body';
-import { asId, asText, choiceIfAny, dateIfValid, flagIfOn, numberIfAny, textIfAny, textIfFilled } from './columns';
+import {
+  asId,
+  asText,
+  choiceIfAny,
+  columnName,
+  dateIfValid,
+  flagIfOn,
+  numberIfAny,
+  textIfAny,
+  textIfFilled,
+} from './columns';
 
 const PHOTO_FIELDS = MEASUREMENT_PHOTO_ANGLES.map(({ field }) => field);
-
-/** `leanRightArmKg` stands in `lean_right_arm_kg`. */
-export function measurementColumn(field: string): string {
-  return field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
-}
 
 /** What can be corrected in an analysis without changing whose it is. */
 export function bodyCompositionValues(analysis: BodyCompositionAnalysis) {
@@ -87,7 +92,7 @@ function toBodyRow<Values extends object>(record: BodyRecord, values: Values, co
 }
 
 function toColumns<T>(record: T, fields: readonly (keyof T & string)[]): Row {
-  return Object.fromEntries(fields.map((field) => [measurementColumn(field), record[field] ?? null]));
+  return Object.fromEntries(fields.map((field) => [columnName(field), record[field] ?? null]));
 }
 
 function readBodyRecord(prefix: 'bca' | 'bm', row: Row): BodyRecord {
@@ -108,7 +113,7 @@ function readValues<Key extends string>(
 ): MeasuredValues<Key> {
   const values: { [K in Key]?: number } = {};
   for (const key of keys) {
-    const value = numberIfAny(row[measurementColumn(key)]);
+    const value = numberIfAny(row[columnName(key)]);
     if (value !== undefined && isValid(value)) values[key] = value;
   }
   return values;

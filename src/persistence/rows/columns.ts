@@ -54,6 +54,11 @@ export function dateIfValid(value: unknown): string | undefined {
   return isText(value) && /^\d{4}-\d{2}-\d{2}$/.test(value) ? value : undefined;
 }
 
+/** `leanRightArmKg` stands in `lean_right_arm_kg`. */
+export function columnName(field: string): string {
+  return field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+}
+
 // A quarter of a million sets name twelve thousand sessions: each id is converted once, and all share its one text.
 const localIds = new Map<LocalIdPrefix, Map<string, string>>();
 

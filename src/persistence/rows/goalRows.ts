@@ -7,11 +7,10 @@ import {
   EXERCISE_GOAL_METRICS,
   type ExerciseGoal,
 } from '@/model/records/goal';
-import { measurementColumn } from './bodyRows';
-import { asId, asNumber, asText, choiceIfAny, numberIfAny } from './columns';
+import { asId, asNumber, asText, choiceIfAny, columnName, numberIfAny } from './columns';
 
 export function bodyCompositionGoalKey(goal: Pick<BodyCompositionGoal, 'clientId' | 'metric'>): string {
-  return `${toDbId(goal.clientId)}:${measurementColumn(goal.metric)}`;
+  return `${toDbId(goal.clientId)}:${columnName(goal.metric)}`;
 }
 
 export function toBodyCompositionGoalRow(goal: BodyCompositionGoal, coachId: string) {
@@ -19,7 +18,7 @@ export function toBodyCompositionGoalRow(goal: BodyCompositionGoal, coachId: str
     key: bodyCompositionGoalKey(goal),
     coach_id: coachId,
     client_id: toDbId(goal.clientId),
-    metric: measurementColumn(goal.metric),
+    metric: columnName(goal.metric),
     value: goal.value,
     updated_at: goal.updatedAt,
   };
@@ -27,7 +26,7 @@ export function toBodyCompositionGoalRow(goal: BodyCompositionGoal, coachId: str
 
 /** Null for an unknown metric or a value that is no number. */
 export function fromBodyCompositionGoalRow(row: Row): BodyCompositionGoal | null {
-  const metric = BODY_METRIC_KEYS.find((key) => measurementColumn(key) === row['metric']);
+  const metric = BODY_METRIC_KEYS.find((key) => columnName(key) === row['metric']);
   const value = numberIfAny(row['value']);
   if (metric === undefined || value === undefined) return null;
   return { clientId: asId('c', row['client_id']), metric, value, updatedAt: asText(row['updated_at']) };

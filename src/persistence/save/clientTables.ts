@@ -21,7 +21,7 @@ import { sendRows } from './sendRows';
 
 export const CLIENT_TABLES = {
   clientMessages: {
-    ...ofClients('workoutMessages', 'workout_messages', toWholeWorkoutMessageRow, 'session_id'),
+    ...ofClients('workoutMessages', 'workout_messages', toWholeWorkoutMessageRow),
     takesRestored: (message: RecordOf<'workoutMessages'>, { sessions }: AppState) =>
       message.author === 'client' && byId(sessions).has(message.sessionId),
   },
@@ -35,7 +35,7 @@ export const CLIENT_TABLES = {
   paymentClaims: ofClients('paymentClaims', 'payment_claims', toWholePaymentClaimRow),
   packagePurchases: ofClients('packagePurchases', 'package_purchases', toWholePackagePurchaseRow, 'variant_id'),
   programPurchases: ofClients('programPurchases', 'program_purchases', toWholeProgramPurchaseRow, 'program_id'),
-  friendRequests: ofClients('friendRequests', 'friend_requests', toFriendRequestRow, 'referrer_client_id'),
+  friendRequests: ofClients('friendRequests', 'friend_requests', toFriendRequestRow, 'client_id', 'referrer_client_id'),
   clientOwnWorkouts: ofClients('clientOwnWorkouts', 'client_workouts', toWholeClientWorkoutRow),
 } satisfies Record<string, CloudTable>;
 
@@ -60,5 +60,5 @@ function ofClients<Slice extends PolledSlice>(
   toRow: CloudTable<RecordOf<Slice>>['toRow'],
   ...parents: string[]
 ): CloudTable<RecordOf<Slice>> {
-  return { name, collection, toRow, takesRestored: () => true, parents: ['client_id', ...parents] };
+  return { name, collection, toRow, takesRestored: () => true, parents };
 }

@@ -23,7 +23,7 @@ export interface CloudTable<T extends object = object> {
   firstColumns?(record: T): Row;
   /** All that the server keeps of it is a name: it comes back whole, as a new row. */
   isStub?(record: T): boolean;
-  /** Columns that name a row which must exist first. */
+  /** Columns that name a row which must exist first, beside those of the owners. */
   readonly parents?: readonly string[];
   /** The columns of the conflict, where they are not the primary key. */
   readonly conflict?: string;

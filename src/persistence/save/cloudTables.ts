@@ -36,8 +36,6 @@ const BY_ID = { column: 'id', ofCoach: true };
 const BY_ID_ALONE = { column: 'id', ofCoach: false };
 const RECORDED_BY_COACH = { ...BY_ID, filter: 'recorded_by=eq.coach' };
 const ADDED_BY_COACH = { ...BY_ID, filter: 'added_by=eq.coach' };
-const OF_CLIENT = ['client_id'];
-const OF_SESSION = ['session_id'];
 const MEMORY_PARTS = ['setups', 'reminders', 'goals'] as const;
 
 const programParts = memoized((program: Program) => {
@@ -69,7 +67,6 @@ export const TABLES = {
     isStub: ({ status }) => status === 'deleted',
   }),
   policyOverrides: ofSlice('clientPolicyOverrides', 'client_policy_overrides', toClientPolicyOverrideRow, {
-    parents: OF_CLIENT,
     deletion: { column: 'client_id', ofCoach: true },
   }),
   leavePeriods: ofSlice('coachLeavePeriods', 'coach_leave_periods', toCoachLeavePeriodRow),
@@ -103,21 +100,16 @@ export const TABLES = {
   assignments: ofSlice('programAssignments', 'client_program_assignments', toProgramAssignmentRow, {
     keyOf: (assignment) => assignment.id,
     conflict: 'client_id,program_id',
-    parents: ['client_id', 'program_id'],
   }),
   services: ofSlice('services', 'services', toServiceRow),
   serviceVariants: ofSlice('serviceVariants', 'service_variants', toServiceVariantRow, {
-    parents: ['service_id', 'client_id'],
     deletion: BY_ID_ALONE,
   }),
-  contracts: ofSlice('activeContracts', 'active_contracts', toContractRow, {
-    parents: ['client_id', 'pair_client_id', 'service_variant_id'],
-  }),
+  contracts: ofSlice('activeContracts', 'active_contracts', toContractRow),
   sessions: ofSlice('sessions', 'sessions', toSessionRow, {
-    parents: OF_CLIENT,
     firstColumns: (session) => defined({ from_past_coach: session.fromPastCoach }),
   }),
-  notes: ofSlice('notes', 'notes', toNoteRow, { parents: OF_CLIENT }),
+  notes: ofSlice('notes', 'notes', toNoteRow),
   contractEvents: table({
     name: 'contract_events',
     collection: 'contractEvents',
@@ -128,11 +120,11 @@ export const TABLES = {
       return isCloudId(row.session_id) ? row : { ...row, session_id: null };
     },
     idsOf: (event) => [event.id],
-    parents: ['contract_id', 'session_id'],
+    parents: ['session_id'],
     insertOnly: true,
   }),
-  payments: ofSlice('payments', 'payments', toPaymentRow, { parents: OF_CLIENT }),
-  rewardGrants: ofSlice('rewardGrants', 'reward_grants', toRewardGrantRow, { parents: OF_CLIENT }),
+  payments: ofSlice('payments', 'payments', toPaymentRow),
+  rewardGrants: ofSlice('rewardGrants', 'reward_grants', toRewardGrantRow),
   executions: ofSlice('exerciseExecutions', 'exercise_executions', toExerciseExecutionRow, {
     select: (cloud) => cloud.executions,
     takesRestored: (execution, state) => hasSession(state, execution.sessionId),
@@ -141,14 +133,12 @@ export const TABLES = {
       exerciseId,
       ...(replaced ? [replaced] : []),
     ],
-    parents: OF_SESSION,
     deletion: RECORDED_BY_COACH,
   }),
   sets: ofSlice('workoutSets', 'workout_sets', toWorkoutSetRow, {
     select: (cloud) => cloud.sets,
     takesRestored: (set, state) => hasSession(state, set.sessionId),
     idsOf: ({ id, exerciseId }) => [id, exerciseId],
-    parents: OF_SESSION,
     deletion: RECORDED_BY_COACH,
   }),
   orders: table({
@@ -157,25 +147,21 @@ export const TABLES = {
     select: ({ state }) => liveOrders(state.sessionExerciseOrders, state.sessions),
     toRow: ({ id, value }, coachId) => toSessionExerciseOrderRow(id, value, coachId),
     idsOf: (entry) => [entry.id],
-    parents: OF_SESSION,
     deletion: BY_ID,
   }),
   overrides: ofSlice('sessionExerciseOverrides', 'session_exercise_overrides', toSessionExerciseOverrideRow, {
     select: ({ state }) => ofLiveSessions(state.sessionExerciseOverrides, state.sessions),
     idsOf: ({ sessionId, programExerciseId }) => [sessionId, programExerciseId],
-    parents: OF_SESSION,
   }),
   reminders: ofSlice('trainingReminders', 'training_reminders', toTrainingReminderRow, {
     select: ({ state }) => ofLiveSessions(state.trainingReminders, state.sessions),
     idsOf: ({ id, exerciseId }) => [id, ...(exerciseId ? [exerciseId] : [])],
-    parents: OF_SESSION,
   }),
   setups: table({
     name: 'client_exercise_setups',
     collection: 'exerciseSetups',
     select: ({ state }) => state.exerciseSetups,
     toRow: toExerciseSetupRow,
-    parents: OF_CLIENT,
   }),
   bodyGoals: ofGoals('bodyCompositionGoals', 'body_composition_goals', toBodyCompositionGoalRow),
   exerciseGoals: ofGoals('exerciseGoals', 'exercise_goals', toExerciseGoalRow),
@@ -184,7 +170,6 @@ export const TABLES = {
     collection: 'workoutMessages',
     takesRestored: (message, state) => message.author === 'coach' && hasSession(state, message.sessionId),
     toRow: toWholeWorkoutMessageRow,
-    parents: ['client_id', 'session_id'],
     insertOnly: true,
   }),
   ...CLIENT_TABLES,
@@ -223,7 +208,6 @@ function ofBodySlice<Name extends 'bodyCompositionAnalyses' | 'bodyMeasurements'
     select: ({ state }) => addedByCoach<RecordOf<Name>>(state[collection]),
     takesRestored: () => true,
     firstColumns: (record) => defined({ coach_seen_at: record.coachSeenAt }),
-    parents: OF_CLIENT,
     deletion: ADDED_BY_COACH,
   });
 }
@@ -253,7 +237,6 @@ function ofGoals<Name extends 'bodyCompositionGoals' | 'exerciseGoals'>(
     collection,
     takesRestored: (goal, state) => byId(state.clients).has(goal.clientId),
     toRow,
-    parents: OF_CLIENT,
     insertOnly: true,
   });
 }

@@ -4,6 +4,7 @@ import { MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { callRpcVoid } from '@/core/rest/restRequest';
 import { byId } from '@/model/slices/sliceIndex';
 import { textField } from '@/persistence/changes/documentEdits';
+import { ownerFields } from '@/persistence/changes/owners';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { SaveRun } from './saveRun';
@@ -68,7 +69,8 @@ function replacedCards(run: SaveRun): ReadonlySet<string | undefined> {
 
 /** They have gone with their session or card, or stay with it. */
 function dropDeletionsOfParts(run: SaveRun, ownerIds: ReadonlySet<string>): void {
-  const hasOwner = ({ parents = [] }: CloudTable) => parents.includes('client_id') || parents.includes('session_id');
+  const hasOwner = ({ collection }: CloudTable) =>
+    ownerFields(collection).some(([, owner]) => owner === 'clients' || owner === 'sessions');
   for (const table of Object.values<CloudTable>(TABLES).filter(hasOwner)) {
     for (const { key, record } of pendingDeletions(run, table)) {
       // The order of a session's exercises has the session's id for its key.

@@ -1,5 +1,7 @@
 import type { Row } from '@/core/rest/selectAll';
 import { FetchTimeoutError } from '@/core/rest/transport';
+import { ownerFields } from '@/persistence/changes/owners';
+import { columnName } from '@/persistence/rows/columns';
 import type { CloudTable } from './cloudTable';
 import type { PendingRow } from './pendingRows';
 import { isRowRefusal, type OutgoingRow, type SaveRun } from './saveRun';
@@ -27,6 +29,7 @@ export interface Shipment {
 export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> {
   const { table, rows, toRow, send, mixed = false, maxRows = Infinity } = shipment;
   if (rows.length === 0) return;
+  const parents = [...ownerFields(table.collection).map(([field]) => columnName(field)), ...(table.parents ?? [])];
   const refusalLimit = run.refusals.length + MAX_REFUSALS_OF_A_STEP;
   const batches = new Map<string, { rows: OutgoingRow[]; length: number }>();
 
@@ -39,7 +42,7 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
 
   function add(pending: PendingRow): Promise<void> | undefined {
     const row = toRow(pending);
-    const isOrphan = !pending.deleted && table.parents?.some((column) => run.missingIds.has(row[column]));
+    const isOrphan = !pending.deleted && parents.some((column) => run.missingIds.has(row[column]));
     if (isOrphan || run.skipped.has(pending)) return void skip(pending, row);
 
     const columns = mixed ? '' : Object.keys(row).join();

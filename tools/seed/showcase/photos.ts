@@ -4,7 +4,7 @@ import { toDbId } from '@/core/ids/dbIds';
 import { MEASUREMENT_PHOTO_ANGLES } from '@/model/body/measurementPhotos';
 import { MEASUREMENT_PHOTOS_BUCKET } from '@/persistence/files/buckets';
 import { measurementPhotoFolder } from '@/persistence/files/measurementPhotoStorage';
-import { measurementColumn } from '@/persistence/rows/bodyRows';
+import { columnName } from '@/persistence/rows/columns';
 import type { Queries } from '../../../backend/local/database';
 import { putObject } from '../../../backend/local/storage/objects';
 import { ROOT } from '../../packageProgram';
@@ -26,7 +26,7 @@ export async function storePhotos(
         const bytes = await readFile(join(ROOT, 'public', 'measurements', `${gender}-${angle}.jpg`));
         const upload = { bucket: MEASUREMENT_PHOTOS_BUCKET, path, type: 'image/jpeg', bytes, replaces: false };
         await putObject(tx, filesFolder, upload);
-        await tx.query(`update public.body_measurements set ${measurementColumn(field)} = $2 where id = $1`, [
+        await tx.query(`update public.body_measurements set ${columnName(field)} = $2 where id = $1`, [
           toDbId(id),
           path,
         ]);
