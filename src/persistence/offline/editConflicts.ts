@@ -10,6 +10,7 @@ import type { Session } from '@/model/records/session';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { WHOLE } from '@/persistence/changes/changedFields';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName, recordAddress } from '@/persistence/changes/collections';
 import { type Edit, textField } from '@/persistence/changes/documentEdits';
 import { type OwnerName, ownerFields } from '@/persistence/changes/owners';
@@ -73,13 +74,17 @@ function sessionsHeldElsewhere(loaded: AppState, edits: readonly Edit[], deleted
   const ofBooks = edits.filter(({ collection }) => collection === 'contractEvents' || collection === 'clients');
   const books = mergeUnsavedEdits(loaded, ofBooks);
   // A backup replaces a card with its packages and payments.
-  const gone = new Set(edits.filter(isDeletion).map(({ key }) => key));
-  const money = [...loaded.activeContracts, ...loaded.payments].filter(({ id }) => gone.has(id));
+  const deletedAt = new Map(edits.filter(isDeletion).map(({ key, changed }) => [key, changed?.[WHOLE]]));
+  const money = [...loaded.activeContracts, ...loaded.payments].filter(({ id }) => deletedAt.has(id));
   const replaced = new Set(money.map(({ clientId }) => clientId));
-  const isHeldElsewhere = (session: Session) =>
-    byId(books.clients).has(session.clientId)
-      ? hasLiveCard(books, session) && hasNetDeduction(books.contractEvents, session.id)
-      : (isHeldStatus(session.status) || session.status === 'no_show') && !replaced.has(session.clientId);
+  function isHeldElsewhere(session: Session): boolean {
+    const { id, clientId, status } = session;
+    if (byId(books.clients).has(clientId))
+      return hasLiveCard(books, session) && hasNetDeduction(books.contractEvents, id);
+    // One that was deleted before its card was looked at.
+    const wentAlong = deletedAt.get(id) === deletedAt.get(clientId);
+    return wentAlong && (isHeldStatus(status) || status === 'no_show') && !replaced.has(clientId);
+  }
   return [...deletedIds]
     .flatMap((id) => byId(loaded.sessions).get(id) ?? [])
     .filter(isHeldElsewhere)
