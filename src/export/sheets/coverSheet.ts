@@ -4,12 +4,12 @@ import type { ExportAnalysis, ExportData } from '@/model/export/exportData';
 import { COVER_TITLE, EXPORT_SECTION_IDS, EXPORT_SECTIONS, type ExportSectionId } from '@/model/export/exportSections';
 import {
   formatDateDots,
-  formatDayMonthDots,
   formatPeriodRange,
   formatRu,
   formatSignedDelta,
   formatTrend,
   plainCount,
+  shortDates,
 } from '@/model/export/exportTexts';
 import type { ExportTotals } from '@/model/export/exportTotals';
 import { attendanceTile, COMPOSITION_COLUMNS, seriesFirstLast, visitCountColumns, workoutsTile } from './sharedFigures';
@@ -157,7 +157,8 @@ function drawCharts(
     chart = { ...chart, col: after.col };
   }
   if (showsWeight) {
-    const columns = [column<ExportAnalysis>('Анализ', ({ date }) => formatDayMonthDots(date)), ...COMPOSITION_COLUMNS];
+    const dates = shortDates(weighed, data.to);
+    const columns = [column<ExportAnalysis>('Анализ', ({ date }) => dates.text(date)), ...COMPOSITION_COLUMNS];
     const table = { at: figures, columns, rows: weighed };
     drawTable(sheet, table);
     drawChart(sheet, table, {

@@ -1,6 +1,6 @@
 import type { CellPlace } from '@/export/xlsx/references';
 import { SheetModel } from '@/export/xlsx/sheetModel';
-import type { ExportPack, ExportPayment } from '@/model/export/exportBooks';
+import type { ExportPack, ExportPayment, ExportProgram } from '@/model/export/exportBooks';
 import type { ExportData } from '@/model/export/exportData';
 import { EXPORT_SECTIONS } from '@/model/export/exportSections';
 import { formatDateDots, formatRu, plainCount } from '@/model/export/exportTexts';
@@ -27,31 +27,38 @@ const PAYMENT_COLUMNS: readonly TableColumn<ExportPayment>[] = [
   column('Что', ({ kind }) => PAYMENT_KIND_LABELS[kind]),
 ];
 
-const PACK_COLUMNS: readonly TableColumn<ExportPack>[] = [
+/** A package, or a program. */
+interface Purchase
+  extends Pick<ExportPack, 'price' | 'boughtOn'>,
+    Partial<Pick<ExportPack, 'total' | 'left' | 'active'>> {
+  readonly text: string;
+}
+
+const PURCHASE_COLUMNS: readonly TableColumn<Purchase>[] = [
   column('Куплен', ({ boughtOn }) => boughtOn, FORMATS.date),
   column('Стоимость', ({ price }) => price, FORMATS.money),
-  column('Занятий', ({ total }) => total, FORMATS.count, 'center'),
+  column('Занятий', ({ total = null }) => total, FORMATS.count, 'center'),
   // A session of an hour and a half leaves half a unit, which the format of counts would round away.
   {
-    ...column('Осталось', ({ left }) => left, FORMATS.count, 'center'),
-    style: ({ left }) => left % 1 !== 0 && { numFmt: FORMATS.oneDecimal },
+    ...column('Осталось', ({ left = null }) => left, FORMATS.count, 'center'),
+    style: ({ left = 0 }) => left % 1 !== 0 && { numFmt: FORMATS.oneDecimal },
   },
-  { ...column('Пакет и статус', packText), style: ({ active }) => active && { font: STRONG } },
+  { ...column('Пакет и статус', ({ text }) => text), style: ({ active = false }) => active && { font: STRONG } },
 ];
 
 const MONTH_COLUMNS = [MONTH_COLUMN, column<ExportMonth>('Оплачено', ({ paid }) => paid, FORMATS.moneyOrDash)];
 
 export function buildFinanceSheet(data: ExportData, totals: ExportTotals): SheetModel {
-  const { payments, packs } = data;
+  const { payments, packs, programs } = data;
   const sheet = new SheetModel(SECTION.title, SECTION.color);
   const next = payments.length > 0 ? below(drawPayments(sheet, payments, totals.paid)) : FIRST_TABLE;
-  if (packs.length > 0) {
+  if (packs.length + programs.length > 0) {
     const { row } = drawTable(sheet, {
       at: next,
-      title: 'Пакеты',
+      title: programs.length > 0 ? 'Пакеты и программы' : 'Пакеты',
       hint: 'сколько куплено и осталось',
-      columns: PACK_COLUMNS,
-      rows: packs,
+      columns: PURCHASE_COLUMNS,
+      rows: [...packs.map((pack) => ({ ...pack, text: packText(pack) })), ...programs.map(programPurchase)],
     });
     sheet.set(
       row + 2,
@@ -119,4 +126,9 @@ function drawPayments(sheet: SheetModel, rows: readonly ExportPayment[], paid: n
 
 function packText({ no, name, status, active, validTo }: ExportPack): string {
   return `№ ${no} ${name} — ${status.toLowerCase()}${active && validTo ? ` до ${formatDateDots(validTo)}` : ''}`;
+}
+
+function programPurchase({ name, price, boughtOn, refundedOn }: ExportProgram): Purchase {
+  const refunded = refundedOn ? ` — деньги возвращены ${formatDateDots(refundedOn)}` : '';
+  return { price, boughtOn, text: `Программа «${name}»${refunded}` };
 }

@@ -3,7 +3,7 @@ import type { CellPlace } from '@/export/xlsx/references';
 import { SheetModel } from '@/export/xlsx/sheetModel';
 import type { ExportAnalysis, ExportData, ExportMeasure, ExportNote } from '@/model/export/exportData';
 import { EXPORT_SECTIONS } from '@/model/export/exportSections';
-import { formatDayMonthDots, formatRu, formatSignedDelta } from '@/model/export/exportTexts';
+import { formatRu, formatSignedDelta, shortDates } from '@/model/export/exportTexts';
 import { COMPOSITION_COLUMNS, seriesFirstLast } from './sharedFigures';
 import { besideAll, drawChart } from './sheetChart';
 import { drawKpiTiles, drawSectionTitle, FORMATS, frameSectionSheet, type KpiTile, REMARK } from './sheetFrame';
@@ -61,13 +61,13 @@ export function buildHealthSheet(data: ExportData): SheetModel {
   }
   for (const note of notes) next = below(drawNote(sheet, next, note));
   sheet.set(next.row - 1, next.col, 'Только то, что записано в приложении, — без медицинских выводов.', REMARK);
-  if (analyses.length >= 2) drawCompositionCharts(sheet, composition);
+  if (analyses.length >= 2) drawCompositionCharts(sheet, composition, data);
 
   const tiles = [
-    seriesTile('Вес', analyses, ({ weight }) => weight, 'кг'),
-    seriesTile('Жир', analyses, ({ fat }) => fat, '%', 'п.'),
-    seriesTile('Мышцы', analyses, ({ muscle }) => muscle, 'кг'),
-    seriesTile('Талия', measures, ({ waist }) => waist, 'см'),
+    seriesTile('Вес', data, analyses, ({ weight }) => weight, 'кг'),
+    seriesTile('Жир', data, analyses, ({ fat }) => fat, '%', 'п.'),
+    seriesTile('Мышцы', data, analyses, ({ muscle }) => muscle, 'кг'),
+    seriesTile('Талия', data, measures, ({ waist }) => waist, 'см'),
   ];
   drawKpiTiles(sheet, tiles, SECTION);
   return frameSectionSheet(sheet, SECTION, data);
@@ -75,6 +75,7 @@ export function buildHealthSheet(data: ExportData): SheetModel {
 
 function seriesTile<Row extends { readonly date: string }>(
   label: string,
+  { to }: ExportData,
   rows: readonly Row[],
   read: (row: Row) => number | null,
   unit: string,
@@ -83,12 +84,13 @@ function seriesTile<Row extends { readonly date: string }>(
   const series = seriesFirstLast(rows, read);
   if (!series) return { label, value: '—', note: 'нет записей' };
   const { first, last } = series;
-  const since = formatDayMonthDots(series.since);
+  const since = shortDates([{ date: series.since }], to).text(series.since);
   const note = first === last ? `на ${since}` : `${formatSignedDelta(roundTo(last - first, 1), deltaUnit)} с ${since}`;
   return { label, value: `${formatRu(last)} ${unit}`, note };
 }
 
-function drawCompositionCharts(sheet: SheetModel, table: Table<ExportAnalysis>): void {
+function drawCompositionCharts(sheet: SheetModel, table: Table<ExportAnalysis>, { analyses, to }: ExportData): void {
+  const dates = shortDates(analyses, to);
   const top = besideAll(sheet);
   const chart = (row: number, title: string, colors: Record<string, string>) =>
     drawChart(sheet, table, {
@@ -99,7 +101,8 @@ function drawCompositionCharts(sheet: SheetModel, table: Table<ExportAnalysis>):
       numFmt: FORMATS.whole,
       labels: true,
       colors,
-      category: ({ date }) => formatDayMonthDots(date),
+      category: ({ date }) => dates.text(date),
+      catFormat: dates.numFmt,
     });
   const next = chart(top.row, 'Вес и мышцы, кг', { 'Вес, кг': SECTION.color, 'Мышцы, кг': '10B981' });
   chart(next.row, 'Жир, %', { 'Жир, %': 'F59E0B' });

@@ -13,13 +13,14 @@ interface TableChart<Row> extends Pick<ChartSpec, 'kind' | 'title' | 'numFmt' | 
   /** The colour of each column that is drawn, by its title. The first column names the categories. */
   readonly colors: Readonly<Record<string, string>>;
   readonly category?: (row: Row) => string;
+  readonly catFormat?: string;
 }
 
 /** Gives the first cell that is free again, both below and beside the chart. */
 export function drawChart<Row>(
   sheet: SheetModel,
   { at, columns, rows }: Table<Row>,
-  { at: from, height = CHART_HEIGHT, colors, category, ...chart }: TableChart<Row>,
+  { at: from, height = CHART_HEIGHT, colors, category, catFormat = 'General', ...chart }: TableChart<Row>,
 ): CellPlace {
   const series = columns.flatMap(({ title, value }, offset) => {
     const [color, col] = [colors[title], at.col + offset];
@@ -28,7 +29,7 @@ export function drawChart<Row>(
   });
   const cats = rows.map(category ?? ((row) => String(columns[0]?.value(row))));
   const to = { row: rowAfter(sheet, from.row, height), col: columnAfter(sheet, from.col, CHART_WIDTH) };
-  sheet.charts.push({ ...chart, from, to, catCol: at.col, row1: at.row + 1, cats, series });
+  sheet.charts.push({ ...chart, from, to, catCol: at.col, row1: at.row + 1, cats, catFormat, series });
   return to;
 }
 

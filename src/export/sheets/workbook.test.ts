@@ -6,7 +6,7 @@ import { buildExportData, type ExportData } from '@/model/export/exportData';
 import { EXPORT_SECTION_IDS, exportSectionSummary, exportSectionsWithData } from '@/model/export/exportSections';
 import type { ExportBundle } from '@/model/export/exportSource';
 import { aBundle } from '@/model/testing/clientBundle';
-import { anAnalysis, anExercise, aPayment, aSession } from '@/model/testing/samples';
+import { aContract, anAnalysis, anExercise, aPayment, aProgramPurchase, aSession } from '@/model/testing/samples';
 import { afterTrainings, type Training } from '@/model/testing/trainings';
 import { buildWorkbookModel } from './workbookModel';
 
@@ -50,6 +50,37 @@ test('a period leaves out what lies before it, and a forgiven debt is not money 
   expect(cells).toContainEqual(new Date('2026-03-01'));
   expect(cells).not.toContain(1000);
   expect(cells[cells.indexOf('Итого') + 1]).toBe(2500.5);
+});
+
+test('what was paid beyond a package and bought a program stands under no package, and the program is listed', async () => {
+  const paid = (id: string, paidAt: string, amount: number) => aPayment({ id, paidAt, amount, contractId: 'k1' });
+  const fields = {
+    contracts: [aContract({ id: 'k1', priceSnapshot: 20_000 })],
+    payments: [
+      paid('half', '2026-03-01', 10_000),
+      paid('rest', '2026-03-02', 10_000),
+      paid('more', '2026-03-03', 3900),
+    ],
+  };
+  const packages = (data: ExportData) => data.payments.map(({ packageNo }) => packageNo);
+  expect(packages(dataOf(fields))).toEqual([1, 1, 1]);
+  const programPurchases = [aProgramPurchase({ programName: 'Сила', price: 3900, createdAt: '2026-03-03T12:00:00Z' })];
+  const data = dataOf({ ...fields, programPurchases });
+  expect(packages(data)).toEqual([1, 1, null]);
+  const { Финансы: cells } = await cellsOf(data);
+  expect(cells).toContain('Программа «Сила»');
+});
+
+test.each([
+  ['2026-01-18', '18.01'],
+  ['2025-01-18', '18.01.25'],
+])('a short date of %s reads %s', async (measuredOn, expected) => {
+  const bodyCompositionAnalyses = [measuredOn, '2026-03-01'].map((day) =>
+    anAnalysis({ id: day, measuredOn: day, weightKg: 70 }),
+  );
+  const { Обзор: cover, Здоровье: health } = await cellsOf(dataOf({ bodyCompositionAnalyses }));
+  expect(cover).toContain(expected);
+  expect(health).toContain(`на ${expected}`);
 });
 
 test("a former coach's sets are listed, but stay out of the average of a workout", async () => {

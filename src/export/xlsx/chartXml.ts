@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import { sheetCellRef, sheetRangeRef } from './references';
 import type { ChartSeries, ChartSpec } from './sheetModel';
 import { element, group, NAMESPACES, textElement, valueElement, xmlPart } from './xml';
@@ -6,6 +7,10 @@ const [CATEGORY_AXIS, VALUE_AXIS] = [5001, 5002];
 /** With more of them they would lie on each other. */
 const MOST_LABELS = { line: 18, col: 36 };
 const MOST_FLAT_LABELS = 12;
+/** So many letters of the categories have room side by side, each name with a blank after it. */
+const MOST_FLAT_LETTERS = 60;
+/** In parts of the chart. Leaves room for the upright labels between the title and the highest column. */
+const LOW_PLOT = { x: 0.11, y: 0.25, w: 0.86, h: 0.58 };
 const NO_LINE = group('a:ln', element('a:noFill'));
 const UNPAINTED = group('c:spPr', element('a:noFill'), NO_LINE);
 const CALIBRI = element('a:latin', { typeface: 'Calibri' });
@@ -24,9 +29,9 @@ export function chartXml(sheet: string, chart: ChartSpec): string {
         settings({ autoTitleDeleted: 0 }),
         group(
           'c:plotArea',
-          element('c:layout'),
+          hasUprightLabels(chart) ? plotPlace(LOW_PLOT) : element('c:layout'),
           plotXml(sheet, chart),
-          categoryAxis(),
+          categoryAxis(chart),
           valueAxis(chart.numFmt),
           UNPAINTED,
         ),
@@ -98,14 +103,27 @@ function seriesXml(
     settings({ idx: at, order: at }),
     group('c:tx', texts(sheetCellRef(sheet, nameCell), [name])),
     look,
-    chart.labels && chart.cats.length <= MOST_LABELS[isLine ? 'line' : 'col'] && labelsXml(chart),
+    hasLabels(chart) && labelsXml(chart),
     group('c:cat', texts(column(chart.catCol), chart.cats)),
     group('c:val', group('c:numRef', textElement('c:f', column(col)), numbers)),
     isLine && settings({ smooth: 1 }),
   );
 }
 
-function labelsXml({ kind, numFmt, cats }: ChartSpec): string {
+const hasLabels = ({ kind, labels, cats }: ChartSpec) =>
+  labels && cats.length <= MOST_LABELS[kind === 'line' ? 'line' : 'col'];
+
+const hasUprightLabels = (chart: ChartSpec) =>
+  hasLabels(chart) && chart.kind !== 'line' && chart.cats.length > MOST_FLAT_LABELS;
+
+/** Of the plot alone, without what is written on its axes. */
+function plotPlace(place: Readonly<Record<string, number>>): string {
+  const modes = { layoutTarget: 'inner', xMode: 'edge', yMode: 'edge' };
+  return group('c:layout', group('c:manualLayout', settings({ ...modes, ...place })));
+}
+
+function labelsXml(chart: ChartSpec): string {
+  const { kind, numFmt } = chart;
   // The axis is in whole numbers; a label shows its value as it is.
   const format = numFmt === '0' ? 'General' : numFmt;
   return group(
@@ -113,7 +131,7 @@ function labelsXml({ kind, numFmt, cats }: ChartSpec): string {
     // A column that isn't there needs no nought.
     numberFormat(kind === 'line' ? format : `${format};-${format};`),
     UNPAINTED,
-    textStyle(800, '44516A', { bold: true, upright: kind !== 'line' && cats.length > MOST_FLAT_LABELS }),
+    textStyle(800, '44516A', { bold: true, upright: hasUprightLabels(chart) }),
     settings({
       dLblPos: kind === 'line' ? 't' : 'outEnd',
       showLegendKey: 0,
@@ -126,14 +144,14 @@ function labelsXml({ kind, numFmt, cats }: ChartSpec): string {
   );
 }
 
-function categoryAxis(): string {
+function categoryAxis({ cats, catFormat }: ChartSpec): string {
+  const letters = sumOf(cats, (name) => name.length + 1);
   return group(
     'c:catAx',
     axisHead(CATEGORY_AXIS, 'b'),
-    // A program that reads the cells again finds dates in some; to a text the format does nothing.
-    axisLabels('dd.mm'),
+    axisLabels(catFormat),
     group('c:spPr', line(9525, 'D9DEE8')),
-    textStyle(900, '5B667D'),
+    textStyle(900, '5B667D', { upright: letters > MOST_FLAT_LETTERS }),
     settings({ crossAx: VALUE_AXIS, crosses: 'autoZero', auto: 0, lblAlgn: 'ctr', lblOffset: 100, noMultiLvlLbl: 0 }),
   );
 }

@@ -61,6 +61,8 @@ export interface ChartSpec {
   readonly catCol: number;
   readonly row1: number;
   readonly cats: readonly string[];
+  /** How a program that reads the categories from their cells again writes dates. To a text it does nothing. */
+  readonly catFormat: string;
   readonly numFmt: string;
   readonly labels: boolean;
   readonly series: readonly ChartSeries[];

@@ -8,6 +8,7 @@ import { isManualCorrection, LATE_CANCELLATION_REASON } from '@/model/money/cont
 import { chargeSign, eventsOfContract } from '@/model/money/contracts/deductedUnits';
 import { extensionDays } from '@/model/money/packages/expiredPackages';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
+import { shownPackageOf } from '@/model/money/payments/shownPackage';
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent, ContractEventType } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
@@ -118,7 +119,9 @@ function clientMoveValue(event: ContractEvent, contract: Contract | undefined): 
   return isExpiry(event) ? signedSessions(-contract.sessionsLeft) : null;
 }
 
-function paymentMove({ id, kind, status, method, amount, paidAt, contractId }: Payment, books: Books): ClientMove {
+function paymentMove(payment: Payment, books: Books): ClientMove {
+  const { id, kind, status, method, amount, paidAt } = payment;
+  const contractId = shownPackageOf(payment, books);
   const sum = formatRubleAmount(amount);
   const pkg = contractId ? packageOf(contractId, books) : null;
   if (kind === 'forgiven') return move(id, paidAt, 'Долг прощён', sum, 'neutral', pkg);

@@ -1,11 +1,12 @@
-/** Payments, packages and visits of an export. They name each other by the number of the package. */
+/** Payments, purchases and visits of an export. They name each other by the number of the package. */
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
+import { shownPackageOf } from '@/model/money/payments/shownPackage';
 import type { Contract, ContractStatus } from '@/model/records/contract';
-import type { Payment } from '@/model/records/payment';
+import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
@@ -30,6 +31,13 @@ export interface ExportPack {
   readonly validTo: LocalDate | null;
   readonly status: string;
   readonly active: boolean;
+}
+
+export interface ExportProgram {
+  readonly name: string;
+  readonly price: Money;
+  readonly boughtOn: LocalDate;
+  readonly refundedOn: LocalDate | null;
 }
 
 export interface ExportVisit {
@@ -59,16 +67,20 @@ export function exportBooks(bundle: ExportBundle, period: ExportPeriod) {
   return {
     payments: bundle.payments
       .filter(({ status, paidAt }) => status !== 'pending' && inPeriod(toLocalDateFromIso(paidAt), period))
-      .map((payment) => paymentRow(payment, numberOf))
+      .map((payment) => paymentRow(payment, numberOf(shownPackageOf(payment, bundle))))
       .sort((a, b) => compareText(a.date, b.date)),
     packs: contracts.flatMap((contract, at) => packRow(contract, at + 1, period)),
+    programs: bundle.programPurchases
+      .map(programRow)
+      .filter(({ boughtOn }) => inPeriod(boughtOn, period))
+      .sort((a, b) => compareText(a.boughtOn, b.boughtOn)),
     visits: visitRows(bundle, period, numberOf),
   };
 }
 
 function paymentRow(
-  { paidAt, amount, status, kind: stored, method, contractId }: Payment,
-  numberOf: NumberOf,
+  { paidAt, amount, status, kind: stored, method }: Payment,
+  packageNo: number | null,
 ): ExportPayment {
   const isRefund = stored !== 'forgiven' && (status === 'refunded' || stored === 'refund');
   return {
@@ -76,7 +88,7 @@ function paymentRow(
     amount: isRefund ? -amount : amount,
     kind: isRefund ? 'refund' : (stored ?? 'payment'),
     method: PAYMENT_METHOD_LABELS[method],
-    packageNo: numberOf(contractId),
+    packageNo,
   };
 }
 
@@ -95,6 +107,11 @@ function packRow(contract: Contract, no: number, { from, to }: ExportPeriod): Ex
     status: PACKAGE_STATUS_LABELS[contract.status],
     active: contract.status === 'active' || contract.status === 'paused',
   };
+}
+
+function programRow({ programName, price, createdAt, refundedAt }: ProgramPurchase): ExportProgram {
+  const refundedOn = refundedAt === null ? null : toLocalDateFromIso(refundedAt);
+  return { name: programName, price, boughtOn: toLocalDateFromIso(createdAt), refundedOn };
 }
 
 function visitRows(bundle: ExportBundle, period: ExportPeriod, numberOf: NumberOf): ExportVisit[] {

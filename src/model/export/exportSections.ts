@@ -27,7 +27,7 @@ export const COVER_TITLE = 'Обзор';
 
 export function exportSectionsWithData(data: ExportData): ExportSectionId[] {
   const lists = {
-    finance: [data.payments, data.packs],
+    finance: [data.payments, data.packs, data.programs],
     workouts: [data.sets],
     visits: [data.visits],
     health: [data.analyses, data.measures, data.notes],

@@ -13,6 +13,7 @@ export interface ExportBundle
       | 'contracts'
       | 'pairPackages'
       | 'payments'
+      | 'programPurchases'
       | 'contractEvents'
       | 'bodyCompositionAnalyses'
       | 'bodyMeasurements'

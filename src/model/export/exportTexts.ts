@@ -45,6 +45,13 @@ export function formatPeriodRange(first: LocalDate, last: LocalDate): string {
   return `${first.slice(0, 4) === last.slice(0, 4) ? formatDayMonth(first) : formatLongDate(first)} — ${formatLongDate(last)}`;
 }
 
-export const formatDayMonthDots = (date: LocalDate) => `${date.slice(8, 10)}.${date.slice(5, 7)}`;
+const formatDayMonthDots = (date: LocalDate) => `${date.slice(8, 10)}.${date.slice(5, 7)}`;
 
 export const formatDateDots = (date: LocalDate) => `${formatDayMonthDots(date)}.${date.slice(0, 4)}`;
+
+/** Writes days as «18.01», or all as «18.01.25» when one of them lies in another year than the period's end. */
+export function shortDates(of: readonly { readonly date: LocalDate }[], to: LocalDate) {
+  return of.every(({ date }) => date.slice(0, 4) === to.slice(0, 4))
+    ? { numFmt: 'dd.mm', text: formatDayMonthDots }
+    : { numFmt: 'dd.mm.yy', text: (date: LocalDate) => `${formatDayMonthDots(date)}.${date.slice(2, 4)}` };
+}
