@@ -69,6 +69,8 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
   const { workout, closing } = draft;
   const [selected, setSelected] = useState<ClientSetPosition | null>(null);
+  /** The exercise in whose panel he has typed, and the panel's key by then. */
+  const [typed, setTyped] = useState<{ readonly exercise: string; readonly setKey: string } | null>(null);
   const [folded, setFolded] = useState(false);
   const [finished, setFinished] = useState(false);
   const rest = useRestTimer();
@@ -91,8 +93,9 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     onBack();
   }, SESSION_MARKS_POLL_MS);
 
-  function select(next: ClientSetPosition) {
+  function select(next: ClientSetPosition | null) {
     setSelected(next);
+    setTyped(null);
     setFolded(false);
   }
 
@@ -154,18 +157,22 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         traits.cardio ? { cardio: {}, ...values } : values,
       );
       keeper.change(() => marked);
-      setSelected(null);
+      select(null);
       if (restAfterMark(set.done, marked)) rest.start({ startedAt: Date.now() });
       else if (!set.done) rest.end();
     }
     function remove() {
       keeper.change((latest) => removeClientWorkoutSet(latest, rowId, index));
-      setSelected(null);
+      select(null);
     }
+    // With its numbers: another device may have changed them, or put another set in this place.
+    const shown = [rowId, exercise.exerciseId].join();
+    const setKey = [shown, index, set.done, set.weight, set.reps].join();
     return (
       <WorkoutSetPanel
-        // With its numbers: another device may have changed them, or put another set in this place.
-        setKey={[rowId, exercise.exerciseId, index, set.done, set.weight, set.reps].join()}
+        // What he has typed stays for the next open set when the other device marks this one.
+        setKey={typed?.exercise === shown ? typed.setKey : setKey}
+        onTyped={() => setTyped({ exercise: shown, setKey })}
         {...traits}
         subtitle={setSubtitle(index, exercise.sets.length)}
         mode={set.done ? 'edit' : 'next'}
