@@ -159,6 +159,21 @@ end $$;
 create or replace trigger forget_deleted_workouts after update on public.clients
 for each row when (new.status = 'deleted' and old.status <> 'deleted') execute function app.forget_deleted_workouts();
 
+-- A device that does not know of the deletion may still edit the card.
+create or replace function app.keep_card_erased() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  new.phone := old.phone;
+  new.goal := old.goal;
+  new.tags := old.tags;
+  new.gender := old.gender;
+  new.birth_date := old.birth_date;
+  return new;
+end $$;
+
+create or replace trigger keep_card_erased before update on public.clients
+for each row when (new.status = 'deleted' and old.status = 'deleted') execute function app.keep_card_erased();
+
 -- A device that changes one of these sessions knows of no deletion, and sends nothing of what it held before. One that
 -- does know writes the session anew, with as much of the workout as is to be there. Its package alone is no edit: a
 -- load has followed the log of charges.

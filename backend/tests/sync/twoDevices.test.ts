@@ -465,6 +465,18 @@ test.each([
   expect((await onServer(coach)).workoutSets).toMatchObject([{ sessionId: second }]);
 });
 
+test('what is erased with a card stays erased when the phone goes on working on it', async () => {
+  const { coach, device } = await gym();
+  const phone = await launch(newDevice(coach));
+  const laptop = await launch(device);
+  const [card = aClient()] = phone.state().clients;
+  await laptop.removeClient(card.id);
+  await laptop.saved();
+  phone.updateClient({ ...card, phone: '+7 000', goal: 'бег' });
+  await phone.saved();
+  expect((await onServer(coach)).clients).toMatchObject([{ status: 'deleted', phone: '', goal: '' }]);
+});
+
 test('a card that is removed after its last held session stays for what the phone has booked', async () => {
   const { coach, device, first } = await gym(() => ({ activeContracts: [], contractEvents: [] }));
   const laptop = await launch(device);
