@@ -1,14 +1,19 @@
 import { expect, test } from 'vitest';
+import { sameValue } from '@/core/fields';
 import { fromDbId } from '@/core/ids/dbIds';
+import { insertRows } from '@/core/rest/writeRows';
 import { mergeClientsInState } from '@/model/clients/clientMerge';
+import { findById } from '@/model/slices/listEdits';
 import { aState } from '@/model/testing/samples';
 import { rpcMergeClients } from '@/persistence/coach/cardCalls';
 import * as load from '@/persistence/coach/documentLoaders';
 import { createClientsRepository } from '@/persistence/coach/tableRepositories';
+import { TABLES } from '@/persistence/save/cloudTables';
 import type { TestUser } from '../../local/testBackend';
 import type { Row } from '../../local/testRequests';
 import { newCard, newCoach, newContract } from '../support/people';
 import { add, insert, must, patch } from '../support/steps';
+import { aWholeCard, newRow } from '../support/wholeRecords';
 import { AT, authOf, setUpApplication } from './application';
 
 const application = setUpApplication();
@@ -77,6 +82,28 @@ test.for<[string, Scene]>([
   const before = await storedDocument(coach);
   await rpcMergeClients(keepId, mergeId, coach);
   expect(await storedDocument(coach)).toEqual(mergeClientsInState(before, keepId, mergeId));
+});
+
+test('an empty card takes over what is known of the client, and stays what it is', async () => {
+  const coach = await newCoach(application.backend());
+  const [kept, payer] = [await newCard(coach), await newCard(coach)];
+  const merged = aWholeCard(fromDbId('c', payer.client_id));
+  await insertRows('clients', [newRow(TABLES.clients, merged, coach.id)], coach);
+
+  const keepId = fromDbId('c', kept.client_id);
+  const before = await storedDocument(coach);
+  const after = mergeClientsInState(before, keepId, merged.id);
+  await rpcMergeClients(keepId, merged.id, coach);
+  expect(await storedDocument(coach)).toEqual(after);
+  const card = findById(after.clients, keepId);
+  const left = Object.entries(merged).filter(([name, value]) => !sameValue(Reflect.get(card ?? {}, name), value));
+  expect(new Set(left.map(([name]) => name))).toEqual(
+    new Set([
+      ...['id', 'name', 'initials', 'color', 'status', 'joinedAt', 'clientJoinedAt', 'programId', 'mergedIds'],
+      ...['payerClientId', 'guardianView', 'selfWorkouts', 'clientEditSets', 'clientEditExercises'],
+      ...['telegramReminder', 'telegramReminderTime', 'telegramBlockNoticeOff', 'shopEnabled', 'shopHiddenVariantIds'],
+    ]),
+  );
 });
 
 async function storedDocument(coach: TestUser) {

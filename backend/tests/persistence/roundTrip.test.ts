@@ -1,18 +1,23 @@
 /** Every record, bare and with all its fields, through its mapper into the real table and back through its loader. */
 
 import { beforeAll, describe, expect, test } from 'vitest';
-import { sameValue } from '@/core/fields';
+import { defined, sameValue } from '@/core/fields';
 import { createId as id } from '@/core/ids/createId';
 import { insertRows } from '@/core/rest/writeRows';
 import { BODY_METRIC_KEYS, BODY_SEGMENT_KEYS, MEASUREMENT_KEYS } from '@/model/records/body';
-import type { AttentionSnoozeEntry } from '@/model/records/note';
+import type { ClientWorkoutSet } from '@/model/records/clientWorkout';
+import type { Program, ProgramExercise, ProgramSale } from '@/model/records/program';
 import type { Session } from '@/model/records/session';
+import type { CardioMetrics, PlannedSet } from '@/model/records/setPlan';
 import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
+  aBookingRequest,
+  aClaim,
   aClient,
   aCoachWorkout,
   aContract,
+  aFriendRequest,
   aGrant,
   aMeasurement,
   aMessage,
@@ -21,8 +26,10 @@ import {
   anEvent,
   anExecution,
   anExercise,
+  aPackagePurchase,
   aPayment,
   aProgram,
+  aProgramPurchase,
   aRewardRule,
   aService,
   aSession,
@@ -30,7 +37,10 @@ import {
   aVariant,
   aWorkingRule,
 } from '@/model/testing/samples';
+import { orderEntries, snoozeEntries } from '@/persistence/changes/collections';
 import { listBodyCompositionAnalyses, listBodyMeasurements } from '@/persistence/coach/bodyCalls';
+import { listCoachBookingRequests } from '@/persistence/coach/bookingCalls';
+import { listAllClientWorkouts } from '@/persistence/coach/clientWorkoutCalls';
 import {
   listActiveContracts,
   listAttentionSnooze,
@@ -59,30 +69,25 @@ import {
 import { listBodyCompositionGoals, listExerciseGoals } from '@/persistence/coach/goalCalls';
 import { listWorkoutMessages } from '@/persistence/coach/messageCalls';
 import {
+  listCoachPackagePurchases,
+  listCoachPaymentClaims,
+  listCoachProgramPurchases,
+} from '@/persistence/coach/moneyCalls';
+import {
   createClientsRepository,
   createExercisesRepository,
   createNotesRepository,
   createProgramsRepository,
   createSessionsRepository,
 } from '@/persistence/coach/tableRepositories';
-import { toBodyCompositionAnalysisRow, toBodyMeasurementRow } from '@/persistence/rows/bodyRows';
-import { toClientRow } from '@/persistence/rows/clientRows';
-import { toCoachWorkoutRow, toCoachWorkoutSettingsRow } from '@/persistence/rows/coachWorkoutRows';
-import { toContractEventRow, toContractRow } from '@/persistence/rows/contractRows';
-import { toExerciseRow, toExerciseSetupRow } from '@/persistence/rows/exerciseRows';
-import { toBodyCompositionGoalRow, toCoachMonthGoalRow, toExerciseGoalRow } from '@/persistence/rows/goalRows';
-import { toWorkoutMessageRow } from '@/persistence/rows/messageRows';
-import { toAttentionSnoozeRow, toNoteRow, toTrainingReminderRow } from '@/persistence/rows/noteRows';
-import { toPaymentRow } from '@/persistence/rows/paymentRows';
-import { toProgramAssignmentRow } from '@/persistence/rows/programRows';
-import { toClientPolicyOverrideRow, toRegulationRow } from '@/persistence/rows/regulationRows';
-import { toRewardGrantRow, toRewardRuleRow } from '@/persistence/rows/rewardRows';
-import { toAvailabilityRuleRow, toCoachEventRow, toCoachLeavePeriodRow } from '@/persistence/rows/scheduleRows';
-import { toServiceRow, toServiceVariantRow } from '@/persistence/rows/serviceRows';
-import { toSessionExerciseOrderRow, toSessionExerciseOverrideRow, toSessionRow } from '@/persistence/rows/sessionRows';
-import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
+import { listFriendRequests } from '@/persistence/friends/friendRequestCalls';
+import { CLIENT_TABLES } from '@/persistence/save/clientTables';
+import type { CloudTable } from '@/persistence/save/cloudTable';
+import { TABLES } from '@/persistence/save/cloudTables';
 import type { TestUser } from '../../local/testBackend';
+import { storeRow } from '../support/everyTable';
 import { newCoach } from '../support/people';
+import { aWholeCard, newRow, type Whole } from '../support/wholeRecords';
 import { AT, authOf, setUpApplication } from './application';
 
 const application = setUpApplication();
@@ -101,24 +106,35 @@ const [clientId, payerId, sessionId, programId, contractId, serviceId] = [
 ];
 const [variantId, dayId, entryId] = [id('sv'), id('d'), id('pe')];
 const exerciseId = 'bi-stair-climber';
-const plan = { sets: [{ reps: 8, weight: 62.5, drops: [{ reps: 6 }] }] };
+const plannedSet = { reps: 8, weight: 62.5, drops: [{ reps: 6 }], cardio: undefined } satisfies Whole<PlannedSet>;
+const plan = { sets: [defined(plannedSet)] };
+const cardio = {
+  durationSec: 90,
+  level: 3,
+  speedKmh: 5.5,
+  inclinePct: 2,
+  distanceKm: 0.12,
+  calories: 9,
+} satisfies Whole<CardioMetrics>;
 const session = (fields: Partial<Session>) => aSession({ id: id('se'), clientId, completedExerciseIds: [], ...fields });
 const contract = { clientId, createdAt: AT, activatedAt: null };
 const owned = { clientId, createdAt: AT };
 const done = { sessionId, exerciseId };
 
-function roundTrip<T>(
-  table: string,
-  toRow: (record: T, coachId: string) => object,
+const WRITTEN_BY_CLIENTS: readonly object[] = Object.values(CLIENT_TABLES);
+
+function roundTrip<T extends object>(
+  table: CloudTable<T>,
   load: (coachId: string, session: TestUser) => Promise<readonly T[]>,
-  records: NoInfer<T>[],
+  samples: readonly [...NoInfer<T>[], Whole<NoInfer<T>>],
 ) {
-  test(table, async () => {
-    await insertRows(
-      table,
-      records.map((record) => toRow(record, coach.id)),
-      coach,
-    );
+  test(table.name, async () => {
+    const records = samples.map((sample) => defined(sample) as T);
+    for (const record of records) {
+      const row = newRow(table, record, coach.id);
+      if (WRITTEN_BY_CLIENTS.includes(table)) await storeRow(application.backend(), table.name, row);
+      else await insertRows(table.name, [row], coach);
+    }
     const loaded = await load(coach.id, coach);
     expect(loaded).toHaveLength(records.length);
     // Strictly: a field that holds undefined is not an absent one.
@@ -129,24 +145,14 @@ function roundTrip<T>(
 
 // In the order of their references.
 describe('there and back', () => {
-  roundTrip('clients', toClientRow, () => createClientsRepository(authOf(coach), coach.id).list(), [
+  roundTrip(TABLES.clients, () => createClientsRepository(authOf(coach), coach.id).list(), [
     aClient({ id: payerId }),
-    aClient({
-      id: clientId,
-      gender: 'female',
-      phone: '+7',
-      birthDate: '1990-02-03',
-      sessionsLeft: 1.5,
-      programId,
-      payerClientId: payerId,
-      guardianView: true,
-      tags: ['утро'],
-      status: 'paused',
-    }),
+    { ...aWholeCard(payerId), id: clientId },
   ]);
-  roundTrip('exercises', toExerciseRow, () => createExercisesRepository(authOf(coach), coach.id).list(), [
+  roundTrip(TABLES.exercises, () => createExercisesRepository(authOf(coach), coach.id).list(), [
     anExercise({ id: id('e') }),
-    anExercise({
+    {
+      ...anExercise(),
       id: exerciseId,
       source: 'builtin',
       videoUrl: 'v',
@@ -156,21 +162,24 @@ describe('there and back', () => {
       customized: true,
       isBodyweight: true,
       difficulty: 'advanced',
-    }),
+    },
   ]);
-  roundTrip('notes', toNoteRow, () => createNotesRepository(authOf(coach), coach.id).list(), [
+  roundTrip(TABLES.notes, () => createNotesRepository(authOf(coach), coach.id).list(), [
     { id: id('n'), kind: 'note', text: '', done: false, clientId: null, dueDate: null, createdAt: AT },
     { id: id('n'), kind: 'task', text: 'Позвонить', done: true, dueDate: '2026-03-02', ...owned },
   ]);
 
   test('programs, also after their days were reordered and an entry moved', async () => {
     const programs = createProgramsRepository(authOf(coach), coach.id);
-    const [full, bare] = [anEntry({ id: entryId, exerciseId, weight: 0, plan }), anEntry({ id: id('pe'), exerciseId })];
+    const full = { ...anEntry(), id: entryId, exerciseId, weight: 0, plan } satisfies Whole<ProgramExercise>;
+    const bare = anEntry({ id: id('pe'), exerciseId });
     const days = [
       { id: dayId, name: 'А', exercises: [full, bare] },
       { id: id('d'), name: 'Б', exercises: [] },
     ];
-    const program = aProgram({ id: programId, clientId, days, sale: { onSale: false, price: 1500, text: '' } });
+    const sale = { onSale: false, price: 1500, text: '' } satisfies Whole<ProgramSale>;
+    const whole = { ...aProgram(), id: programId, clientId, days, sale, goalType: undefined } satisfies Whole<Program>;
+    const program = defined(whole);
     const other = aProgram({ id: id('p'), days: [{ id: id('d'), name: 'В', exercises: [] }] });
     await programs.add(program);
     await programs.add(other);
@@ -189,27 +198,27 @@ describe('there and back', () => {
     expect(await programs.list()).toStrictEqual([program]);
   });
 
-  roundTrip('client_program_assignments', toProgramAssignmentRow, listProgramAssignments, [
-    { id: id('cpa'), clientId, programId, assignedAt: AT },
-  ]);
-  roundTrip('services', toServiceRow, listServices, [
+  roundTrip(TABLES.assignments, listProgramAssignments, [{ id: id('cpa'), clientId, programId, assignedAt: AT }]);
+  roundTrip(TABLES.services, listServices, [
     aService({ id: serviceId, createdAt: AT }),
-    aService({
+    {
+      ...aService(),
       id: id('svc'),
       createdAt: AT,
       archivedAt: AT,
       status: 'archived',
       sessionType: 'pair',
       visibleToClients: true,
-    }),
+    },
   ]);
-  roundTrip('service_variants', toServiceVariantRow, () => listServiceVariants([aService({ id: serviceId })], coach), [
+  roundTrip(TABLES.serviceVariants, () => listServiceVariants([aService({ id: serviceId })], coach), [
     aVariant({ id: variantId, serviceId }),
-    aVariant({ id: id('sv'), serviceId, clientId, hasExpiry: true, expiryDays: 30, price: 999.99 }),
+    { ...aVariant(), id: id('sv'), serviceId, clientId, hasExpiry: true, expiryDays: 30, price: 999.99 },
   ]);
-  roundTrip('active_contracts', toContractRow, listActiveContracts, [
+  roundTrip(TABLES.contracts, listActiveContracts, [
     aContract({ ...contract, id: contractId }),
-    aContract({
+    {
+      ...aContract(),
       ...contract,
       id: id('ac'),
       serviceVariantId: variantId,
@@ -224,12 +233,13 @@ describe('there and back', () => {
       lastEventId: id('ce'),
       pairClientId: payerId,
       carriedSessions: 0,
-    }),
+    },
   ]);
-  roundTrip('sessions', toSessionRow, () => createSessionsRepository(authOf(coach), coach.id).list(), [
+  roundTrip(TABLES.sessions, () => createSessionsRepository(authOf(coach), coach.id).list(), [
     session({ id: sessionId }),
     session({ contractId: null }),
-    session({
+    {
+      ...session({}),
       contractId,
       programId,
       dayId,
@@ -237,31 +247,36 @@ describe('there and back', () => {
       completedExerciseIds: [entryId],
       recurrenceGroupId: 'rec-1',
       durationHours: 1.5,
+      absenceCharged: true,
+      fromPastCoach: true,
       fromNotebook: true,
       planName: 'Ноги',
-    }),
+    },
   ]);
-  roundTrip('contract_events', toContractEventRow, listContractEvents, [
+  roundTrip(TABLES.contractEvents, listContractEvents, [
     anEvent({ id: id('ce'), contractId, createdAt: AT }),
-    anEvent({
+    {
+      ...anEvent(),
       id: id('ce'),
       contractId,
       createdAt: AT,
       sessionId,
+      deletedSessionId: undefined,
       delta: 1.5,
       reason: '',
       completionReason: 'manual',
       pairClientId: payerId,
-    }),
+    },
   ]);
-  roundTrip('payments', toPaymentRow, listPayments, [
+  roundTrip(TABLES.payments, listPayments, [
     aPayment({ id: id('pay'), ...owned }),
-    aPayment({ id: id('pay'), ...owned, contractId, kind: 'forgiven', amount: 0.01, note: 'долг' }),
+    { ...aPayment(), id: id('pay'), ...owned, contractId, kind: 'forgiven', amount: 0.01, note: 'долг' },
   ]);
-  roundTrip('exercise_executions', toExerciseExecutionRow, listExerciseExecutions, [
+  roundTrip(TABLES.executions, listExerciseExecutions, [
     anExecution({ id: id('ee'), ...done }),
     anExecution({ id: id('ee'), ...done, activeInWorkout: false, plan: { sets: [] }, note: '' }),
-    anExecution({
+    {
+      ...anExecution(),
       id: id('ee'),
       ...done,
       activeInWorkout: true,
@@ -272,11 +287,15 @@ describe('there and back', () => {
       recordedBy: 'client',
       addedDuringWorkout: true,
       notebookName: 'присед',
-    }),
+      note: 'хват',
+      exerciseName: undefined,
+      completedManually: undefined,
+    },
   ]);
-  roundTrip('workout_sets', toWorkoutSetRow, listWorkoutSets, [
+  roundTrip(TABLES.sets, listWorkoutSets, [
     aSet({ id: id('ws'), ...done, completedAt: AT }),
-    aSet({
+    {
+      ...aSet(),
       id: id('ws'),
       ...done,
       completedAt: AT,
@@ -288,59 +307,51 @@ describe('there and back', () => {
       completionStatus: 'skipped',
       recordedBy: 'client',
       drops: [{ reps: 5, weight: 20 }],
-      cardio: { level: 3 },
+      cardio,
       plannedReps: 0,
       plannedWeight: 22.5,
-    }),
+      approximateTiming: undefined,
+      durationActual: undefined,
+    },
   ]);
-  roundTrip('session_exercise_overrides', toSessionExerciseOverrideRow, listSessionExerciseOverrides, [
+  roundTrip(TABLES.overrides, listSessionExerciseOverrides, [
     { sessionId, programExerciseId: entryId },
-    { sessionId, programExerciseId: id('pe'), sets: 4, reps: '6-8', restSec: 0, note: '' },
+    { sessionId, programExerciseId: id('pe'), sets: 4, reps: '6-8', restSec: 0, note: '', weight: undefined },
   ]);
-  roundTrip<[string, readonly string[]]>(
-    'session_exercise_orders',
-    ([key, order], coachId) => toSessionExerciseOrderRow(key, order, coachId),
-    async () => Object.entries(await listSessionExerciseOrders(coach.id, coach)),
-    [[sessionId, [`entry:${entryId}+execution:x`]]],
-  );
-  roundTrip('client_exercise_setups', toExerciseSetupRow, listExerciseSetups, [
-    { clientId, exerciseId, setup: 'сиденье 4', updatedAt: AT },
+  roundTrip(TABLES.orders, async () => orderEntries(await listSessionExerciseOrders(coach.id, coach)), [
+    { id: sessionId, value: [`entry:${entryId}+execution:x`] },
   ]);
-  roundTrip('training_reminders', toTrainingReminderRow, listTrainingReminders, [
+  roundTrip(TABLES.setups, listExerciseSetups, [{ clientId, exerciseId, setup: 'сиденье 4', updatedAt: AT }]);
+  roundTrip(TABLES.reminders, listTrainingReminders, [
     { id: id('tr'), sessionId, scope: 'session', type: 'once', text: 'а', createdAt: AT },
     { id: id('tr'), ...done, scope: 'exercise', type: 'permanent', text: 'б', createdAt: AT, acknowledgedAt: AT },
   ]);
 
   test('no regulation before the first save', async () => expect(await loadRegulation(coach.id, coach)).toBeNull());
-  roundTrip(
-    'trainer_regulation',
-    toRegulationRow,
-    async () => [(await loadRegulation(coach.id, coach)) ?? defaultRegulation()],
-    [
-      {
-        ...defaultRegulation(),
-        lateCancellationRule: 'deduct',
-        configuredAt: AT,
-        scopeDecision: 'all',
-        enabledClauses: [REGULATION_CLAUSES[0].code],
-        clientPauseMaxDays: 14,
-        clientPauseMaxTimesPerPackage: 1,
-        packageExpiryGraceDays: 0,
-        bookingGapRule: 'warn',
-        bookingMaxGapHours: 2,
-        bookingLeadHours: 0,
-        rewardsEnabled: true,
-        sharedSlots: true,
-        bookingLateRequests: true,
-        refundAtPackagePrice: true,
-        pairBonusPercent: 10,
-        pairBonusCapPercent: 30,
-        pairBonusDays: 0,
-        pairBonusExcludedVariantIds: [variantId],
-      },
-    ],
-  );
-  roundTrip('client_policy_overrides', toClientPolicyOverrideRow, listClientPolicyOverrides, [
+  roundTrip(TABLES.regulation, async () => [(await loadRegulation(coach.id, coach)) ?? defaultRegulation()], [
+    {
+      ...defaultRegulation(),
+      lateCancellationRule: 'deduct',
+      configuredAt: AT,
+      scopeDecision: 'all',
+      enabledClauses: [REGULATION_CLAUSES[0].code],
+      clientPauseMaxDays: 14,
+      clientPauseMaxTimesPerPackage: 1,
+      packageExpiryGraceDays: 0,
+      bookingGapRule: 'warn',
+      bookingMaxGapHours: 2,
+      bookingLeadHours: 0,
+      rewardsEnabled: true,
+      sharedSlots: true,
+      bookingLateRequests: true,
+      refundAtPackagePrice: true,
+      pairBonusPercent: 10,
+      pairBonusCapPercent: 30,
+      pairBonusDays: 0,
+      pairBonusExcludedVariantIds: [variantId],
+    },
+  ]);
+  roundTrip(TABLES.policyOverrides, listClientPolicyOverrides, [
     { clientId: payerId, overriddenAt: AT },
     {
       clientId,
@@ -354,13 +365,14 @@ describe('there and back', () => {
       packageExpiryGraceDays: 3,
     },
   ]);
-  roundTrip('reward_rules', toRewardRuleRow, listRewardRules, [
+  roundTrip(TABLES.rewardRules, listRewardRules, [
     aRewardRule({ id: id('rr'), createdAt: AT }),
-    aRewardRule({ id: id('rr'), createdAt: AT, kind: 'year_place', reward: 'discount', percent: 10 }),
+    { ...aRewardRule(), id: id('rr'), createdAt: AT, kind: 'year_place', reward: 'discount', percent: 10 },
   ]);
-  roundTrip('reward_grants', toRewardGrantRow, listRewardGrants, [
+  roundTrip(TABLES.rewardGrants, listRewardGrants, [
     aGrant({ id: id('rg'), clientId, grantedAt: AT, kind: 'month', period: '2026-02' }),
-    aGrant({
+    {
+      ...aGrant(),
       id: id('rg'),
       clientId,
       grantedAt: AT,
@@ -370,20 +382,18 @@ describe('there and back', () => {
       amount: 500,
       contractId,
       appliedAt: AT,
-    }),
+    },
   ]);
-  roundTrip('coach_availability', toAvailabilityRuleRow, listAvailabilityRules, [
-    aWorkingRule({ id: id('av'), createdAt: AT, endTime: '24:00', slotDurationMinutes: 30 }),
+  roundTrip(TABLES.availabilityRules, listAvailabilityRules, [
+    { ...aWorkingRule(), id: id('av'), createdAt: AT, endTime: '24:00', slotDurationMinutes: 30 },
   ]);
-  roundTrip('coach_leave_periods', toCoachLeavePeriodRow, listCoachLeavePeriods, [
+  roundTrip(TABLES.leavePeriods, listCoachLeavePeriods, [
     { id: id('cl'), startDate: '2026-07-01', endDate: '2026-07-14', reason: 'Отпуск', createdAt: AT },
   ]);
-  roundTrip('coach_month_goals', toCoachMonthGoalRow, listCoachMonthGoals, [
-    { month: '2026-03', amount: 200000, updatedAt: AT },
-  ]);
+  roundTrip(TABLES.monthGoals, listCoachMonthGoals, [{ month: '2026-03', amount: 200000, updatedAt: AT }]);
 
   const event = { title: 'Врач', date: '2026-03-05', time: '10:00', durationMin: 45, createdAt: AT };
-  roundTrip('coach_events', toCoachEventRow, listCoachEvents, [
+  roundTrip(TABLES.coachEvents, listCoachEvents, [
     { ...event, id: id('cev') },
     {
       ...event,
@@ -395,64 +405,126 @@ describe('there and back', () => {
       sharedId: id('cev'),
     },
   ]);
-  roundTrip('coach_workouts', toCoachWorkoutRow, listCoachWorkouts, [
+  roundTrip(TABLES.coachWorkouts, listCoachWorkouts, [
     aCoachWorkout({ id: id('cw') }),
-    aCoachWorkout({ id: id('cw'), durationHours: 1.5, status: 'done' }),
+    {
+      ...aCoachWorkout(),
+      id: id('cw'),
+      durationHours: 1.5,
+      status: 'done',
+      completedExerciseIds: [entryId],
+      absenceCharged: undefined,
+      recurrenceGroupId: 'rec-3',
+      planName: 'Спина',
+      startedAt: AT,
+      completedAt: AT,
+    },
   ]);
-  roundTrip(
-    'coach_workout_settings',
-    toCoachWorkoutSettingsRow,
-    async () => [await loadCoachWorkoutMemory(coach.id, coach)],
-    [{ setups: [{ exerciseId, setup: '4', updatedAt: AT }], reminders: [], goals: [] }],
-  );
-  roundTrip<[string, AttentionSnoozeEntry]>(
-    'attention_snooze',
-    ([key, entry], coachId) => toAttentionSnoozeRow(key, entry, coachId),
-    async () => Object.entries(await listAttentionSnooze(coach.id, coach)),
-    [[`debt:${clientId}`, { snoozedUntil: '2999-01-01T00:00:00.000Z', updatedAt: AT }]],
-  );
+  roundTrip(TABLES.coachWorkoutMemory, async () => [await loadCoachWorkoutMemory(coach.id, coach)], [
+    { setups: [{ exerciseId, setup: '4', updatedAt: AT }], reminders: [], goals: [] },
+  ]);
+  roundTrip(TABLES.attentionSnooze, async () => snoozeEntries(await listAttentionSnooze(coach.id, coach)), [
+    { id: `debt:${clientId}`, value: { snoozedUntil: '2999-01-01T00:00:00.000Z', updatedAt: AT } },
+  ]);
 
-  const numbered = (keys: readonly string[]) => Object.fromEntries(keys.map((key, index) => [key, index + 0.5]));
-  roundTrip('body_composition_analyses', toBodyCompositionAnalysisRow, listBodyCompositionAnalyses, [
+  const numbered = <Key extends string>(keys: readonly Key[]) =>
+    Object.fromEntries(keys.map((key, index) => [key, index + 0.5])) as Record<Key, number>;
+  const byClient = { addedBy: 'client', coachSeenAt: AT } as const;
+  roundTrip(TABLES.analyses, listBodyCompositionAnalyses, [
     anAnalysis({ id: id('bca'), ...owned }),
-    anAnalysis({
+    {
+      ...anAnalysis(),
       id: id('bca'),
       ...owned,
       ...numbered([...BODY_METRIC_KEYS, ...BODY_SEGMENT_KEYS]),
+      ...byClient,
       device: 'весы',
       pdfPath: 'a.pdf',
-    }),
+      sourceFilePath: undefined,
+      sourceFilePending: undefined,
+    },
   ]);
-  roundTrip('body_measurements', toBodyMeasurementRow, listBodyMeasurements, [
+  roundTrip(TABLES.measurements, listBodyMeasurements, [
     aMeasurement({ id: id('bm'), ...owned }),
-    aMeasurement({
+    {
+      ...aMeasurement(),
       id: id('bm'),
       ...owned,
       ...numbered(MEASUREMENT_KEYS),
+      ...byClient,
       photoFrontPath: 'f',
       photoSidePath: 's',
       photoBackPath: 'b',
-    }),
+    },
   ]);
-  roundTrip(
-    'body_composition_goals',
-    toBodyCompositionGoalRow,
-    listBodyCompositionGoals,
-    BODY_METRIC_KEYS.map((metric) => ({ clientId, metric, value: 18, updatedAt: AT })),
-  );
-  roundTrip('exercise_goals', toExerciseGoalRow, listExerciseGoals, [
+  const [firstMetric, ...otherMetrics] = BODY_METRIC_KEYS;
+  const bodyGoal = { clientId, value: 18, updatedAt: AT };
+  roundTrip(TABLES.bodyGoals, listBodyCompositionGoals, [
+    ...otherMetrics.map((metric) => ({ ...bodyGoal, metric })),
+    { ...bodyGoal, metric: firstMetric },
+  ]);
+  roundTrip(TABLES.exerciseGoals, listExerciseGoals, [
     { clientId, exerciseId, metric: 'assist', value: 10, updatedAt: AT },
   ]);
-  roundTrip('workout_messages', toWorkoutMessageRow, listWorkoutMessages, [
+  roundTrip(TABLES.messages, listWorkoutMessages, [
     aMessage({ id: id('wm'), ...owned, sessionId }),
-    aMessage({
+    {
+      ...aMessage(),
       id: id('wm'),
       ...owned,
       ...done,
       kind: 'exercise',
       body: '',
       exercise: { name: 'Жим', sets: 3, reps: '8', weight: null, restSec: 90 },
-    }),
+      readAt: AT,
+    },
+  ]);
+  roundTrip(TABLES.bookingRequests, listCoachBookingRequests, [
+    aBookingRequest({ id: id('br'), ...owned }),
+    {
+      ...aBookingRequest(),
+      id: id('br'),
+      ...owned,
+      kind: 'reschedule',
+      status: 'confirmed',
+      targetSessionId: sessionId,
+      sessionId,
+      resolvedAt: AT,
+      counterDate: '2026-03-06',
+      counterTime: '11:00',
+      durationHours: 1.5,
+      priorDate: '2026-03-04',
+      priorTime: '09:00',
+      // Stands with the request to join that session.
+      sharedWithSessionId: undefined,
+    },
+  ]);
+  roundTrip(TABLES.paymentClaims, listCoachPaymentClaims, [
+    { ...aClaim(), id: id('pcl'), ...owned, receiptPath: 'r', status: 'confirmed', resolvedAt: AT },
+  ]);
+  const bought = { ...owned, resolvedAt: AT, expiryDays: 30 };
+  roundTrip(TABLES.packagePurchases, listCoachPackagePurchases, [
+    { ...aPackagePurchase(), id: id('pp'), ...bought, variantId, contractId, status: 'confirmed' },
+  ]);
+  roundTrip(TABLES.programPurchases, listCoachProgramPurchases, [
+    { ...aProgramPurchase(), id: id('prp'), ...owned, programId, status: 'refunded', refundedAt: AT },
+  ]);
+  roundTrip(TABLES.friendRequests, listFriendRequests, [
+    { ...aFriendRequest(), id: id('fr'), ...owned, referrerClientId: payerId, wasClient: true, resolvedAt: AT },
+  ]);
+  const ownSet = { reps: 8, weight: 20, done: true, effort: 3, cardio } satisfies Whole<ClientWorkoutSet>;
+  roundTrip(TABLES.clientOwnWorkouts, listAllClientWorkouts, [
+    {
+      id: id('cw'),
+      ...owned,
+      date: '2026-03-05',
+      exercises: [{ id: 'a', exerciseId, name: 'Степпер', sets: [ownSet] }],
+      programId,
+      dayId,
+      updatedAt: AT,
+      startedAt: AT,
+      completedAt: AT,
+    },
   ]);
 });
 

@@ -1,6 +1,6 @@
 /** Every table that a save writes. */
 import { defined } from '@/core/fields';
-import { isCloudId } from '@/core/ids/dbIds';
+import { isCloudId, toDbIds } from '@/core/ids/dbIds';
 import { isAddedByClient } from '@/model/body/bodyRecords';
 import { heldUnitsOnCard } from '@/model/money/packages/cardBalance';
 import type { AppState, ListSlice, RecordOf } from '@/model/records/appState';
@@ -251,6 +251,7 @@ function cardSettingsColumns(client: Client) {
       health_notes: client.healthNotes,
       health_notes_client_changed_at: client.healthNotesClientChangedAt,
       client_joined_at: client.clientJoinedAt,
+      merged_ids: client.mergedIds && toDbIds(client.mergedIds),
     }),
   };
 }
