@@ -21,7 +21,7 @@ call deploy.define_table('clients', $$
   program_id uuid,
   payer_client_id uuid,
   guardian_view boolean default false,
-  -- The coach's save never sends the columns from here on.
+  -- The columns from here on have writers of their own: the coach's save sends them at most with a new card.
   health_notes text,
   health_notes_client_changed_at timestamptz,
   client_joined_at timestamptz,

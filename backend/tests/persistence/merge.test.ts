@@ -11,9 +11,9 @@ import { createClientsRepository } from '@/persistence/coach/tableRepositories';
 import { TABLES } from '@/persistence/save/cloudTables';
 import type { TestUser } from '../../local/testBackend';
 import type { Row } from '../../local/testRequests';
+import { aFullCard, newRow } from '../support/fullRecords';
 import { newCard, newCoach, newContract } from '../support/people';
 import { add, insert, must, patch } from '../support/steps';
-import { aWholeCard, newRow } from '../support/wholeRecords';
 import { AT, authOf, setUpApplication } from './application';
 
 const application = setUpApplication();
@@ -87,7 +87,7 @@ test.for<[string, Scene]>([
 test('an empty card takes over what is known of the client, and stays what it is', async () => {
   const coach = await newCoach(application.backend());
   const [kept, payer] = [await newCard(coach), await newCard(coach)];
-  const merged = aWholeCard(fromDbId('c', payer.client_id));
+  const merged = aFullCard(fromDbId('c', payer.client_id));
   await insertRows('clients', [newRow(TABLES.clients, merged, coach.id)], coach);
 
   const keepId = fromDbId('c', kept.client_id);

@@ -86,8 +86,8 @@ import type { CloudTable } from '@/persistence/save/cloudTable';
 import { TABLES } from '@/persistence/save/cloudTables';
 import type { TestUser } from '../../local/testBackend';
 import { storeRow } from '../support/everyTable';
+import { aFullCard, type Full, newRow } from '../support/fullRecords';
 import { newCoach } from '../support/people';
-import { aWholeCard, newRow, type Whole } from '../support/wholeRecords';
 import { AT, authOf, setUpApplication } from './application';
 
 const application = setUpApplication();
@@ -106,7 +106,7 @@ const [clientId, payerId, sessionId, programId, contractId, serviceId] = [
 ];
 const [variantId, dayId, entryId] = [id('sv'), id('d'), id('pe')];
 const exerciseId = 'bi-stair-climber';
-const plannedSet = { reps: 8, weight: 62.5, drops: [{ reps: 6 }], cardio: undefined } satisfies Whole<PlannedSet>;
+const plannedSet = { reps: 8, weight: 62.5, drops: [{ reps: 6 }], cardio: undefined } satisfies Full<PlannedSet>;
 const plan = { sets: [defined(plannedSet)] };
 const cardio = {
   durationSec: 90,
@@ -115,7 +115,7 @@ const cardio = {
   inclinePct: 2,
   distanceKm: 0.12,
   calories: 9,
-} satisfies Whole<CardioMetrics>;
+} satisfies Full<CardioMetrics>;
 const session = (fields: Partial<Session>) => aSession({ id: id('se'), clientId, completedExerciseIds: [], ...fields });
 const contract = { clientId, createdAt: AT, activatedAt: null };
 const owned = { clientId, createdAt: AT };
@@ -126,7 +126,7 @@ const WRITTEN_BY_CLIENTS: readonly object[] = Object.values(CLIENT_TABLES);
 function roundTrip<T extends object>(
   table: CloudTable<T>,
   load: (coachId: string, session: TestUser) => Promise<readonly T[]>,
-  samples: readonly [...NoInfer<T>[], Whole<NoInfer<T>>],
+  samples: readonly [...NoInfer<T>[], Full<NoInfer<T>>],
 ) {
   test(table.name, async () => {
     const records = samples.map((sample) => defined(sample) as T);
@@ -147,7 +147,7 @@ function roundTrip<T extends object>(
 describe('there and back', () => {
   roundTrip(TABLES.clients, () => createClientsRepository(authOf(coach), coach.id).list(), [
     aClient({ id: payerId }),
-    { ...aWholeCard(payerId), id: clientId },
+    { ...aFullCard(payerId), id: clientId },
   ]);
   roundTrip(TABLES.exercises, () => createExercisesRepository(authOf(coach), coach.id).list(), [
     anExercise({ id: id('e') }),
@@ -171,14 +171,14 @@ describe('there and back', () => {
 
   test('programs, also after their days were reordered and an entry moved', async () => {
     const programs = createProgramsRepository(authOf(coach), coach.id);
-    const full = { ...anEntry(), id: entryId, exerciseId, weight: 0, plan } satisfies Whole<ProgramExercise>;
+    const full = { ...anEntry(), id: entryId, exerciseId, weight: 0, plan } satisfies Full<ProgramExercise>;
     const bare = anEntry({ id: id('pe'), exerciseId });
     const days = [
       { id: dayId, name: 'А', exercises: [full, bare] },
       { id: id('d'), name: 'Б', exercises: [] },
     ];
-    const sale = { onSale: false, price: 1500, text: '' } satisfies Whole<ProgramSale>;
-    const whole = { ...aProgram(), id: programId, clientId, days, sale, goalType: undefined } satisfies Whole<Program>;
+    const sale = { onSale: false, price: 1500, text: '' } satisfies Full<ProgramSale>;
+    const whole = { ...aProgram(), id: programId, clientId, days, sale, goalType: undefined } satisfies Full<Program>;
     const program = defined(whole);
     const other = aProgram({ id: id('p'), days: [{ id: id('d'), name: 'В', exercises: [] }] });
     await programs.add(program);
@@ -512,7 +512,7 @@ describe('there and back', () => {
   roundTrip(TABLES.friendRequests, listFriendRequests, [
     { ...aFriendRequest(), id: id('fr'), ...owned, referrerClientId: payerId, wasClient: true, resolvedAt: AT },
   ]);
-  const ownSet = { reps: 8, weight: 20, done: true, effort: 3, cardio } satisfies Whole<ClientWorkoutSet>;
+  const ownSet = { reps: 8, weight: 20, done: true, effort: 3, cardio } satisfies Full<ClientWorkoutSet>;
   roundTrip(TABLES.clientOwnWorkouts, listAllClientWorkouts, [
     {
       id: id('cw'),

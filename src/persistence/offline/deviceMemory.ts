@@ -1,6 +1,13 @@
 /**
  * What the device keeps of one coach's document: a copy to start from without the server, and the edits that the
  * server does not have yet. The copy and the kept edits together always make the newest document.
+ *
+ * One edit in two tabs, offline:
+ * 1. Tab A marks a set. The edit enters A's journal, and with it A's outbox in the storage.
+ * 2. Tab B is opened and takes the edit over: into its own journal, then its own outbox. Only then is A's removed.
+ * 3. A misses its outbox at its next write. It keeps the edit, which both tabs may send from now on.
+ * 4. B saves. It first stores its outbox, in which the edit is now saved, and then names it among the superseded edits.
+ * 5. A reads these before it saves. It drops the edit, and sends only what has changed since.
  */
 import { nowInstant } from '@/core/dates/instant';
 import { randomUuid } from '@/core/ids/createId';

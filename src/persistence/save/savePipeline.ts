@@ -24,6 +24,7 @@ const remove = (...tables: CloudTable[]) => forEachTable(tables, deletePending);
 const STEPS = {
   upsertRegulation: upsert(TABLES.regulation),
   upsertExercises: upsert(TABLES.exercises),
+  // Writes that link too, as one column of the card.
   upsertClientsWithoutProgramLink: upsertClientsBeforeGoals,
   upsertClientPolicyOverrides: upsert(TABLES.policyOverrides),
   syncClientRegulationVersions: (run, hooks) => hooks.syncRegulationVersions(run),
@@ -37,6 +38,7 @@ const STEPS = {
   upsertBodyMeasurements: upsert(TABLES.measurements),
   upsertProgramFamily: upsert(TABLES.programs, TABLES.programDays, TABLES.programEntries),
   restoreGoals: upsert(TABLES.bodyGoals, TABLES.exerciseGoals),
+  // Only archives the cards that were kept open for their goals.
   linkClientPrograms: upsert(TABLES.clients),
   upsertProgramAssignments: upsert(TABLES.assignments),
   upsertServices: upsert(TABLES.services),

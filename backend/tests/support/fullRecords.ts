@@ -5,9 +5,9 @@ import { aClient, aState } from '@/model/testing/samples';
 import type { CloudTable } from '@/persistence/save/cloudTable';
 
 /** `undefined` stands for what has no column, or excludes another field. */
-export type Whole<T> = { readonly [Field in keyof Required<T>]: T[Field] | undefined };
+export type Full<T> = { readonly [Field in keyof Required<T>]: T[Field] | undefined };
 
-export function aWholeCard(payerClientId: string) {
+export function aFullCard(payerClientId: string) {
   const own = { phone: '+7', gender: 'female', birthDate: '1990-02-03' } as const;
   return {
     ...aClient({ id: createId('c'), initials: 'АН', color: '#112233', goal: 'Сила', joinedAt: '2025-01-01' }),
@@ -31,7 +31,7 @@ export function aWholeCard(payerClientId: string) {
     telegramBlockNoticeOff: true,
     shopEnabled: true,
     shopHiddenVariantIds: [createId('sv')],
-  } satisfies Whole<Client>;
+  } satisfies Full<Client>;
 }
 
 /** The row that a save makes of a new record. */
