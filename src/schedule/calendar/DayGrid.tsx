@@ -7,10 +7,15 @@ import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { addDays, toLocalDateString } from '@/core/dates/localDate';
 import { MINUTES_PER_DAY, minutesToTime, timeToMinutes, toLocalTimeString } from '@/core/dates/timeOfDay';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
-import { type CalendarItem, firstScrollMinutes, gridStartMinutes } from '@/model/schedule/calendar/calendarItems';
+import {
+  type CalendarItem,
+  calendarItemLabel,
+  firstScrollMinutes,
+  gridStartMinutes,
+} from '@/model/schedule/calendar/calendarItems';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { classNames } from '@/ui/classNames';
-import { CalendarItemContent, calendarItemClasses } from './CalendarItemContent';
+import { calendarItemClasses, calendarItemContent } from './itemContent';
 import { useDaySwipe } from './useDaySwipe';
 import { useGridEvents } from './useGridEvents';
 import { openingMinutes, type ScrolledDays, useHoursInSight } from './useHoursInSight';
@@ -45,9 +50,11 @@ const FIXED_OPTIONS: CalendarOptions = {
   viewDidMount: ({ el }) => openToKeyboard(el),
   dayCellDidMount: ({ el }) => el.setAttribute('role', 'presentation'),
   eventContent: ({ event, isMirror }) =>
-    event.display !== 'background' && (
-      <CalendarItemContent item={isMirror ? carriedItem(itemOf(event), event.start) : itemOf(event)} />
-    ),
+    calendarItemContent(isMirror ? carriedItem(itemOf(event), event.start) : itemOf(event)),
+  eventDidMount({ el, event }) {
+    el.setAttribute('role', 'button');
+    el.setAttribute('aria-label', calendarItemLabel(itemOf(event)));
+  },
 };
 
 const Calendar = memo(FullCalendar);
@@ -84,12 +91,11 @@ export function DayGrid(props: DayGridProps) {
   const [undoCount, setUndoCount] = useState(0);
 
   // An undo makes the list anew, which puts the dropped item back.
-  const events = useMemo(
-    () => [...items.map((item) => toEvent(item, today)), ...(pickedTime ? [pickedSlot(today, pickedTime)] : [])],
-    [items, today, pickedTime, undoCount],
-  );
+  const events = useMemo(() => items.map((item) => toEvent(item, today)), [items, today, undoCount]);
   const { grid, eventSource } = useGridEvents(events);
   const hours = useHoursInSight({ ...props, items }, pickedTime);
+  const gridStart = gridStartMinutes(items);
+  const slotsUntil = (minutes: number) => (minutes - gridStart) / SLOT_MINUTES;
   const visibleRange = useMemo(() => ({ start: today, end: addDays(today, twoColumns ? 2 : 1) }), [today, twoColumns]);
 
   const latest = useRef({ ...props, swipe });
@@ -107,9 +113,7 @@ export function DayGrid(props: DayGridProps) {
         if (isOwnColumn(start) && !latest.current.swipe.hasTravelled())
           latest.current.onTapSlot(toLocalTimeString(start));
       },
-      eventClick({ event }) {
-        if (event.display !== 'background') latest.current.onTapItem(itemOf(event));
-      },
+      eventClick: ({ event }) => latest.current.onTapItem(itemOf(event)),
       eventDragStart() {
         latest.current.swipe.cancel();
         setItemsAtDragStart(latest.current.items);
@@ -126,7 +130,16 @@ export function DayGrid(props: DayGridProps) {
   return (
     <div
       ref={hours}
-      className={classNames('day-grid', twoColumns && 'day-grid--two', date === today && 'day-grid--today')}
+      className={classNames(
+        'day-grid',
+        twoColumns && 'day-grid--two',
+        date === today && 'day-grid--today',
+        pickedTime && 'day-grid--picked',
+      )}
+      style={{
+        '--slots': slotsUntil(MINUTES_PER_DAY),
+        '--picked-slot': pickedTime && slotsUntil(timeToMinutes(pickedTime)),
+      }}
       data-testid="cal2-grid"
       data-date={date}
       {...swipe.handlers}
@@ -137,7 +150,7 @@ export function DayGrid(props: DayGridProps) {
         {...callbacks}
         visibleRange={visibleRange}
         events={eventSource}
-        slotMinTime={minutesToTime(gridStartMinutes(items))}
+        slotMinTime={minutesToTime(gridStart)}
         scrollTime={scrollTime}
       />
     </div>
@@ -174,11 +187,6 @@ function itemOf(event: { readonly extendedProps: Record<string, CalendarItem> })
 /** While it is carried, the block tells the time at which it would land. */
 function carriedItem(item: CalendarItem, start: Date | null): CalendarItem {
   return start ? { ...item, timeLabel: toLocalTimeString(start) } : item;
-}
-
-function pickedSlot(date: LocalDate, time: TimeOfDay): EventInput {
-  const start = timeToMinutes(time);
-  return { start: wallClock(date, start), end: wallClock(date, start + SLOT_MINUTES), display: 'background' };
 }
 
 /** Without a zone the grid reads it as the clock on the wall shows it, on the day of a clock change too. */

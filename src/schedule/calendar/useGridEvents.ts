@@ -1,7 +1,6 @@
 import type { EventInput, EventSourceFunc } from '@fullcalendar/core';
 import type FullCalendar from '@fullcalendar/react';
 import { useCallback, useLayoutEffect, useRef } from 'react';
-import { flushSync } from 'react-dom';
 
 /**
  * A new value of any option, `events` too, makes the grid redraw all its hours. So it is given one source for good,
@@ -15,8 +14,7 @@ export function useGridEvents(events: EventInput[]) {
   useLayoutEffect(() => {
     if (shown.current === events) return;
     shown.current = events;
-    // The blocks' content is drawn by React, which can't be made to draw from an effect; this is still before the paint.
-    queueMicrotask(() => flushSync(() => grid.current?.getApi().refetchEvents()));
+    grid.current?.getApi().refetchEvents();
   }, [events]);
 
   return { grid, eventSource };

@@ -78,17 +78,13 @@ export function useHoursInSight(day: ShownDay, pickedTime: TimeOfDay | undefined
     shown.current = { date, pickedTime };
     const isPicked = pickedTime !== undefined && pickedTime !== before.pickedTime;
     const opening = date === before.date ? null : openingMinutes(day);
-    if (!isPicked && opening === null) return;
-    // After the blocks were redrawn, which waits for a microtask too.
-    queueMicrotask(() => {
-      if (!grid.current) return;
-      const hours = inSight.current?.gridStart === gridStart ? inSight.current : hoursInSight(grid.current, gridStart);
-      if (!hours) return;
-      if (opening !== null) scrollTo(opening, hours);
-      if (isPicked && !isReadable(timeToMinutes(pickedTime), inSight.current ?? hours)) {
-        scrollTo(timeToMinutes(pickedTime) - MARGIN_MINUTES, hours);
-      }
-    });
+    if (!grid.current || (!isPicked && opening === null)) return;
+    const hours = inSight.current?.gridStart === gridStart ? inSight.current : hoursInSight(grid.current, gridStart);
+    if (!hours) return;
+    if (opening !== null) scrollTo(opening, hours);
+    if (isPicked && !isReadable(timeToMinutes(pickedTime), inSight.current ?? hours)) {
+      scrollTo(timeToMinutes(pickedTime) - MARGIN_MINUTES, hours);
+    }
 
     function scrollTo(minute: number, hours: HoursInSight): void {
       const element = grid.current && hoursOf(grid.current);
