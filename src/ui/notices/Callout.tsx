@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import './Callout.css';
@@ -25,7 +26,7 @@ export function Callout({ tone = 'info', icon = TONE_ICONS[tone], action, classN
       data-testid={testId}
     >
       <Icon name={icon} size={20} />
-      <div className="callout__text">{children}</div>
+      <div className="callout__text">{phrase(children)}</div>
       {action}
     </div>
   );
