@@ -1,22 +1,17 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Watched } from '@/core/cell';
+import { lazyPart, preloadWhenIdle, useLazyPart } from '@/core/loading/lazyPart';
 import { memoized } from '@/model/slices/memoized';
 import type { SaveStatus } from '@/state/store/appStore';
-import {
-  offlineSinceLabel,
-  saveFailureMessage,
-  saveFailureShortLabel,
-  saveFailureSummary,
-} from '@/state/store/saveFailureTexts';
-import { useSaveError, useSaveStatusPart, useWatchedSaveStatus } from '@/state/store/storeHooks';
+import { offlineSinceLabel } from '@/state/store/offlineSinceLabel';
+import { useSaveStatusPart, useWatchedSaveStatus } from '@/state/store/storeHooks';
 import { classNames } from '@/ui/classNames';
 import { Badge } from '@/ui/controls/Badge';
-import { Button } from '@/ui/controls/Button';
-import { IconButton } from '@/ui/controls/IconButton';
-import { Icon } from '@/ui/icons/Icon';
 import { useWideLayout } from '@/ui/layout/useWideLayout';
 import { type IndicatedStatus, SaveIndicator } from '@/ui/notices/SaveIndicator';
 import './SaveStatusPlaque.css';
+
+const failurePart = lazyPart(() => import('./SaveFailure'));
 
 interface SaveStatusPlaqueProps {
   readonly compact?: boolean;
@@ -35,11 +30,10 @@ function Plaque({ compact, inCalendar }: Required<SaveStatusPlaqueProps>) {
   const offlineAt = useSaveStatusPart((status) => status.offlineAt);
   const hasSaved = useSaveStatusPart(({ revision }) => revision > 0);
   const failedAt = useSaveStatusPart(({ status, revision }) => (status === 'error' && !offlineAt ? revision : null));
-  const error = useSaveError();
-  const summary = saveFailureSummary(error);
   // A failure may last for hours, and it takes room: it can be folded until a save has succeeded.
   const [foldedAt, setFoldedAt] = useState<number | null>(null);
-  const folded = foldedAt === failedAt;
+  const failure = useLazyPart(failurePart, failedAt !== null).value;
+  useEffect(() => preloadWhenIdle(failurePart), []);
   const bar = compact ? reserveRoom : undefined;
 
   return (
@@ -63,42 +57,18 @@ function Plaque({ compact, inCalendar }: Required<SaveStatusPlaqueProps>) {
           <Badge variant="warning">{offlineSinceLabel(offlineAt)}</Badge>
         </div>
       )}
-      {failedAt !== null && folded && (
-        <button
-          ref={bar}
-          type="button"
-          className="save-plaque__note"
-          aria-expanded={false}
-          onClick={() => setFoldedAt(null)}
-        >
-          <Badge variant="danger">{saveFailureShortLabel(error)}</Badge>
-        </button>
-      )}
-      {failedAt !== null && !folded && (
-        <div ref={bar} className="save-failure" role="alert" data-testid="save-failure">
-          <div className="save-failure__head">
-            <Badge variant="danger">{compact ? saveFailureShortLabel(error) : saveFailureMessage(error)}</Badge>
-            <Button variant="ghost" size="sm" onClick={saveStatus.get().retry}>
-              Повторить
-            </Button>
-            {compact && (
-              <IconButton aria-label="Свернуть" aria-expanded onClick={() => setFoldedAt(failedAt)}>
-                <Icon name="close" size={16} />
-              </IconButton>
-            )}
+      {failedAt !== null &&
+        (failure ? (
+          <failure.SaveFailure
+            {...{ compact, bar }}
+            folded={foldedAt === failedAt}
+            onFold={(folded) => setFoldedAt(folded ? failedAt : null)}
+          />
+        ) : (
+          <div ref={bar} className="save-plaque__note" role="alert">
+            <Badge variant="danger">Не сохранено</Badge>
           </div>
-          {error?.record && (
-            <p className="small" data-testid="save-error-record">
-              Сервер не принял: {error.record}
-            </p>
-          )}
-          {summary && (
-            <p className="save-failure__summary muted" data-testid="save-error-summary">
-              {summary}
-            </p>
-          )}
-        </div>
-      )}
+        ))}
       <SaveIndicator status={indicatedStatus(saveStatus)} />
     </div>
   );

@@ -1,13 +1,15 @@
+import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import { todayLocalDate } from '@/core/dates/localDate';
-import { buildClientDigests, type ClientDigest } from '@/model/notices/clientDigests';
-import { type FreedSlot, findFreedSlots } from '@/model/notices/freedSlots';
 import type { AppState } from '@/model/records/appState';
-import { groupBy } from '@/model/slices/sliceIndex';
 import type { AppAction } from '@/state/appReducer';
 import type { DataStore } from '@/state/dataStore';
 import { advanceBaseline } from './notificationBaseline';
+import type { UntoldChanges } from './tellClients';
 
 export const CLIENT_NOTIFY_DELAY_MS = 60_000;
+
+/** Its many texts are not needed before the first change. */
+const loadTelling = () => withoutReloadGuard(() => import('./tellClients'));
 
 export interface ClientNotices {
   /** Is shown every action that the reducer has applied. */
@@ -22,53 +24,50 @@ export interface ClientNotices {
 
 /** Tells the clients what changed for them once the coach has paused, and never of a change that is not saved. */
 export function createClientNotices(
-  { notifyClients, notifyFreedSlots }: DataStore,
+  dataStore: DataStore,
   getState: () => AppState,
   isSettled: () => boolean,
 ): ClientNotices {
   let baseline: AppState | null = null;
-  let digests: ClientDigest[] = [];
-  let slots: FreedSlot[] = [];
+  let untold: UntoldChanges[] = [];
+  let telling: Awaited<ReturnType<typeof loadTelling>> | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const stop = () => clearTimeout(timer);
 
   function restartTimer(): void {
     stop();
-    if (baseline) timer = setTimeout(sendNow, CLIENT_NOTIFY_DELAY_MS);
+    if (!baseline) return;
+    timer = setTimeout(sendNow, CLIENT_NOTIFY_DELAY_MS);
+    // Ahead, because a page that is being closed waits for nothing.
+    if (!telling) void prepare();
+  }
+
+  async function prepare(): Promise<void> {
+    telling = await loadTelling().catch(() => undefined);
   }
 
   function sendNow(): void {
-    if (!isSettled()) {
+    if (!isSettled() || (baseline && !telling)) {
       restartTimer();
       return;
     }
     stop();
     collect();
-    const merged = [...groupBy(digests, ({ clientId }) => clientId)].map(([clientId, own]) => ({
-      clientId,
-      lines: own.flatMap(({ lines }) => lines),
-    }));
-    // A notice that may have arrived is not sent again: none is better than two.
-    if (merged.length > 0) notifyClients?.(merged).catch(() => {});
-    if (slots.length > 0) notifyFreedSlots?.(slots).catch(() => {});
-    digests = [];
-    slots = [];
+    telling?.tellClients(untold, dataStore);
+    untold = [];
   }
 
-  /** Puts the changes since the baseline into words, and moves the baseline up. */
+  /** Moves the baseline up. */
   function collect(): void {
     if (!baseline) return;
-    const told = baseline;
+    untold.push({ before: baseline, after: getState(), today: todayLocalDate() });
     baseline = getState();
-    const today = todayLocalDate();
-    digests.push(...buildClientDigests(told, baseline, today));
-    slots.push(...findFreedSlots(told, baseline, today));
   }
 
   return {
     follow(before, after, action) {
-      if (notifyClients) baseline = advanceBaseline(baseline ?? before, before, after, action);
+      if (dataStore.notifyClients) baseline = advanceBaseline(baseline ?? before, before, after, action);
     },
     carryOver: collect,
     restartTimer,

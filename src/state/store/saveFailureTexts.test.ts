@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { UpdateNotConfirmedError } from '@/core/rest/restErrors';
+import { offlineSinceLabel } from './offlineSinceLabel';
 import {
-  offlineSinceLabel,
   saveFailureMessage,
   saveFailureShortLabel,
   saveFailureSummary,

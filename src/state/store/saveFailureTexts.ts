@@ -1,8 +1,6 @@
 /** The words in which the coach is told that something was not saved. */
-import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { isKeyOf } from '@/core/narrow';
 import { FOREIGN_KEY_VIOLATION, UNIQUE_VIOLATION, UpdateNotConfirmedError } from '@/core/rest/restErrors';
-import type { Instant } from '@/model/records/values';
 import type { SaveError } from './saveError';
 
 type Failure = Omit<SaveError, 'message' | 'timestamp'>;
@@ -76,11 +74,6 @@ export function saveFailureReason(error: Failure): string | null {
 
 export function isInvalidIdError({ kind, pgCode }: Failure): boolean {
   return kind === 'invalid-id' || pgCode === INVALID_TEXT;
-}
-
-export function offlineSinceLabel(moment: Instant, compact = false): string {
-  const time = toLocalTimeString(new Date(moment));
-  return compact ? `Нет сети · ${time}` : `Нет сети — данные на ${time}`;
 }
 
 /** For the coach's edit of a client's own workout, which is written apart from the document. */

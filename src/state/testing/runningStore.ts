@@ -5,6 +5,9 @@ import type { AppState } from '@/model/records/appState';
 import { createAppActions } from '@/state/actions/appActions';
 import type { DataStore, ServerGroups } from '@/state/dataStore';
 import { createAppStore } from '@/state/store/appStore';
+// What the store loads on demand is there without waiting, as after the first minute.
+import '@/state/actions/bookingAnswers';
+import '@/state/store/tellClients';
 
 /** Every test of the file starts on 2 March 2026, and time passes only when it says so. */
 export function withFakeClock(): void {
