@@ -90,13 +90,13 @@ test('a refused row is named and stays unsaved with what hangs on it, and the re
   const { coach, device, page } = await coachWith(app.backend(), before);
   const [fresh, ...others] = after.sessions;
   if (!fresh) throw new Error('No session');
-  const broken = { ...after, sessions: [{ ...fresh, date: '2026-02-31' }, ...others] };
+  const broken = { ...after, sessions: [{ ...fresh, date: '0000-02-28' }, ...others] };
 
   await expect(page.save(broken)).rejects.toMatchObject({
     step: 'upsertSessions',
     status: 400,
     pgCode: '22008',
-    record: 'Анна Смирнова, 2026-02-31 10:00',
+    record: 'Анна Смирнова, 0000-02-28 10:00',
   });
   const isOfIt = (record: { readonly sessionId?: string }) => record.sessionId === fresh.id;
   const { [fresh.id]: _, ...sessionExerciseOrders } = after.sessionExerciseOrders;
