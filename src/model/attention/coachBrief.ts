@@ -4,12 +4,14 @@ import { formatNumberRu } from '@/core/text/numbers';
 import { daySessions } from '@/model/dashboard/dayAgenda';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { memoized } from '@/model/slices/memoized';
-import { byId } from '@/model/slices/sliceIndex';
+import { sameRecords } from '@/model/slices/regroup';
+import { byId, NONE } from '@/model/slices/sliceIndex';
 import { type LoadStreak, loadStreakDetail, loadStreakForSession } from '@/model/workouts/advice/loadStreak';
-import { executionsOfSession } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { UNNAMED_EXERCISE, type WorkoutRecords } from '@/model/workouts/workoutRecords';
 import type { AttentionItem } from './attentionQueue';
 import { debtOfClient, debtPriority } from './moneySignals';
@@ -106,13 +108,32 @@ function renewalAdvice(item: AttentionItem | undefined): Advice | null {
   return { category: 'package_renewal', title: 'Предложить продление', ...toldBy(item) };
 }
 
-/** By client. The brief is asked for again every minute, and a streak is the costly part of it. */
-const knownStreaks = memoized((..._slices: readonly object[]) => new Map<string, LoadStreak | null>());
+interface KnownStreak {
+  streak: LoadStreak | null;
+  /** What was done in the held sessions when it was computed. */
+  records: readonly (readonly object[])[];
+}
+
+const knownStreaks = memoized(
+  (_held: readonly Session[], _exercises: readonly object[]): KnownStreak => ({ streak: null, records: NONE }),
+);
+
+/** The costly part of the brief. A set that is marked makes the slices new, but not what this client has done before. */
+function loadStreakOf(clientId: string, books: TrainingBooks): LoadStreak | null {
+  const held = heldSessionsNewestFirst(books.sessions, clientId);
+  const records = held.flatMap(({ id }) => [
+    executionsOfSession(books.exerciseExecutions, id),
+    setRowsOfSession(books.workoutSets, id),
+  ]);
+  const known = knownStreaks(held, books.exercises);
+  if (!sameRecords(known.records, records)) {
+    Object.assign(known, { records, streak: strongestLoadStreak(clientId, books) });
+  }
+  return known.streak;
+}
 
 function loadAdvice(clientId: string, books: TrainingBooks): Advice | null {
-  const streaks = knownStreaks(books.sessions, books.exerciseExecutions, books.workoutSets, books.exercises);
-  if (!streaks.has(clientId)) streaks.set(clientId, strongestLoadStreak(clientId, books));
-  const streak = streaks.get(clientId);
+  const streak = loadStreakOf(clientId, books);
   if (!streak) return null;
   const hard = streak.direction === 'persistentDifficulty';
   return {

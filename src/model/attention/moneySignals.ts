@@ -12,6 +12,7 @@ import { renewalsOf } from '@/model/money/packages/renewal';
 import type { Money } from '@/model/records/values';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { memoized } from '@/model/slices/memoized';
 import type { Detector } from './signal';
 
 export const DEBT_HIGH_THRESHOLD = 5000;
@@ -97,9 +98,17 @@ export const clientDebt: Detector = ({ id, name }, books) => {
   };
 };
 
+/** By client. The brief asks again with every set that is marked, which changes no money. */
+const knownDebts = memoized((..._slices: readonly object[]) => new Map<string, Money>());
+
 export function debtOfClient(clientId: string, books: MoneyBooks): Money {
   const { activeContracts, payments, contractEvents, programPurchases } = books;
-  return computeClientFinance(clientId, activeContracts, payments, contractEvents, programPurchases).debtAmount;
+  const debts = knownDebts(activeContracts, payments, contractEvents, programPurchases);
+  const debt =
+    debts.get(clientId) ??
+    computeClientFinance(clientId, activeContracts, payments, contractEvents, programPurchases).debtAmount;
+  debts.set(clientId, debt);
+  return debt;
 }
 
 export function debtPriority(debt: Money): 'high' | 'medium' {
