@@ -13,6 +13,7 @@ import { metricTrend, pluralMeasurements } from '@/model/body/measurementTrends'
 import type { BodyMeasurement } from '@/model/records/body';
 import type { Gender } from '@/model/records/client';
 import { Button } from '@/ui/controls/Button';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
@@ -54,7 +55,9 @@ export function MeasurementScreen(props: MeasurementScreenProps) {
     <Modal open={props.open} title="Замеры" size="wide" onClose={props.onClose}>
       <div className="stack stack--loose" data-testid="measure-screen">
         <p className="small muted" data-testid="measure-sub">
-          {isCoach ? props.clientName || 'Клиент' : 'Ваши замеры'} · {pluralMeasurements(measurements.length)}
+          {isCoach ? props.clientName || 'Клиент' : 'Ваши замеры'}
+          <ClauseDot />
+          {pluralMeasurements(measurements.length)}
           {first && ` с ${formatDateRu(first.measuredOn, 'short', today)}`}
         </p>
         {first ? (

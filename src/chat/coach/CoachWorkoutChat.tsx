@@ -15,6 +15,7 @@ import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { byId } from '@/model/slices/sliceIndex';
 import { ClientPhotoAvatar } from '@/people/avatars/ClientPhotoAvatar';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { LoadFailure } from '@/ui/notices/LoadFailure';
 import { CoachChatFoot } from './CoachChatFoot';
 
@@ -70,7 +71,11 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
           <div className="grow">
             <h3 className="truncate">{client?.name ?? 'Клиент'}</h3>
             <p className="small truncate">{day ? `${when} · ${day.name}` : when}</p>
-            <p className="small muted">Чат этой тренировки · {chatLifeLabel(session, now)}</p>
+            <p className="small muted">
+              Чат этой тренировки
+              <ClauseDot />
+              {chatLifeLabel(session, now)}
+            </p>
           </div>
         </>
       }

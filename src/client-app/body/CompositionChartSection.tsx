@@ -16,6 +16,7 @@ import { metricNormBand } from '@/model/body/norms';
 import { type SegmentTissue, segmentTissueOfMetric } from '@/model/body/segments';
 import type { CompositionChoice, CompositionView } from '@/model/client-app/compositionView';
 import { Chip } from '@/ui/controls/Chip';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { SegmentedControl } from '@/ui/controls/SegmentedControl';
 import { FormField } from '@/ui/forms/FormField';
 import { Select } from '@/ui/forms/Select';
@@ -115,7 +116,9 @@ function OverTime({ data, choice: { key, months }, view, sheets, onChoose }: Sec
       <PeriodChips months={months} testId="bodycomp-period" onChange={(next) => onChoose({ months: next })} />
       {showsFatMass && status && (
         <p className="small muted" data-testid="bodycomp-mass-norm-hint">
-          Границы рассчитаны по весу каждого замера · {metricNormBand('fatPercent', data.gender)?.text}
+          Границы рассчитаны по весу каждого замера
+          <ClauseDot />
+          {metricNormBand('fatPercent', data.gender)?.text}
         </p>
       )}
       {showsFatMass && !data.gender && (

@@ -11,6 +11,7 @@ import type { Exercise } from '@/model/records/exercise';
 import type { LocalDate } from '@/model/records/values';
 import { Card } from '@/ui/controls/Card';
 import { RowChevron } from '@/ui/controls/ListRow';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { BackButton } from '@/ui/dialogs/BackButton';
 import type { IconName } from '@/ui/icons/iconSet';
 import { EmptyState } from '@/ui/layout/EmptyState';
@@ -47,7 +48,9 @@ export function ProgressOverview(props: ProgressOverviewProps) {
   const { summary, back } = props;
   const since = summary.firstDate && (
     <span data-testid="progress-sub">
-      С {formatPastDate(summary.firstDate, props.today)} · {formatTrainingCount(summary.workouts)}
+      С {formatPastDate(summary.firstDate, props.today)}
+      <ClauseDot />
+      {formatTrainingCount(summary.workouts)}
     </span>
   );
   return (

@@ -115,7 +115,7 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
         return (
           <p key={kind} className="attention-card__news" data-testid={line}>
             {kind === 'program_purchase' && '🛒 '}
-            {kind === 'client_joined' ? signal.title : signal.whyNow}
+            {kind === 'client_joined' ? signal.title : phrase(signal.whyNow)}
           </p>
         );
       })}

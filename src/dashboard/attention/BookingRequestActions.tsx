@@ -15,6 +15,7 @@ import { BookingRequestSummary } from '@/people/booking/BookingRequestSummary';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { PairTag } from '@/ui/controls/PairTag';
+import { phrase } from '@/ui/controls/Phrase';
 import { Form } from '@/ui/forms/Form';
 import { FormField, FormProblem } from '@/ui/forms/FormField';
 import { TextInput } from '@/ui/forms/TextInput';
@@ -32,7 +33,7 @@ export function BookingRequestKindText({ clientId }: { readonly clientId: string
   const parts = bookingRequestSummaryParts(awaitingRequestsOfClient(bookingRequests, clientId), sessions);
   return parts.map(({ text, kind }, index) => (
     <span key={index} data-kind={kind}>
-      {text}
+      {phrase(text)}
     </span>
   ));
 }
@@ -102,7 +103,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   return (
     <div className="booking-request" data-row data-testid="booking-request-row">
       {isSeries ? (
-        <b data-testid="booking-request-series">Серия: {bookingSeriesSummary(group)}</b>
+        <b data-testid="booking-request-series">Серия: {phrase(bookingSeriesSummary(group))}</b>
       ) : (
         <BookingRequestSummary request={request} sessions={books.sessions} />
       )}

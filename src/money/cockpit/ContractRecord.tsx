@@ -18,6 +18,7 @@ import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { ListRow } from '@/ui/controls/ListRow';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { ContractFacts, ContractOverage, type ContractProps, marksOf, wasPaidEarlier } from './contractParts';
@@ -36,7 +37,9 @@ export function ContractRecord({ contract }: ContractProps) {
     <div className="stack" {...marksOf(contract, 'finance-section')}>
       <div className="stack stack--tight">
         <h4>
-          {contract.variantName} · <span className="muted">{CONTRACT_STATUS_BADGES[contract.status].label}</span>
+          {contract.variantName}
+          <ClauseDot />
+          <span className="muted">{CONTRACT_STATUS_BADGES[contract.status].label}</span>
         </h4>
         {expiredNote && (
           <p className="small muted" {...marksOf(contract, 'contract-completion-reason')}>

@@ -3,6 +3,7 @@ import { checkPackagePurchase, pendingPurchasesOfClient, purchaseTitle } from '@
 import { Amount } from '@/money/figures/Figures';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { PairTag } from '@/ui/controls/PairTag';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { Callout } from '@/ui/notices/Callout';
 import { DecisionRow } from './DecisionRow';
 import { useDecision } from './useDecision';
@@ -39,7 +40,9 @@ export function PackagePurchasesBlock({ clientId }: { readonly clientId: string 
             <PairTag tone="violet" icon="package">
               Покупка
             </PairTag>{' '}
-            {purchaseTitle(purchase)} · <Amount>{formatRubleAmount(purchase.price)}</Amount>
+            {purchaseTitle(purchase)}
+            <ClauseDot />
+            <Amount>{formatRubleAmount(purchase.price)}</Amount>
           </DecisionRow>
         ))}
       </ul>

@@ -6,6 +6,7 @@ import { Amount, Clauses } from '@/money/figures/Figures';
 import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { Callout } from '@/ui/notices/Callout';
 import { DecisionRow } from './DecisionRow';
 import { useDecision } from './useDecision';
@@ -48,7 +49,7 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
           >
             <Amount>{formatRubleAmount(amount)}</Amount>
             <span className="small muted">
-              {' · '}
+              <ClauseDot />
               <Clauses text={`оплачено ${formatDayMonth(paidOn)}${receiptPath ? '' : ' · без чека'}`} />
             </span>
           </DecisionRow>

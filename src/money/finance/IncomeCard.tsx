@@ -20,6 +20,7 @@ import { MonthIncomeChart } from '@/ui/charts/MonthIncomeChart';
 import { Badge } from '@/ui/controls/Badge';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import './IncomeCard.css';
 
 const RECENT_PAYMENTS = 3;
@@ -92,7 +93,7 @@ function IncomeByDay({ input, today }: { readonly input: StatsInput; readonly to
       <div className="income-card__readout" aria-live="polite" data-testid="finance-earned-readout">
         <p>
           <b>{formatDayMonth(addDays(monthStartOf(today), day - 1))}</b>
-          {' · '}
+          <ClauseDot />
           <Clauses text={`отработано ${formatRubles(earned)} · получено ${formatRubles(received)}`} />
         </p>
         {gap !== 0 && (

@@ -10,6 +10,7 @@ import { rewardPeriodResultsTitle } from '@/model/rewards/rewardTexts';
 import { byId } from '@/model/slices/sliceIndex';
 import { AmountLine, Well } from '@/money/figures/Figures';
 import { PairTag } from '@/ui/controls/PairTag';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
 
 interface IssuePreviewProps {
@@ -28,7 +29,7 @@ export function IssuePreview({ draft, quote, clientId, clients, onChange }: Issu
     <Well testId="contract-preview">
       <h3>
         <span data-testid="preview-sessions">{formatSessionCount(sessions + carried + gifts)}</span>
-        {' · '}
+        <ClauseDot />
         <span data-testid="preview-price">
           {price.final !== price.list && (
             <>

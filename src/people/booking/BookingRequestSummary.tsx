@@ -3,6 +3,7 @@ import type { Session } from '@/model/records/session';
 import { BOOKING_KIND_LABELS, BOOKING_KIND_VARIANTS } from '@/model/schedule/booking/requestLabels';
 import { bookingRequestWhen } from '@/model/schedule/booking/requestSummary';
 import { Badge } from '@/ui/controls/Badge';
+import { phrase } from '@/ui/controls/Phrase';
 import './BookingRequestSummary.css';
 
 interface BookingRequestSummaryProps {
@@ -18,10 +19,10 @@ export function BookingRequestSummary({ request, sessions }: BookingRequestSumma
       <BookingKindBadge kind={request.kind} />{' '}
       {from && (
         <span className="muted">
-          <s>{from}</s> →{' '}
+          <s>{phrase(from)}</s> →{' '}
         </span>
       )}
-      <b>{to}</b>
+      <b>{phrase(to)}</b>
     </span>
   );
 }

@@ -4,6 +4,7 @@ import { isValidLocalDate } from '@/core/dates/localDate';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ListRow } from '@/ui/controls/ListRow';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { Form } from '@/ui/forms/Form';
 import { FormField, FormProblem } from '@/ui/forms/FormField';
 import { TextInput } from '@/ui/forms/TextInput';
@@ -54,7 +55,12 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
                   {formatDayMonth(startDate)}
                   {endDate !== startDate && ` — ${formatDayMonth(endDate)}`}
                 </b>
-                {reason && <span className="muted"> · {reason}</span>}
+                {reason && (
+                  <span className="muted">
+                    <ClauseDot />
+                    {reason}
+                  </span>
+                )}
               </p>
             </ListRow>
           ))}

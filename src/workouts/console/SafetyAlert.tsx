@@ -1,5 +1,6 @@
 import type { SetRecommendationCard } from '@/model/workouts/advice/recommendationCard';
 import { Button } from '@/ui/controls/Button';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import './SafetyAlert.css';
 
@@ -15,7 +16,9 @@ export function SafetyAlert({ card, exerciseName, onDismiss }: SafetyAlertProps)
     <div className="wt-safety" role="alert" data-testid="wt-safety">
       <Icon name="warning" size={20} />
       <b>
-        {card.title} · {exerciseName}
+        {card.title}
+        <ClauseDot />
+        {exerciseName}
       </b>
       <Button variant="secondary" size="sm" data-testid="wt-safety-ok" onClick={onDismiss}>
         Понятно

@@ -14,6 +14,7 @@ import { programDayOfSession } from '@/model/workouts/session/sessionReport';
 import { useAppState } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
+import { phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import { ClientAvatar } from '@/ui/layout/ClientAvatar';
@@ -54,7 +55,7 @@ export function PreSessionBrief({ session, onStart, onSkip, onClose }: PreSessio
           <ClientAvatar client={client} size="xl" />
           <h1 data-testid="psb-client-name">{client.name}</h1>
           <p className="muted">
-            {[formatDayMonth(session.date), session.time, program?.name, day?.name].filter(Boolean).join(' · ')}
+            {phrase([formatDayMonth(session.date), session.time, program?.name, day?.name].filter(Boolean).join(' · '))}
           </p>
         </div>
         <div className="card psb__facts">

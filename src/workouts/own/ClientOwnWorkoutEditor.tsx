@@ -10,6 +10,7 @@ import { clientWorkoutTimes, validateClientWorkout } from '@/model/workouts/clie
 import { NewerWorkoutError } from '@/persistence/coach/clientWorkoutCalls';
 import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { BackButton } from '@/ui/dialogs/BackButton';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { bringIntoView } from '@/ui/forms/bringIntoView';
@@ -74,7 +75,9 @@ export function ClientOwnWorkoutEditor(props: ClientOwnWorkoutEditorProps) {
       <PageHeader title={isReport ? 'Изменить отчёт' : props.title} />
       {start || isReport ? (
         <p className="small muted" data-testid="own-editor-time">
-          Самостоятельная · {start ?? formatDayMonth(given.date)}
+          Самостоятельная
+          <ClauseDot />
+          {start ?? formatDayMonth(given.date)}
           {end && ` — ${end}`}. Меняется только отчёт, программа и время сохраняются.
         </p>
       ) : (

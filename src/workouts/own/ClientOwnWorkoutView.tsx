@@ -7,6 +7,7 @@ import {
 } from '@/model/workouts/client/clientWorkoutTexts';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import './ClientOwnWorkoutView.css';
 
 interface ClientOwnWorkoutViewProps {
@@ -28,7 +29,9 @@ export function ClientOwnWorkoutView({ workout, caption, onEdit }: ClientOwnWork
         </Badge>
       </div>
       <p className="muted">
-        {caption} · сделано подходов: {doneSets} из {plannedSets}
+        {caption}
+        <ClauseDot />
+        сделано подходов: {doneSets} из {plannedSets}
       </p>
       {start ? (
         <dl className="own-view__block" data-testid="client-own-workout-time">

@@ -13,6 +13,7 @@ import { type BodyCompositionData, type CompositionChart, compositionStanding } 
 import { isGenderedNormMetric, metricNormBand } from '@/model/body/norms';
 import type { BodyCompositionAnalysis } from '@/model/records/body';
 import { Chip } from '@/ui/controls/Chip';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import './CompositionHero.css';
 
 interface CompositionHeroProps {
@@ -101,7 +102,9 @@ export function CompositionHero({
       <PeriodChips months={months} testId="bodycomp-period" onChange={onPeriod} />
       {isFatMass && status && hasPoints && (
         <p className="small muted" data-testid="bodycomp-mass-norm-hint">
-          Границы рассчитаны по весу каждого замера · {metricNormBand('fatPercent', gender)?.text}
+          Границы рассчитаны по весу каждого замера
+          <ClauseDot />
+          {metricNormBand('fatPercent', gender)?.text}
         </p>
       )}
     </MetricHero>

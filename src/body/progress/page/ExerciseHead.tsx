@@ -11,6 +11,7 @@ import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import type { Exercise } from '@/model/records/exercise';
 import { useEquipmentPhotos } from '@/persistence/files/useEquipmentPhotos';
 import { Chip } from '@/ui/controls/Chip';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import './ExerciseHead.css';
 
 interface ExerciseHeadProps {
@@ -31,7 +32,8 @@ export function ExerciseHead({ progress, exercise }: ExerciseHeadProps) {
         <ExerciseHeadPicture progress={progress} photoPath={exercise?.photoPath} item={item} />
         <div className="xp-head__text">
           <p className="small muted" data-testid="exercise-progress-sub">
-            {formatTrainingCount(performances.length)} · с {formatDateRu(performances[0]?.date ?? '', 'short', today)}
+            {formatTrainingCount(performances.length)}
+            <ClauseDot />с {formatDateRu(performances[0]?.date ?? '', 'short', today)}
           </p>
           <h1 className="xp-head__title">{name}</h1>
           {item && (

@@ -10,7 +10,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ListRow } from '@/ui/controls/ListRow';
-import { phrase } from '@/ui/controls/Phrase';
+import { ClauseDot, phrase } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import './ExerciseHistory.css';
 
@@ -57,7 +57,7 @@ export function ExerciseHistory({ progress, selected, onSelect }: ExerciseHistor
                 <b>{formatDateRu(performance.date)}</b> {performance.source === 'own' && <Badge size="sm">своя</Badge>}
                 {record && (
                   <span className="xp-history__record">
-                    {' · '}
+                    <ClauseDot />
                     {record === 'weight' ? 'рекорд' : recordLabel(record, kind).toLowerCase()}
                   </span>
                 )}

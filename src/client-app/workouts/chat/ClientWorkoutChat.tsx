@@ -15,6 +15,7 @@ import type { ClientPlanExercise } from '@/model/client-app/sessionPlan';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { LoadFailure } from '@/ui/notices/LoadFailure';
 import { useSessionChat } from './useSessionChat';
 
@@ -69,7 +70,9 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
           </h3>
           {names && <p className="small truncate">{names}</p>}
           <p className="small muted" data-testid="client-chat-closing">
-            Чат этой тренировки · {chatLifeLabel(session, now)}
+            Чат этой тренировки
+            <ClauseDot />
+            {chatLifeLabel(session, now)}
           </p>
         </div>
       }

@@ -30,6 +30,7 @@ import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import { SESSION_MARKS_POLL_MS } from '@/persistence/client/myMarks';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { Icon } from '@/ui/icons/Icon';
 import { useToast } from '@/ui/notices/ToastProvider';
@@ -246,8 +247,20 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     >
       {(programLabel || start) && (
         <div className="small muted">
-          {programLabel && <p data-testid="own-conduct-program">{programLabel} · изменения только в этой тренировке</p>}
-          {start && <p data-testid="own-conduct-started">Самостоятельная · начало: {start}</p>}
+          {programLabel && (
+            <p data-testid="own-conduct-program">
+              {programLabel}
+              <ClauseDot />
+              изменения только в этой тренировке
+            </p>
+          )}
+          {start && (
+            <p data-testid="own-conduct-started">
+              Самостоятельная
+              <ClauseDot />
+              начало: {start}
+            </p>
+          )}
         </div>
       )}
       <CardList

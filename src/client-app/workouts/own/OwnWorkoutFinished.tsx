@@ -9,6 +9,7 @@ import { upsertById } from '@/model/slices/listEdits';
 import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
 import { summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import { Button } from '@/ui/controls/Button';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { Icon } from '@/ui/icons/Icon';
 import { WorkoutScreen } from '@/workouts/screen/WorkoutScreen';
 import './OwnWorkoutFinished.css';
@@ -44,8 +45,10 @@ export function OwnWorkoutFinished({ data, workout, onClose }: OwnWorkoutFinishe
         )}
         {programLabel && <b>{programLabel}</b>}
         <p className="muted">
-          Сохранено · {doneSets} из {countWithPlural(plannedSets, 'подхода', 'подходов', 'подходов')}. Результат
-          доступен тренеру в истории и календаре.
+          Сохранено
+          <ClauseDot />
+          {doneSets} из {countWithPlural(plannedSets, 'подхода', 'подходов', 'подходов')}. Результат доступен тренеру в
+          истории и календаре.
         </p>
       </div>
       <div className="wt-footer">

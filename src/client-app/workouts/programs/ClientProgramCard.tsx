@@ -2,6 +2,7 @@ import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Program, ProgramDay } from '@/model/records/program';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { useSaving } from '@/ui/forms/useSaving';
 import { Icon } from '@/ui/icons/Icon';
 import { ProgramEyebrow, ProgramSteps, START_FAILED } from './programParts';
@@ -39,7 +40,9 @@ export function ClientProgramCard(props: ClientProgramCardProps) {
         <>
           <ProgramSteps count={program.days.length} nextIndex={currentIndex} />
           <p data-testid="client-program-card-day">
-            День {currentIndex + 1} из {program.days.length} · <b>{day.name}</b>
+            День {currentIndex + 1} из {program.days.length}
+            <ClauseDot />
+            <b>{day.name}</b>
           </p>
         </>
       )}

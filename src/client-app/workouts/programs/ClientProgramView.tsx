@@ -13,6 +13,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
+import { ClauseDot } from '@/ui/controls/Phrase';
 import { useSaving } from '@/ui/forms/useSaving';
 import { Callout } from '@/ui/notices/Callout';
 import type { ClientProgramProps } from './ClientProgramCard';
@@ -96,7 +97,11 @@ export function ClientProgramView(props: ClientProgramViewProps) {
       ) : (
         <>
           <ProgramSteps count={days.length} nextIndex={currentIndex} />
-          <p className="small muted">{formatDayCount(days.length)} · любой, когда удобно</p>
+          <p className="small muted">
+            {formatDayCount(days.length)}
+            <ClauseDot />
+            любой, когда удобно
+          </p>
           {!onStart && (
             <Callout testId="client-program-view-only">
               Записывать тренировки по программе включает тренер — пока её можно только смотреть.
