@@ -70,10 +70,14 @@ test.each([
     const veils = [...appearanceCss({ background }, dark).matchAll(/rgba\([^)]*, ([\d.]+)\) \d+%/g)].map(([, alpha]) =>
       Number(alpha),
     );
-    return !allReadable(
-      muted,
-      (painted.match(/#\w{6}/g) ?? []).map((stop, i) => mixColors(stop, veil, veils[i] ?? 0)).join(),
+    const stops = painted.match(/#\w{6}/g) ?? [];
+    const veiled = stops.flatMap((stop, i) =>
+      [0, 0.25, 0.5, 0.75].map((way) => {
+        const [alpha = 0, nextAlpha = alpha] = veils.slice(i);
+        return mixColors(mixColors(stop, stops[i + 1] ?? stop, way), veil, alpha + (nextAlpha - alpha) * way);
+      }),
     );
+    return !allReadable(muted, veiled.join());
   });
   expect(weak).toEqual([]);
 });

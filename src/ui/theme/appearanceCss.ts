@@ -23,6 +23,7 @@ const TILES = ['.stat-tile', '.quick-action'];
 
 /** Headings can be read on any photo, be it white or black. */
 const PHOTO_VEIL = 0.6;
+const COLOR = /#[0-9a-f]{6}/gi;
 const VEILS = [0.35, 0.45, 0.55, 0.65, 0.7, 0.75, 0.8, 0.85, 0.9, 0.95];
 
 /** What one override adds: tokens for the root, and rules. */
@@ -190,8 +191,15 @@ function veilOver(background: string, { text, muted }: TextPalette): string {
     const flat = withAlpha(veil, PHOTO_VEIL);
     return `linear-gradient(${flat}, ${flat})`;
   }
-  return backgroundCss(background).replace(/#[0-9a-f]{6}/gi, (color) => {
-    const isReadable = (alpha: number) => contrastRatio(muted, mixColors(color, veil, alpha)) >= MIN_TEXT_CONTRAST;
+  const painted = backgroundCss(background);
+  const stops = painted.match(COLOR) ?? [];
+  let at = 0;
+  return painted.replace(COLOR, (color) => {
+    // Halfway to its neighbours the background has colours of its own, under a veil that is already changing.
+    const nearby = [stops[at - 1], stops[at + 1]].flatMap((other) => (other ? mixColors(color, other, 0.5) : []));
+    at++;
+    const isReadable = (alpha: number) =>
+      [color, ...nearby].every((it) => contrastRatio(muted, mixColors(it, veil, alpha)) >= MIN_TEXT_CONTRAST);
     return withAlpha(veil, VEILS.find((alpha) => alpha >= least && isReadable(alpha)) ?? 1);
   });
 }
