@@ -11,7 +11,7 @@ const HOLD_MS = 6000;
 const LONGEST_STEP_SECONDS = 0.05;
 const GLIDE_RATE = 2.6;
 
-export interface Playback {
+interface Playback {
   /** What to draw at once, with the framing at its target. */
   still(): Moment & { index: number };
   /** What to draw `elapsedMs` after the last frame; `now` is the page's clock. */

@@ -1,7 +1,7 @@
 import type { TechniqueSpec } from './technique/techniqueSpec';
 
 /** One repetition. */
-export const CYCLE_SECONDS = 3.4;
+const CYCLE_SECONDS = 3.4;
 export const VIEW_ASPECT = 16 / 9;
 
 /** A moment of the pause at the top of a repetition. */
@@ -14,7 +14,7 @@ export function phaseAt(spec: TechniqueSpec, time: number): number {
   return spec.cyclic ? cyclePhase(time) : loadCurve(time);
 }
 
-export function cyclePhase(time: number): number {
+function cyclePhase(time: number): number {
   return (time % CYCLE_SECONDS) / CYCLE_SECONDS;
 }
 
@@ -26,7 +26,7 @@ export function loadCurve(time: number): number {
 }
 
 /** The overview lasts two repetitions, every other shot one. */
-export function shotDurations(spec: TechniqueSpec): number[] {
+function shotDurations(spec: TechniqueSpec): number[] {
   return spec.shots.map((_, index) => (index === 0 ? 2 : 1) * CYCLE_SECONDS);
 }
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
-export const CHAT_POLL_INTERVAL_MS = 30_000;
+const CHAT_POLL_INTERVAL_MS = 30_000;
 
 /** Refreshes an open chat at once and then on a timer; `retry` starts anew. The newest `refresh` is always used. */
 export function useChatRefresh(refresh: () => Promise<unknown>): { readonly failed: boolean; retry(): void } {

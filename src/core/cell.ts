@@ -4,7 +4,7 @@ export interface Watched<T> {
   readonly subscribe: (listener: () => void) => () => void;
 }
 
-export interface Cell<T> extends Watched<T> {
+interface Cell<T> extends Watched<T> {
   readonly set: (value: T) => void;
 }
 

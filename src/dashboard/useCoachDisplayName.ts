@@ -7,7 +7,7 @@ import { joinFullName } from '@/model/profile/personName';
 import type { Gender } from '@/model/records/client';
 import { fetchCoachProfile } from '@/persistence/account/coachRow';
 
-export interface CoachDisplayName {
+interface CoachDisplayName {
   readonly name: string | undefined;
   readonly gender: Gender | undefined;
 }

@@ -36,12 +36,12 @@ function standLevels(groundY: number) {
   return { feet: groundY - 4, ankle: groundY - 6, knee: groundY - 43, hip: groundY - 81, shoulder: groundY - 140 };
 }
 
-export function frontStandMetrics(groundY: number) {
+function frontStandMetrics(groundY: number) {
   const across = { shoulderLeftX: 109, shoulderRightX: 147, hipLeftX: 115, hipRightX: 141, centerX: CENTER_X };
   return { ...standLevels(groundY), head: groundY - 162, ...across };
 }
 
-export function sideStandMetrics(groundY: number) {
+function sideStandMetrics(groundY: number) {
   return { ...standLevels(groundY), head: groundY - 160, shoulderX: 110, hipX: 114, headX: 102 };
 }
 

@@ -1,7 +1,7 @@
-export type View = 'front' | 'side';
+type View = 'front' | 'side';
 
 /** The class of a movement says from which side it is drawn, and why. */
-export const MOVEMENT_CLASSES = {
+const MOVEMENT_CLASSES = {
   'horizontal-press-lying': {
     view: 'side',
     label: 'Горизонтальные жимы лёжа',

@@ -25,11 +25,11 @@ type Point = readonly [x: number, y: number];
 
 export const CENTER_X = 128;
 
-export function polylinePath(...points: readonly Point[]): string {
+function polylinePath(...points: readonly Point[]): string {
   return points.map(([x, y], index) => `${index === 0 ? 'M' : 'L'} ${x} ${y}`).join(' ');
 }
 
-export function quadPath([x0, y0]: Point, [x1, y1]: Point, [x2, y2]: Point): string {
+function quadPath([x0, y0]: Point, [x1, y1]: Point, [x2, y2]: Point): string {
   return `M ${x0} ${y0} Q ${x1} ${y1} ${x2} ${y2}`;
 }
 

@@ -27,7 +27,7 @@ import { createRowCache } from './rowCache/rowCache';
 import { createCloudSaver } from './save/cloudSaver';
 
 export const COPY_DATABASE = 'kestrova:offline-copy:v1';
-export const EDITS_DATABASE = 'kestrova:unsaved-edits:v1';
+const EDITS_DATABASE = 'kestrova:unsaved-edits:v1';
 export const ROW_CACHE_DATABASE = 'kestrova:row-cache:v1';
 
 /** One for each signed-in coach, for as long as the page lives. It starts no timer and listens to nothing. */

@@ -5,7 +5,7 @@ import type { AppActions } from './actions/appActions';
 import { coachWorkoutActions } from './actions/coachWorkoutActions';
 import { useAppActions, useAppSelector, useGetAppState } from './store/storeHooks';
 
-export interface CoachWorkoutScopeValue {
+interface CoachWorkoutScopeValue {
   readonly kind: 'coach';
   readonly name: string;
   readonly workoutId: string;

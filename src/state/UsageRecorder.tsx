@@ -8,7 +8,7 @@ import { registerUsageRecorder } from '@/core/usage/usageRecorder';
 import { isUsageEnabled } from '@/core/usage/usageSwitch';
 import { useAppActions } from './store/storeHooks';
 
-export const USAGE_FLUSH_INTERVAL_MS = 600_000;
+const USAGE_FLUSH_INTERVAL_MS = 600_000;
 const USAGE_BUFFER_KEY = 'kestrova:usage-buffer';
 
 /** Counts what the coach uses while his shell is open. Draws nothing. */

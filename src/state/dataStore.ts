@@ -51,7 +51,7 @@ export interface OfflineCopy {
 }
 
 /** What the device keeps for the times when the server can't be reached. */
-export interface DeviceCopy {
+interface DeviceCopy {
   /** Answers at once, without reading the copy. */
   hasOfflineCopy(): boolean;
   /** May be asked while a load runs; when that load answers first, the copy is not used and must change nothing. */

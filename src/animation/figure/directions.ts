@@ -2,7 +2,7 @@ import { AXIS_X, cross, normalize, type Vec3, yz } from './vectors';
 
 export const TURN = 2 * Math.PI;
 
-export const toRadians = (degrees: number): number => (degrees * Math.PI) / 180;
+const toRadians = (degrees: number): number => (degrees * Math.PI) / 180;
 export const toDegrees = (radians: number): number => (radians * 180) / Math.PI;
 export const sinDeg = (degrees: number): number => Math.sin(toRadians(degrees));
 export const cosDeg = (degrees: number): number => Math.cos(toRadians(degrees));

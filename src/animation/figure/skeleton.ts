@@ -83,13 +83,7 @@ export function solveSkeleton(pose: PoseSpec, body: Dimensions = BODY_DIMENSIONS
 }
 
 /** A limb never straightens fully: towards a target out of reach it stops short. */
-export function solveTwoBone(
-  root: Vec3,
-  target: Vec3,
-  first: number,
-  second: number,
-  pole: Vec3,
-): { mid: Vec3; end: Vec3 } {
+function solveTwoBone(root: Vec3, target: Vec3, first: number, second: number, pole: Vec3): { mid: Vec3; end: Vec3 } {
   const reach = Math.min(first + second - 0.3, Math.max(1, distance(root, target)));
   const heading = direction(root, target);
   const ahead = (first ** 2 - second ** 2 + reach ** 2) / (2 * reach);

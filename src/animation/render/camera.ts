@@ -16,7 +16,7 @@ function cameraOf(c: Vec3, right: Vec3, up: Vec3): Camera {
   return { c, proj: (point) => vec3(dot(point, right), -dot(point, up), 0), near: (point) => dot(point, c) };
 }
 
-export function orbitCamera({ psi, phi, roll = 0 }: CameraOrbit): Camera {
+function orbitCamera({ psi, phi, roll = 0 }: CameraOrbit): Camera {
   const c = vec3(sinDeg(psi) * cosDeg(phi), sinDeg(phi), cosDeg(psi) * cosDeg(phi));
   const right = normalize(cross(AXIS_Y, c));
   const up = cross(c, right);

@@ -33,7 +33,7 @@ export const BODY_PALETTE = {
   eye: '#dfe5f5',
 };
 
-export const SKIN = outlined(BODY_PALETTE.skin, BODY_PALETTE.rim);
+const SKIN = outlined(BODY_PALETTE.skin, BODY_PALETTE.rim);
 
 const {
   rArm,

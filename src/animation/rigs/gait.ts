@@ -3,7 +3,7 @@ import { TURN } from '@/animation/figure/directions';
 import { bothSides, mirrored, shiftBoth } from '@/animation/figure/sides';
 import { eased, lerp, lerp3, shift, smoothStep, type Vec3, vec3 } from '@/animation/figure/vectors';
 
-export interface Foot {
+interface Foot {
   readonly ankle: Vec3;
   readonly toe: Vec3;
 }

@@ -22,7 +22,7 @@ export function keyframes(phase: number, [first, ...later]: readonly [Key, ...Ke
   return from;
 }
 
-export function mixPose(a: PoseSpec, b: PoseSpec, t: number): PoseSpec {
+function mixPose(a: PoseSpec, b: PoseSpec, t: number): PoseSpec {
   const upperUp = (pose: PoseSpec) => pose.upperUp ?? pose.up;
   const headUp = (pose: PoseSpec) => pose.headUp ?? upperUp(pose);
   const toeOf = (pose: PoseSpec, side: Side) => pose.toe?.[side] ?? defaultToe(pose.ankle[side]);

@@ -78,14 +78,14 @@ export function rackFrame(z: number, height: number): GearItem[] {
   return [post(vec3(-58, height, z)), post(vec3(58, height, z)), crossBar(yz(height, z), 58)];
 }
 
-export interface Lever {
+interface Lever {
   /** The handle. */
   readonly p: Vec3;
   readonly pivot: Vec3;
 }
 
 /** A handle on its circle from `start` to `end`; `side` says on which side of that chord the axle lies. */
-export function leverArc(start: Vec3, end: Vec3, radius: number, side: Vec3, phase: number): Lever {
+function leverArc(start: Vec3, end: Vec3, radius: number, side: Vec3, phase: number): Lever {
   const chord = atX(sub(end, start), 0);
   const normal = normalize(yz(-chord.z, chord.y));
   const depth = remainingReach(radius, length(chord) / 2);

@@ -23,13 +23,13 @@ export const MUSCLE_NAMES = {
 export type MuscleKey = keyof typeof MUSCLE_NAMES;
 
 /** A muscle is a prime mover, assists, or holds. */
-export const ROLES = ['P', 'A', 'H'] as const;
-export type Role = (typeof ROLES)[number];
+const ROLES = ['P', 'A', 'H'] as const;
+type Role = (typeof ROLES)[number];
 
 export const ROLE_PALETTE: Readonly<Record<Role, string>> = { P: '#ff5a36', A: '#ff9d4a', H: '#f5c542' };
 
 /** It glows with `base` at rest and gains `gain` at full effort. */
-export type MuscleWork = readonly [role: Role, base: number, gain: number];
+type MuscleWork = readonly [role: Role, base: number, gain: number];
 export type Muscles = Readonly<Partial<Record<MuscleKey, MuscleWork>>>;
 
 export const P = (base: number, gain: number): MuscleWork => ['P', base, gain];

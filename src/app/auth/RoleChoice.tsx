@@ -3,7 +3,7 @@ import { Button } from '@/ui/controls/Button';
 import { AuthHeading } from './AuthLayout';
 import './RoleChoice.css';
 
-export const ROLE_ILLUSTRATIONS: Record<SignUpRole, string> = {
+const ROLE_ILLUSTRATIONS: Record<SignUpRole, string> = {
   coach: '/roles/coach.svg',
   client: '/roles/client.svg',
 };

@@ -1,9 +1,9 @@
 import { cutText } from '@/core/text/cutText';
 
-export type CrashContext = 'экран' | 'необработанный отказ';
-export type CrashReporter = (error: unknown, context: CrashContext) => void;
+type CrashContext = 'экран' | 'необработанный отказ';
+type CrashReporter = (error: unknown, context: CrashContext) => void;
 
-export const CRASH_REPORT_MAX_LENGTH = 1500;
+const CRASH_REPORT_MAX_LENGTH = 1500;
 const MAX_REPORTS = 3;
 const MAX_STACK_LINES = 6;
 

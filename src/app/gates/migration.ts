@@ -7,11 +7,11 @@ import { fetchMigrationStatus, setMigrationStatus } from '@/persistence/account/
 import { hasLocalData, readLocalDataOwner } from '@/persistence/local/localDocumentStore';
 import type { CloudDataStore, DataStore } from '@/state/dataStore';
 
-export type MigrationDecision = 'show-choice' | 'auto-start-fresh-then-enter' | 'enter-app';
+type MigrationDecision = 'show-choice' | 'auto-start-fresh-then-enter' | 'enter-app';
 
 const DECIDED = { migrationDone: true, migrationUnfinished: undefined } as const;
 
-export function decideMigration(status: string, deviceHoldsData: boolean): MigrationDecision {
+function decideMigration(status: string, deviceHoldsData: boolean): MigrationDecision {
   if (status !== 'pending') return 'enter-app';
   return deviceHoldsData ? 'show-choice' : 'auto-start-fresh-then-enter';
 }

@@ -6,7 +6,7 @@ import type { LocalDate } from '@/model/records/values';
 /** A value of any dated record: an analysis, a measurement, a workout. */
 export type ChartPoint = MetricPoint<{ readonly id: string; readonly measuredOn: LocalDate }>;
 
-export interface ChartMetric {
+interface ChartMetric {
   readonly key: string;
   readonly title: string;
   readonly unit: string;

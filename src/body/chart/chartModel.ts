@@ -10,7 +10,7 @@ import { flatNormBands, type NormDrawing, pointNormBands } from './normBands';
 import { roundToTenth, smoothChartPath } from './smoothCurve';
 import { chartValueRange } from './valueRange';
 
-export interface PlacedPoint extends Spot {
+interface PlacedPoint extends Spot {
   readonly id: string;
   readonly zone: NormZone | null;
   readonly tone: NormTone | null;
@@ -21,7 +21,7 @@ export interface AxisEntry extends ChartPoint {
   readonly x: number;
 }
 
-export interface GoalLine {
+interface GoalLine {
   readonly y: number;
   readonly text: string;
   readonly direction: ChartGoal['direction'];

@@ -13,7 +13,7 @@ export interface ChartBand {
   readonly path: string;
 }
 
-export interface NormEdge {
+interface NormEdge {
   readonly side: 'above' | 'below';
   readonly tone: NormTone;
   readonly points: readonly Spot[];

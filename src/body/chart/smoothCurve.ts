@@ -23,7 +23,7 @@ export function smoothChartPath(spots: readonly Spot[]): string {
 }
 
 /** Steffen's interpolation: the curve never overshoots, so it shows no value that was not measured. */
-export function monotoneCurveControls(spots: readonly Spot[]): CurveSegment[] {
+function monotoneCurveControls(spots: readonly Spot[]): CurveSegment[] {
   const gaps = spots.flatMap((from, index) => {
     const to = spots[index + 1];
     if (!to) return [];

@@ -1,7 +1,7 @@
 import type { NormBand, PointNorm } from '@/model/body/norms';
 import { type ChartFloor, type ChartGoal, type ChartInput, normsOfPoints } from './chartInput';
 
-export interface ValueRange {
+interface ValueRange {
   readonly lo: number;
   readonly hi: number;
 }
@@ -25,7 +25,7 @@ export function chartValueRange(input: ChartInput): ValueRange {
   ]);
 }
 
-export function paddedValueRange(values: readonly number[]): ValueRange {
+function paddedValueRange(values: readonly number[]): ValueRange {
   const lo = Math.min(...values);
   const hi = Math.max(...values);
   const pad = (hi - lo) * 0.15 || 1;
@@ -33,7 +33,7 @@ export function paddedValueRange(values: readonly number[]): ValueRange {
 }
 
 /** The tightest range of two or four round steps, so that the middle line of the grid is round too. */
-export function niceChartRange(values: readonly number[]): ValueRange {
+function niceChartRange(values: readonly number[]): ValueRange {
   const pad = Math.min(...values) === Math.max(...values) ? 1 : 0;
   const least = Math.min(...values) - pad;
   const most = Math.max(...values) + pad;

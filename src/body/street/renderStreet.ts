@@ -90,7 +90,7 @@ export function crackLine({ x, y, w, h }: Box): string {
 }
 
 /** Stands on a plot until its first piece does. */
-export function streetSign(plot: number): string {
+function streetSign(plot: number): string {
   return (
     svgRect(37, 346, 6, 34, '#7a5638') +
     svgRect(2, 318, 76, 30, '#fbeed5', `rx="4" ${outline('#7a5638', 2)}`) +

@@ -1,7 +1,7 @@
 import { STREET_PIECE_COUNT, type StreetState } from '@/model/street/streetState';
 import { streetHouse, streetPlotOfPiece, streetPlotStart } from './streetPlots';
 
-export interface StreetCardModel {
+interface StreetCardModel {
   /** From 1. */
   readonly houseNo: number;
   readonly title: string;

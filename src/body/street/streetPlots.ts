@@ -7,7 +7,7 @@ import { buildModernVilla } from './houses/modernVilla';
 import { buildVilla } from './houses/villa';
 
 /** A piece with its box in the street's coordinates; its drawing stays in those of its plot. */
-export interface PlacedStreetPiece extends StreetPiece {
+interface PlacedStreetPiece extends StreetPiece {
   readonly plot: number;
 }
 

@@ -5,7 +5,7 @@ import { type ClientBundle, isLinked, type LinkedBundle } from '@/model/client-a
 /** Shows a change at once. A refresh that is under way is dropped, because it may not know of the change. */
 export type UpdateData = (change: (data: LinkedBundle) => LinkedBundle) => void;
 
-export interface BundleKeeper {
+interface BundleKeeper {
   /** Null until the first load has succeeded. */
   readonly bundle: Watched<ClientBundle | null>;
   /** Counts the finished refreshes, for screens that keep data of their own in step with the bundle. */

@@ -3,7 +3,7 @@ import { createCell, type Watched } from '@/core/cell';
 import { type IndicatedStatus, SaveIndicator } from '@/ui/notices/SaveIndicator';
 
 /** Every write of a client runs through it: it shows the save mark and keeps the background refresh away. */
-export interface SaveTracker {
+interface SaveTracker {
   /** Gives the result of the write or fails with it. The caller shows its own message. */
   track<Result>(write: () => Promise<Result>): Promise<Result>;
   isWriting(): boolean;

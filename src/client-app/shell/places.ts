@@ -3,7 +3,7 @@ import type { Watched } from '@/core/cell';
 import type { LinkedBundle, Ward } from '@/model/client-app/clientBundle';
 
 export type ClientTabId = 'today' | 'schedule' | 'workouts' | 'progress' | 'balance' | 'profile';
-export type ProfileSubScreenId = 'regulation' | 'settings' | 'body' | 'ward' | 'friends' | 'export';
+type ProfileSubScreenId = 'regulation' | 'settings' | 'body' | 'ward' | 'friends' | 'export';
 export type ClientScreenId = ClientTabId | ProfileSubScreenId | 'plan';
 
 /** A screen, with what it is opened on. Nothing of one place outlives the move to the next. */

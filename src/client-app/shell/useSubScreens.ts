@@ -3,7 +3,7 @@ import { createContext, useContext, useLayoutEffect, useState } from 'react';
 /** Rises with every tap on the tab that is open. */
 export const TabReturnsContext = createContext(0);
 
-export interface SubScreens<View> {
+interface SubScreens<View> {
   /** Undefined while the screen itself is shown. */
   readonly view: View | undefined;
   open(view: View): void;

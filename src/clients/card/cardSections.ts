@@ -13,7 +13,7 @@ import { ContractHistorySection } from './ContractHistorySection';
 import { ClientHistorySection } from './workouts/ClientHistorySection';
 import { ClientWorkoutsSection } from './workouts/ClientWorkoutsSection';
 
-export interface CardSectionProps {
+interface CardSectionProps {
   readonly client: Client;
 }
 

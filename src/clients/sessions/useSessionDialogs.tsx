@@ -6,7 +6,7 @@ import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 
 const SessionReportSheet = lazySheet(async () => (await import('./SessionReportSheet')).SessionReportSheet);
 
-export interface SessionDialogs {
+interface SessionDialogs {
   /** Both keep their identity. */
   readonly openWorkout: (sessionId: string) => void;
   readonly openReport: (sessionId: string) => void;

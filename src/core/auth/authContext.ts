@@ -6,7 +6,7 @@ import { currentAuthSession, type SessionKeeper } from './sessionKeeper';
 export type AuthActions = Pick<SessionKeeper, 'signOut' | 'refreshAfterUnauthorized'>;
 
 /** Stays the same object while one user is signed in, so a refreshed token redraws only those who show the session. */
-export interface SignedInUser {
+interface SignedInUser {
   readonly keeper: SessionKeeper;
   readonly sessionRef: AuthSessionRef;
 }

@@ -10,9 +10,9 @@ export type SignUpRole = 'coach' | 'client';
 
 /** The date of the consent text in `public/consent.html`. A newer date asks every user again. */
 export const PD_CONSENT_VERSION = '2026-10-29';
-export const AUTH_REQUEST_TIMEOUT_MS = 15_000;
+const AUTH_REQUEST_TIMEOUT_MS = 15_000;
 /** Where the link in the confirmation e-mail leads. */
-export const SIGNUP_REDIRECT_LINK = TELEGRAM_BOT_LINK;
+const SIGNUP_REDIRECT_LINK = TELEGRAM_BOT_LINK;
 
 /** No session means that the account waits for the confirmation of its e-mail. */
 export async function signUpWithPassword(

@@ -8,7 +8,7 @@ export class AuthRefreshRejectedError extends AuthError {
   override readonly name = 'AuthRefreshRejectedError';
 }
 
-export const AUTH_ERROR_MESSAGES: ReadonlyMap<string, string> = new Map([
+const AUTH_ERROR_MESSAGES: ReadonlyMap<string, string> = new Map([
   ['user_already_exists', 'Пользователь с таким email уже зарегистрирован'],
   ['email_exists', 'Пользователь с таким email уже зарегистрирован'],
   ['invalid_credentials', 'Неверный email или пароль'],

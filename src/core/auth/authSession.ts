@@ -51,7 +51,7 @@ export function parseAuthSession(answer: unknown): AuthSession | null {
   };
 }
 
-export function isStoredAuthSession(value: unknown): value is AuthSession {
+function isStoredAuthSession(value: unknown): value is AuthSession {
   return (
     isRecord(value) &&
     ['accessToken', 'refreshToken', 'userId', 'email'].every((field) => isText(value[field])) &&

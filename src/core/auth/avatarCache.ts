@@ -1,11 +1,11 @@
 /** Avatar pictures, in memory and in the web view's cache storage where it has one. Nothing here fails. */
 import { pageOrigin } from '@/core/config/buildSettings';
 
-export const AVATAR_CACHE_NAME = 'kestrova-avatars-v1';
+const AVATAR_CACHE_NAME = 'kestrova-avatars-v1';
 
 const inMemory = new Map<string, Blob>();
 
-export function avatarCacheUrl(accountId: string): string {
+function avatarCacheUrl(accountId: string): string {
   return `${pageOrigin()}/__avatar/${encodeURIComponent(accountId)}`;
 }
 

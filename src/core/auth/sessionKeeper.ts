@@ -11,7 +11,7 @@ import {
   type TokenRefresher,
 } from './tokenRefresher';
 
-export type AuthState =
+type AuthState =
   | { readonly status: 'unauthenticated' }
   | { readonly status: 'pendingConfirmation'; readonly email: string }
   | { readonly status: 'authenticated'; readonly session: AuthSession }

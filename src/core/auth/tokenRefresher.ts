@@ -6,7 +6,7 @@ export const REFRESH_MARGIN_SEC = 300;
 /** On a device whose clock runs an hour ahead every new token looks expired: refreshes must not chase each other. */
 export const MIN_REFRESH_GAP_MS = 60_000;
 
-export interface TokenRefresherOptions {
+interface TokenRefresherOptions {
   refresh(refreshToken: string): Promise<AuthSession>;
   /** The session that the tabs of this browser share. */
   readStored(): AuthSession | null;

@@ -6,9 +6,9 @@ export function readBuildSetting(name: string): string {
   return String(settings[name] ?? '').trim();
 }
 
-export type BuildEnv = 'production' | 'preview' | 'local';
+type BuildEnv = 'production' | 'preview' | 'local';
 
-export function normalizeBuildEnv(text: string): BuildEnv {
+function normalizeBuildEnv(text: string): BuildEnv {
   return text === 'production' || text === 'preview' ? text : 'local';
 }
 

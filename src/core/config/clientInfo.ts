@@ -12,7 +12,7 @@ export interface ClientInfo {
   readonly deviceId: string | null;
 }
 
-export type ClientPlatform = 'android' | 'telegram' | 'web';
+type ClientPlatform = 'android' | 'telegram' | 'web';
 
 export function clientInfoHeader(): string {
   return formatClientInfo({
@@ -24,7 +24,7 @@ export function clientInfoHeader(): string {
   });
 }
 
-export function clientPlatform(): ClientPlatform {
+function clientPlatform(): ClientPlatform {
   if (isAndroidApp()) return 'android';
   return isTelegramMiniApp() ? 'telegram' : 'web';
 }

@@ -4,7 +4,7 @@
  */
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 
-export const STALE_BUILD_RELOAD_WINDOW_MS = 30_000;
+const STALE_BUILD_RELOAD_WINDOW_MS = 30_000;
 const LAST_RELOAD_KEY = 'kestrova:stale-build-reload:v1';
 /** The user may cancel leaving the page, and no event tells of that. */
 const UNLOAD_GRACE_MS = 10_000;

@@ -12,7 +12,7 @@ import { HOUR_MS, localDateTime, MINUTE_MS, toLocalTimeString } from './timeOfDa
 
 const NBSP = '\u00a0';
 
-export type DateStyle = 'month' | 'short' | 'day' | 'full';
+type DateStyle = 'month' | 'short' | 'day' | 'full';
 
 /**
  * «мар», «5 мар», «5 марта», «5 марта 2026»; day and month never part at a line end. What is no date stays as it is.

@@ -17,7 +17,7 @@ export function splitLocalDate(date: string): { year: number; month: number; day
 }
 
 /** Local midnight of that day. */
-export function parseLocalDate(date: string): Date {
+function parseLocalDate(date: string): Date {
   const { year, month, day } = splitLocalDate(date);
   return new Date(year, month - 1, day);
 }
@@ -46,7 +46,7 @@ export function isPastDate(date: string | null | undefined, now: Date = new Date
   return !!date && parseLocalDate(date) < localMidnight(now);
 }
 
-export function localMidnight(moment: Date): Date {
+function localMidnight(moment: Date): Date {
   return new Date(moment.getFullYear(), moment.getMonth(), moment.getDate());
 }
 
@@ -65,7 +65,7 @@ export function addDays(date: string, days: number): string {
 }
 
 /** Between two local midnights. Rounded, so that a day with a clock change still counts as one. */
-export function wholeDaysBetween(from: Date, to: Date): number {
+function wholeDaysBetween(from: Date, to: Date): number {
   return Math.round((to.getTime() - from.getTime()) / DAY_MS);
 }
 

@@ -26,7 +26,7 @@ export async function shareOrDownloadFiles(
   return true;
 }
 
-export function downloadToDevice(file: File): void {
+function downloadToDevice(file: File): void {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(file);
   link.download = file.name;

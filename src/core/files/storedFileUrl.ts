@@ -1,7 +1,7 @@
 import { STORAGE_BASE_URL } from '@/core/config/backendSettings';
 
 /** `object` uploads and deletes, `authenticated` downloads, `sign` asks for a signed address. */
-export type StorageRoute = 'object' | 'authenticated' | 'sign';
+type StorageRoute = 'object' | 'authenticated' | 'sign';
 
 /**
  * The one way to the address of a stored file. Paths come from rows that other people write, and a request to this

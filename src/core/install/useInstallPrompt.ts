@@ -4,7 +4,7 @@ import { getTelegramWebApp, isTelegramMiniApp, isTelegramVersionAtLeast, tryTele
 import { browserInstallOffer, showBrowserInstallPrompt, watchBrowserInstallOffer } from './browserInstallOffer';
 import { type InstallMode, installPromptMode } from './installPromptMode';
 
-export interface InstallPromptState {
+interface InstallPromptState {
   readonly visible: boolean;
   readonly mode: InstallMode | null;
   install(): void;

@@ -3,7 +3,7 @@ import { TELEGRAM_BOT_LINK } from '@/core/telegram/telegramLinks';
 
 /** No I, L, O or U: nothing that is misread when a code is dictated or copied by hand. */
 export const INVITE_ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ';
-export const INVITE_CODE_LENGTH = 10;
+const INVITE_CODE_LENGTH = 10;
 
 type CodeLetter = 'j' | 'f';
 

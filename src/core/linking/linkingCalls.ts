@@ -25,7 +25,7 @@ export interface InvitePreview {
   readonly isPersonal: boolean;
 }
 
-export interface FriendLinkPreview {
+interface FriendLinkPreview {
   readonly referrerName: string;
   readonly coachName: string | null;
 }
@@ -83,7 +83,7 @@ export async function fetchMyFriendRequest(accessToken: string): Promise<MyFrien
   return { status, coachName: textOrNull(row['coach_name']) };
 }
 
-export function inviteErrorText(serverMessage = ''): string {
+function inviteErrorText(serverMessage = ''): string {
   return serverMessage.includes('уже у этого тренера')
     ? 'Это код вашего нынешнего тренера — вы и так у него.'
     : 'Приглашение недействительно. Попросите тренера прислать код заново.';
@@ -97,7 +97,7 @@ const FRIEND_REQUEST_REFUSALS = [
   ['имени', 'Напишите, как вас зовут.'],
 ] as const;
 
-export function friendRequestErrorText(serverMessage = ''): string {
+function friendRequestErrorText(serverMessage = ''): string {
   const refusal = FRIEND_REQUEST_REFUSALS.find(([fragment]) => serverMessage.includes(fragment));
   return refusal?.[1] ?? 'Не удалось отправить заявку. Проверьте связь и попробуйте ещё раз.';
 }

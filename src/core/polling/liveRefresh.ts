@@ -1,5 +1,5 @@
-export const LIVE_REFRESH_INTERVAL_MS = 30_000;
-export const LIVE_REFRESH_RETRY_MS = 5000;
+const LIVE_REFRESH_INTERVAL_MS = 30_000;
+const LIVE_REFRESH_RETRY_MS = 5000;
 
 /** Gives true on success; a rejection counts as false. */
 export type Refresh = () => Promise<boolean>;

@@ -14,7 +14,7 @@ export interface RestSession {
   readonly onProgress?: ((bytes: number) => void) | undefined;
 }
 
-export interface RestOptions {
+interface RestOptions {
   readonly method?: 'GET' | 'POST' | 'PATCH' | 'DELETE';
   readonly headers?: Readonly<Record<string, string>>;
   /** JSON text. */
@@ -24,7 +24,7 @@ export interface RestOptions {
 }
 
 /** Gives a token that is valid now; with `force`, one newer than `staleToken` if there is any to be had. */
-export type AccessTokenProvider = (force?: boolean, staleToken?: string) => Promise<string | null>;
+type AccessTokenProvider = (force?: boolean, staleToken?: string) => Promise<string | null>;
 
 let tokenProvider: AccessTokenProvider | null = null;
 

@@ -25,7 +25,7 @@ export async function selectAll(table: string, query: string, session: RestSessi
 }
 
 /** Without a complete order a row could stand on two pages, or on none. */
-export function withPrimaryKeyOrder(table: string, query: string): string {
+function withPrimaryKeyOrder(table: string, query: string): string {
   const order = query.split('&').find((parameter) => parameter.startsWith('order='));
   const items = order?.slice('order='.length).split(',') ?? [];
   const ordered = items.map((item) => item.split('.')[0]);

@@ -5,7 +5,7 @@ import { type RestSession, requestJson, requestVoid } from './restRequest';
 import type { Row } from './selectAll';
 
 /** A restored backup holds a quarter of a million sets; one request must fit the time limit on a poor connection. */
-export const MAX_UPSERT_ROWS = 1000;
+const MAX_UPSERT_ROWS = 1000;
 
 export async function insertRows(path: string, rows: readonly object[], session: RestSession): Promise<void> {
   if (rows.length > 0) await requestVoid(path, session, { method: 'POST', body: JSON.stringify(rows) });

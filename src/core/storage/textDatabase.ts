@@ -10,7 +10,7 @@ export interface TextDatabase {
   changeIf(key: string, text: string, changes: TextChanges): Promise<boolean>;
 }
 
-export interface TextChanges {
+interface TextChanges {
   readonly put?: ReadonlyMap<string, string>;
   readonly remove?: Iterable<string>;
 }

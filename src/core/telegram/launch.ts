@@ -14,7 +14,7 @@ const SDK_URL = 'https://telegram.org/js/telegram-web-app.js';
 const SDK_TIMEOUT_MS = 3000;
 const LAYOUT_EVENTS: readonly TelegramEvent[] = ['safeAreaChanged', 'contentSafeAreaChanged', 'viewportChanged'];
 
-export interface TelegramLaunchSignals {
+interface TelegramLaunchSignals {
   readonly search: string;
   readonly hash: string;
   readonly hasWebviewProxy: boolean;
@@ -92,7 +92,7 @@ export function initTelegramMiniApp(): () => void {
   };
 }
 
-export function applyTelegramSafeAreas({ safeAreaInset, contentSafeAreaInset }: TelegramWebApp): void {
+function applyTelegramSafeAreas({ safeAreaInset, contentSafeAreaInset }: TelegramWebApp): void {
   const { style } = document.documentElement;
   for (const side of ['top', 'bottom'] as const) {
     style.setProperty(`--tg-safe-area-${side}`, `${safeAreaInset?.[side] ?? 0}px`);

@@ -4,7 +4,7 @@ import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { readJson } from '@/core/storage/storedValues';
 import { USAGE_KEY_PATTERN } from './usageKey';
 
-export const USAGE_MAX_PER_DAY = 9999;
+const USAGE_MAX_PER_DAY = 9999;
 const KEPT_DAYS = 7;
 
 export type UsageCounts = Readonly<Record<string, number>>;

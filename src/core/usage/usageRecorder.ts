@@ -1,5 +1,5 @@
 /** Where uses of screens, dialogs and buttons are counted. At most one recorder is active on a page. */
-export interface ActiveRecorder {
+interface ActiveRecorder {
   count(key: string): void;
   clear(): void;
 }

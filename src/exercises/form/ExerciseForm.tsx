@@ -26,7 +26,7 @@ import { EquipmentStep, GroupStep, TypeStep } from './ExerciseFormSteps';
 import { useFormPhoto } from './useFormPhoto';
 import './ExerciseForm.css';
 
-export interface ExerciseFormProps {
+interface ExerciseFormProps {
   /** The exercise to edit; without it a new one is made. */
   readonly initial?: Exercise | undefined;
   readonly initialName?: string | undefined;

@@ -13,7 +13,7 @@ import type { DraftProps } from './ExerciseFormSteps';
 import { FormTile } from './FormTile';
 import type { FormPhoto } from './useFormPhoto';
 
-export const EXERCISE_FORM_EXTRAS = [
+const EXERCISE_FORM_EXTRAS = [
   { key: 'difficulty', label: 'Уровень', icon: null },
   { key: 'description', label: 'Техника', icon: 'notes' },
   { key: 'photo', label: 'Фото', icon: 'camera' },

@@ -13,7 +13,7 @@ export interface TechniqueSubject {
   readonly note?: string | undefined;
 }
 
-export interface ExerciseTechniqueSheetProps {
+interface ExerciseTechniqueSheetProps {
   /** Null closes the sheet. */
   readonly exercise: TechniqueSubject | null;
   readonly exercises: readonly Exercise[];

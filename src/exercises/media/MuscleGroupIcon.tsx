@@ -1,7 +1,7 @@
 import type { ExerciseSection } from '@/model/exercises/tables/exerciseTable';
 import './MuscleGroupIcon.css';
 
-export const MUSCLE_GROUP_GLYPHS: ReadonlyMap<string, string> = new Map<ExerciseSection, string>([
+const MUSCLE_GROUP_GLYPHS: ReadonlyMap<string, string> = new Map<ExerciseSection, string>([
   ['Ноги', 'M6 3c4 0 8.5 2.5 10.5 6 .6 1.2.2 2.3-.4 3.5L13.5 18l4 1.8V21H10c0-3-.8-5 1.2-9C8.5 11.5 6.5 10.5 5 9'],
   [
     'Грудь',

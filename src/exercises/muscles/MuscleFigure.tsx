@@ -15,7 +15,7 @@ import {
 import { LOAD_LEVEL_TINTS, MUSCLE_TINTS, tintFigure } from './tintFigure';
 import './MuscleFigure.css';
 
-export interface MuscleFigureProps {
+interface MuscleFigureProps {
   readonly view: FigureView;
   readonly levelOf: (muscle: MuscleId) => LoadLevel | null | undefined;
   /** Shows a square around this muscle in place of the whole body. */

@@ -27,7 +27,7 @@ export interface Box {
 }
 
 /** The anchor lies well inside the muscle; its centroid would often fall between the left and the right one. */
-export interface MuscleBox extends Box {
+interface MuscleBox extends Box {
   readonly cx: number;
   readonly cy: number;
 }

@@ -28,7 +28,7 @@ const ExerciseForm = lazyBlock(async () => (await import('@/exercises/form/Exerc
 
 const FIRST_ROWS = 12;
 
-export interface ExercisePickerProps {
+interface ExercisePickerProps {
   readonly exercises: readonly Exercise[];
   /** Shown as already added. */
   readonly disabledIds?: ReadonlySet<string> | undefined;

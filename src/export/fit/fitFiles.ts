@@ -23,7 +23,7 @@ export function buildFitFiles(source: TrainingSource): File[] {
   });
 }
 
-export function encodeFitWorkout({ sets }: FitWorkout): Uint8Array<ArrayBuffer> {
+function encodeFitWorkout({ sets }: FitWorkout): Uint8Array<ArrayBuffer> {
   const [first, last] = [sets[0], sets.at(-1)];
   if (!first || !last) throw new Error('В тренировке нет подходов');
   const start = fitTimestamp(first.end - first.duration * 1000);

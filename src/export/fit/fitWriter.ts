@@ -46,7 +46,7 @@ export class FitWriter {
 export const fitTimestamp = (ms: number) => Math.round(ms / 1000) - FIT_EPOCH;
 
 /** CRC-16/ARC. */
-export function fitCrc(bytes: readonly number[]): number {
+function fitCrc(bytes: readonly number[]): number {
   let crc = 0;
   for (const byte of bytes) {
     crc ^= byte;

@@ -10,7 +10,7 @@ export interface CellPlace {
 export type CellRange = readonly [number, number, number, number];
 
 /** 1 is A, 27 is AA. */
-export function columnLetters(col: number): string {
+function columnLetters(col: number): string {
   return col < 1 ? '' : columnLetters(Math.floor((col - 1) / 26)) + String.fromCharCode(65 + ((col - 1) % 26));
 }
 

@@ -2,7 +2,7 @@
 import type { CellPlace, CellRange } from './references';
 
 export type CellValue = string | number | null;
-export type Edge = readonly [style: 'thin' | 'medium' | 'thick', color: string];
+type Edge = readonly [style: 'thin' | 'medium' | 'thick', color: string];
 
 export interface CellFont {
   readonly b?: boolean;

@@ -5,7 +5,7 @@ const FIRST_CUSTOM_FORMAT = 164;
 const EDGES = ['left', 'right', 'top', 'bottom'] as const;
 const PLAIN_FORMAT = { numFmtId: 0, fontId: 0, fillId: 0, borderId: 0 };
 
-export const argbColor = (color: string) => `FF${color.toUpperCase()}`;
+const argbColor = (color: string) => `FF${color.toUpperCase()}`;
 
 export const colorElement = (color: string, name = 'color') => element(name, { rgb: argbColor(color) });
 

@@ -57,7 +57,7 @@ export function worksheetXml(sheet: SheetModel, styles: StyleTable, hasDrawing: 
 }
 
 /** Written by hand, because two years of sets are 50 000 of these. A text is always a text, never a formula. */
-export function cellXml(row: number, col: number, { v, s, date }: Cell, styles: StyleTable): string {
+function cellXml(row: number, col: number, { v, s, date }: Cell, styles: StyleTable): string {
   const style = styles.id(s);
   const head = `<c r="${cellRef(row, col)}"${style ? ` s="${style}"` : ''}`;
   if (v === null || v === '') return `${head}/>`;

@@ -13,7 +13,7 @@ export interface WorkbookModel {
   readonly sheets: readonly SheetModel[];
 }
 
-export interface WorkbookOptions {
+interface WorkbookOptions {
   readonly logoPng: Uint8Array<ArrayBuffer> | null;
   readonly createdAt: string;
   readonly compress?: boolean;
@@ -55,7 +55,7 @@ export async function writeWorkbook(
   return writeZip(entries, compress && canDeflate());
 }
 
-export function validateSheetNames({ sheets }: WorkbookModel): void {
+function validateSheetNames({ sheets }: WorkbookModel): void {
   const taken = new Set<string>();
   for (const { name } of sheets) {
     if (!/^[^[\]:*?/\\]{1,31}$/.test(name) || taken.has(name.toLowerCase()))

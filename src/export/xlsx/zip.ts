@@ -2,7 +2,7 @@
 import { sumOf } from '@/core/arithmetic';
 import { littleEndian } from '@/export/littleEndian';
 
-export interface ZipEntry {
+interface ZipEntry {
   readonly name: string;
   readonly bytes: Uint8Array<ArrayBuffer>;
 }
@@ -48,7 +48,7 @@ export async function writeZip(entries: readonly ZipEntry[], compress: boolean):
   return joined([...files, ...directory, end]);
 }
 
-export function crc32(bytes: Uint8Array): number {
+function crc32(bytes: Uint8Array): number {
   let crc = 0xffffffff;
   for (let at = 0; at < bytes.length; at++) crc = (CRC_TABLE[(crc ^ (bytes[at] ?? 0)) & 0xff] ?? 0) ^ (crc >>> 8);
   return (crc ^ 0xffffffff) >>> 0;

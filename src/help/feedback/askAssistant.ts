@@ -10,7 +10,7 @@ export interface AssistantTurn {
   readonly content: string;
 }
 
-export interface AssistantAnswer {
+interface AssistantAnswer {
   readonly answer: string;
   /** The assistant had no answer, and its text only says so. */
   readonly unknown: boolean;

@@ -18,7 +18,7 @@ export interface AttachmentMerge {
   readonly overflow: boolean;
 }
 
-export interface AttachmentProblem {
+interface AttachmentProblem {
   readonly code: 'TOO_MANY_FILES' | 'EMPTY_FILE' | 'FILE_TYPE' | 'FILES_TOO_LARGE';
   readonly message: string;
 }
@@ -51,7 +51,7 @@ export function validateFeedbackFiles(files: readonly File[]): AttachmentProblem
   return totalSize(files) > MAX_BYTES ? { code: 'FILES_TOO_LARGE', message: 'Файлы вместе больше 4 МБ' } : null;
 }
 
-export function isAllowedAttachment({ name, type }: File): boolean {
+function isAllowedAttachment({ name, type }: File): boolean {
   return ALLOWED_NAME.test(name.trim()) && ALLOWED_TYPE.test(type);
 }
 

@@ -1,6 +1,6 @@
 import { APP_REVISION, APP_VERSION, BUILD_TIME } from '@/core/config/buildSettings';
 
-export interface BuildRecord {
+interface BuildRecord {
   readonly id: string;
   readonly builtAtLabel: string | null;
   readonly isLocal: boolean;

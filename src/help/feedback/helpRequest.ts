@@ -24,7 +24,7 @@ interface HelpCall extends HelpCallOptions {
   readonly timeoutMs: number;
 }
 
-export type HelpOutcome =
+type HelpOutcome =
   | { readonly kind: 'accepted'; readonly readAnswer: () => Promise<Fields> }
   | { readonly kind: 'refused'; readonly status: number; readonly error: Fields }
   | { readonly kind: 'timeout' | 'unreachable' };

@@ -1,7 +1,7 @@
 import type { downscaleImage } from '@/core/images/downscaleImage';
 import { type AttachmentMerge, mergeFeedbackAttachments } from './attachmentLimits';
 
-export const ATTACHMENT_COMPRESSION_STEPS = [
+const ATTACHMENT_COMPRESSION_STEPS = [
   { longestSide: 2048, quality: 0.85 },
   { longestSide: 1600, quality: 0.8 },
   { longestSide: 1280, quality: 0.72 },

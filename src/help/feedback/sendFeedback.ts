@@ -22,7 +22,7 @@ const SHARED_CODES = [
 ] as const;
 const DELIVERY_CODES = ['TELEGRAM_SEND_FAILED', 'TELEGRAM_TIMEOUT', 'TELEGRAM_NETWORK_ERROR', 'SERVER_CONFIG_ERROR'];
 
-export type FeedbackErrorCode =
+type FeedbackErrorCode =
   (typeof SHARED_CODES)[number] | 'ATTACHMENTS_FAILED' | 'SEND_FAILED' | 'SERVER_ERROR' | 'TIMEOUT' | 'NETWORK_ERROR';
 
 /** The message is meant for the person. */

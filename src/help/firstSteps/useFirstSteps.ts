@@ -11,7 +11,7 @@ interface FirstStepsState {
   readonly seen: readonly string[];
 }
 
-export interface FirstStepsMemory extends FirstStepsState {
+interface FirstStepsMemory extends FirstStepsState {
   hide(): void;
   markSeen(id: string): void;
 }

@@ -9,7 +9,7 @@ import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { Callout } from '@/ui/notices/Callout';
 import { TelegramEnablePrompt } from './TelegramEnablePrompt';
 
-export const TELEGRAM_NOTICES_TITLE = 'Уведомления в Telegram';
+const TELEGRAM_NOTICES_TITLE = 'Уведомления в Telegram';
 
 interface RowFace {
   readonly title?: string;

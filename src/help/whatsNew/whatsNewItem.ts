@@ -2,7 +2,7 @@ import type { IconName } from '@/ui/icons/iconSet';
 
 export type NewsRole = 'coach' | 'client';
 
-export type CoachTarget =
+type CoachTarget =
   | 'dashboard'
   | 'clients'
   | 'calendar'
@@ -12,7 +12,7 @@ export type CoachTarget =
   | 'settings'
   | `settings:${'regulation' | 'rewards' | 'availability' | 'appearance'}`;
 
-export type ClientTarget =
+type ClientTarget =
   | 'today'
   | 'schedule'
   | 'workouts'
@@ -30,7 +30,7 @@ export interface TargetOf {
 }
 
 /** `tap` and `look` are test ids; one that ends in "*" stands for every id with that beginning. */
-export type ShowStep = { readonly say: string } & ({ readonly tap: string } | { readonly look: string });
+type ShowStep = { readonly say: string } & ({ readonly tap: string } | { readonly look: string });
 
 /** A sentence with at most one drawn thing: a button, a caption or a filled field. */
 export interface HowFrame {

@@ -6,7 +6,7 @@ export const ACHIEVEMENT_GROUPS = [
   { id: 'journey', title: 'Путь' },
 ] as const;
 
-export type AchievementGroup = (typeof ACHIEVEMENT_GROUPS)[number]['id'];
+type AchievementGroup = (typeof ACHIEVEMENT_GROUPS)[number]['id'];
 export type AchievementIcon = 'check' | 'zap' | 'trend' | 'calendar' | 'target';
 
 export const ACHIEVEMENT_LEVELS = {

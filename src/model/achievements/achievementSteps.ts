@@ -76,7 +76,7 @@ export function closestAchievements(
 }
 
 /** How long so many workouts take at the pace of the last eight weeks. */
-export function paceEstimate(remaining: number, log: ProgressLog, today: LocalDate): string | null {
+function paceEstimate(remaining: number, log: ProgressLog, today: LocalDate): string | null {
   const before = addDays(today, -7 * PACE_WEEKS);
   const count = log.workouts.filter(({ date }) => date > before && date <= today).length;
   if (count === 0 || remaining <= 0) return null;

@@ -13,7 +13,7 @@ import {
 } from './achievementRules';
 
 /** What a medal and the words under it show. */
-export interface AchievementCard {
+interface AchievementCard {
   readonly id: AchievementId;
   readonly title: string;
   readonly earned: boolean;

@@ -45,7 +45,7 @@ function dayGoalWasReached(
 }
 
 /** «жир 18 %, ИМТ 23,5», the newest goal first. */
-export function bodyGoalsText(goals: readonly BodyCompositionGoal[]): string | null {
+function bodyGoalsText(goals: readonly BodyCompositionGoal[]): string | null {
   const pieces = goals
     .toSorted((a, b) => compareText(b.updatedAt, a.updatedAt))
     .flatMap((goal) => {

@@ -6,11 +6,11 @@ import type { Achievement } from './achievementRules';
 /** By achievement, the level that the client was last shown; 1 for a one-time achievement. */
 export type SeenAchievements = Readonly<Record<string, number>>;
 
-export type EarnedAchievement = Achievement & { readonly earnedOn: LocalDate };
+type EarnedAchievement = Achievement & { readonly earnedOn: LocalDate };
 
 const NEWS_DAYS = 30;
 
-export function earnedNewestFirst(list: readonly Achievement[]): EarnedAchievement[] {
+function earnedNewestFirst(list: readonly Achievement[]): EarnedAchievement[] {
   return list
     .filter((achievement): achievement is EarnedAchievement => achievement.earnedOn !== null)
     .sort((a, b) => compareText(b.earnedOn, a.earnedOn));

@@ -60,6 +60,6 @@ export function adminClientOptionLabel({ name, status }: AdminClient): string {
     : name;
 }
 
-export function formatLogRowCount(count: number): string {
+function formatLogRowCount(count: number): string {
   return count > 0 ? countWithPlural(count, 'запись', 'записи', 'записей') : 'нет записей';
 }

@@ -15,7 +15,7 @@ export const ADMIN_GROWTH_PERIODS = {
 
 export type GrowthSeries = 'coaches' | 'clients';
 
-export interface UserGrowth {
+interface UserGrowth {
   /** The last one is the current period. */
   readonly bars: readonly { readonly label: string; readonly value: number }[];
   readonly summary: string;

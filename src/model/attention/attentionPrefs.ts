@@ -34,7 +34,7 @@ export function attentionBellCount(
   return others.length + (inBell.includes('booking_request') ? awaitingRequestCount : 0);
 }
 
-export type SnoozePreset = '2h' | 'tomorrow' | '3d';
+type SnoozePreset = '2h' | 'tomorrow' | '3d';
 
 export function attentionSnoozeUntil(preset: SnoozePreset, now: Date): Instant {
   switch (preset) {

@@ -12,7 +12,7 @@ import { clientDebt, packageExpired, packageExpiring, packageExpiryDate, session
 import { bookingRequest, packagePurchase, paymentClaim, programPurchase, workoutQuestion } from './requestSignals';
 import type { AttentionBooks, AttentionPriority, AttentionSignal, Detector } from './signal';
 
-export const ATTENTION_VISIBLE_LIMIT = 12;
+const ATTENTION_VISIBLE_LIMIT = 12;
 
 const ATTENTION_PRIORITY_ORDER: Readonly<Record<AttentionPriority, number>> = {
   critical: 0,

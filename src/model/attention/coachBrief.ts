@@ -19,7 +19,7 @@ import { debtOfClient, debtPriority } from './moneySignals';
 const COACH_BRIEF_LIMIT = 3;
 const COACH_BRIEF_CATEGORY_ORDER = { debt: 0, package_renewal: 1, load_adjustment: 2, attendance_risk: 3 } as const;
 
-export interface CoachBriefItem {
+interface CoachBriefItem {
   readonly id: string;
   readonly clientId: string;
   readonly sessionId: string;
@@ -78,7 +78,7 @@ export function clientBriefForSession(
 }
 
 /** Of the exercises of his last workout: trouble comes before progress. */
-export function strongestLoadStreak(clientId: string, books: TrainingBooks): LoadStreak | null {
+function strongestLoadStreak(clientId: string, books: TrainingBooks): LoadStreak | null {
   const [session] = heldSessionsNewestFirst(books.sessions, clientId);
   if (!session) return null;
   const isHard = ({ direction }: LoadStreak) => Number(direction === 'persistentDifficulty');

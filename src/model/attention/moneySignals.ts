@@ -15,7 +15,7 @@ import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { memoized } from '@/model/slices/memoized';
 import type { Detector } from './signal';
 
-export const DEBT_HIGH_THRESHOLD = 5000;
+const DEBT_HIGH_THRESHOLD = 5000;
 const FEW_SESSIONS_LEFT = 3;
 
 export const packageExpired: Detector = ({ id, name }, { activeContracts }) => {

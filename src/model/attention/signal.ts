@@ -45,6 +45,6 @@ export const ATTENTION_SLICES = [
 export type AttentionBooks = Pick<AppState, (typeof ATTENTION_SLICES)[number]>;
 
 /** Without `detectedAt` it is dated now. */
-export type Finding = Omit<AttentionSignal, 'type' | 'clientId' | 'detectedAt'> & { readonly detectedAt?: Instant };
+type Finding = Omit<AttentionSignal, 'type' | 'clientId' | 'detectedAt'> & { readonly detectedAt?: Instant };
 
 export type Detector = (client: Client, books: AttentionBooks, today: LocalDate, now: Date) => Finding | null;

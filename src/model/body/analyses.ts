@@ -26,7 +26,7 @@ export interface BodyAnalysisInput extends MeasuredValues<BodyMetricKey> {
   readonly pdfPath?: string;
 }
 
-export interface BodySummary {
+interface BodySummary {
   readonly heightCm: number | null;
   readonly weightKg: number | null;
   readonly fatPercent: number | null;
@@ -52,7 +52,7 @@ export function applyAnalysisForm(analysis: BodyCompositionAnalysis, form: BodyA
   });
 }
 
-export function latestAnalysis<T>(sorted: readonly T[]): T | null {
+function latestAnalysis<T>(sorted: readonly T[]): T | null {
   return sorted.at(-1) ?? null;
 }
 

@@ -1,6 +1,6 @@
 import type { BodyCompositionAnalysis } from '@/model/records/body';
 
-export const ANALYSIS_PDF_MAX_BYTES = 10 * 1024 * 1024;
+const ANALYSIS_PDF_MAX_BYTES = 10 * 1024 * 1024;
 
 type AnalysisFiles = Pick<BodyCompositionAnalysis, 'pdfPath' | 'sourceFilePath' | 'sourceFilePending'>;
 

@@ -20,7 +20,7 @@ export interface BodyScaleModel {
   readonly status: NormStatus | null;
 }
 
-export interface BodyScaleInput {
+interface BodyScaleInput {
   readonly value: number;
   readonly norm?: NormBand | null | undefined;
   /** Of the same analysis as the value. */
@@ -92,7 +92,7 @@ function weightScale(bmi: number, input: BodyScaleInput): BodyScaleModel {
 }
 
 /** The bar reaches a margin beyond its edges, the value and the goal. */
-export function scaleFromZones(
+function scaleFromZones(
   key: BodyMetricKey,
   zones: readonly ScaleZone[],
   edges: readonly ScaleEdge[],

@@ -12,7 +12,7 @@ import {
 import { MEASUREMENT_METRICS } from './measurementMetrics';
 import type { MeasurementInput } from './measurements';
 
-export interface MeasurementForm {
+interface MeasurementForm {
   readonly measuredOn: string;
   readonly values: FieldTexts<MeasurementKey>;
 }

@@ -7,12 +7,12 @@ export const MEASUREMENT_PHOTO_ANGLES = [
 ] as const;
 
 export type PhotoAngle = (typeof MEASUREMENT_PHOTO_ANGLES)[number]['angle'];
-export type PhotoField = (typeof MEASUREMENT_PHOTO_ANGLES)[number]['field'];
+type PhotoField = (typeof MEASUREMENT_PHOTO_ANGLES)[number]['field'];
 
 /** A field given as `undefined` removes the photo; a field not given keeps it. */
 export type PhotoFields = { [Field in PhotoField]?: string | undefined };
 
-export type MeasurementPhotoChange<Picture = Blob> =
+type MeasurementPhotoChange<Picture = Blob> =
   { readonly kind: 'new'; readonly picture: Picture } | { readonly kind: 'removed' };
 
 /** An angle that was not touched has no entry. */
@@ -20,7 +20,7 @@ export type MeasurementPhotoChanges<Picture = Blob> = {
   readonly [Angle in PhotoAngle]?: MeasurementPhotoChange<Picture>;
 };
 
-export interface MeasurementPhotoOperations<Picture = Blob> {
+interface MeasurementPhotoOperations<Picture = Blob> {
   /** Gives the path of the stored file. */
   upload(angle: PhotoAngle, picture: Picture): Promise<string>;
   saveRow(photos: PhotoFields): Promise<void> | void;

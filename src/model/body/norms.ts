@@ -37,7 +37,7 @@ export interface NormStatus {
   readonly tone: NormTone;
 }
 
-export const BODY_METRIC_NORMS: readonly (NormRange & {
+const BODY_METRIC_NORMS: readonly (NormRange & {
   readonly metric: BodyMetricKey;
   readonly gender?: 'female' | 'male';
 })[] = [
@@ -49,10 +49,10 @@ export const BODY_METRIC_NORMS: readonly (NormRange & {
   { metric: 'bmi', lo: 18.5, hi: 24.9, text: '18,5–24,9', belowTone: 'warn', aboveTone: 'bad' },
 ];
 
-export const NORM_ZONE_WORDS = { below: 'ниже нормы', normal: 'в норме', above: 'выше нормы' } as const;
+const NORM_ZONE_WORDS = { below: 'ниже нормы', normal: 'в норме', above: 'выше нормы' } as const;
 const STATUS_WORDS = { below: 'Ниже нормы', normal: 'В норме', above: 'Выше нормы' } as const;
 
-export function bodyMetricNorm(metric: ShownBodyMetricKey, gender: Gender): NormRange | null {
+function bodyMetricNorm(metric: ShownBodyMetricKey, gender: Gender): NormRange | null {
   return BODY_METRIC_NORMS.find((row) => row.metric === metric && (!row.gender || row.gender === gender)) ?? null;
 }
 

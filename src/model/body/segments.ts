@@ -8,7 +8,7 @@ import { isValidSegmentMass, SEGMENT_MASS } from './segmentMass';
 export const BODY_SEGMENT_SIDES = ['RightArm', 'LeftArm', 'RightLeg', 'LeftLeg', 'Trunk'] as const;
 export type SegmentSide = (typeof BODY_SEGMENT_SIDES)[number];
 
-export const BODY_SEGMENT_TISSUES = ['lean', 'fat'] as const;
+const BODY_SEGMENT_TISSUES = ['lean', 'fat'] as const;
 export type SegmentTissue = (typeof BODY_SEGMENT_TISSUES)[number];
 
 const SIDES = {
@@ -20,12 +20,12 @@ const SIDES = {
 } as const satisfies Record<SegmentSide, { side: SegmentSide; label: string; position: string; groupIndex: number }>;
 
 /** A zone of the body figure; `groupIndex` points into `BODY_SEGMENT_GROUPS`. */
-export type SegmentZone = (typeof SIDES)[SegmentSide];
+type SegmentZone = (typeof SIDES)[SegmentSide];
 
 /** From the top of the figure down. */
-export const BODY_SEGMENT_ZONES: readonly SegmentZone[] = Object.values(SIDES);
+const BODY_SEGMENT_ZONES: readonly SegmentZone[] = Object.values(SIDES);
 
-export interface SegmentGroup {
+interface SegmentGroup {
   readonly key: 'arms' | 'legs' | 'trunk';
   readonly label: string;
   readonly sides: readonly SegmentSide[];
@@ -43,7 +43,7 @@ function group(key: SegmentGroup['key'], label: string, sides: readonly SegmentS
   return { key, label, sides, labels: sides.map((side) => SIDES[side].label) };
 }
 
-export interface SegmentMetric extends BodyMetric<BodySegmentKey> {
+interface SegmentMetric extends BodyMetric<BodySegmentKey> {
   readonly tissue: SegmentTissue;
   readonly side: SegmentSide;
   /** Its column in the backend. */
@@ -79,14 +79,14 @@ export function bodyMetricSeries(
   return metricPoints(sortBodyRecords(analyses), (analysis) => segmentMass(analysis, key));
 }
 
-export type SegmentZoneReading = SegmentZone & {
+type SegmentZoneReading = SegmentZone & {
   readonly key: BodySegmentKey;
   readonly value: number | null;
   /** Against the analysis just before. */
   readonly delta: number | null;
 };
 
-export interface SegmentFigure {
+interface SegmentFigure {
   readonly selected: BodyCompositionAnalysis | null;
   readonly previous: BodyCompositionAnalysis | null;
   readonly zones: readonly SegmentZoneReading[];

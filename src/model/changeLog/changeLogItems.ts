@@ -8,7 +8,7 @@ import { changeLogEntryText } from './changeLogEntryText';
 import { formatJournalWhen, joinParts, wordFor } from './journalValues';
 
 /** As the coach reads them; the operator reads «тренер» for the first. */
-export const CHANGE_ACTOR_WORDS: Readonly<Record<ChangeLogEntry['actor'], string>> = {
+const CHANGE_ACTOR_WORDS: Readonly<Record<ChangeLogEntry['actor'], string>> = {
   coach: 'вы',
   client: 'клиент',
   system: 'система',

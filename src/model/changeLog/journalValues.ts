@@ -6,10 +6,10 @@ import type { ChangeLogEntry } from '@/model/records/changeLog';
 
 export type Change = Pick<ChangeLogEntry, 'op' | 'before' | 'after'>;
 export type JournalRow = Change['before'];
-export type Words = Readonly<Record<string, string>>;
+type Words = Readonly<Record<string, string>>;
 
 /** A part of a text, or the false or empty result of the test that left it out. */
-export type Part = string | false | null | undefined;
+type Part = string | false | null | undefined;
 
 export function textOf(row: JournalRow, column: string): string | null {
   const value = row?.[column];

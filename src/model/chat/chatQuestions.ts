@@ -11,7 +11,7 @@ import { CHAT_OPEN_DAYS, workoutChatMode } from './chatWindow';
 
 const WORKOUT_QUESTION_EXCERPT_MAX = 60;
 
-export interface UnansweredQuestions {
+interface UnansweredQuestions {
   readonly session: Session;
   /** Of the client's messages since the coach last wrote. */
   readonly count: number;

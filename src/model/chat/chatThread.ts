@@ -13,7 +13,7 @@ export type ChatThreadItem =
   | { readonly kind: 'plan-change'; readonly key: string; readonly text: string };
 
 /** An exercise as the session's plan has it now. */
-export interface ChatPlanEntry {
+interface ChatPlanEntry {
   readonly exerciseId: string;
   readonly name: string;
   readonly weight: number | null;

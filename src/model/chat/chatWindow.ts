@@ -5,16 +5,16 @@ import type { Session } from '@/model/records/session';
 
 export const CHAT_OPEN_DAYS = 3;
 
-export type ChatMode = 'open' | 'read-only';
+type ChatMode = 'open' | 'read-only';
 
 type When = Pick<Session, 'date' | 'time'>;
 
-export function sessionStartDate({ date, time }: When): Date {
+function sessionStartDate({ date, time }: When): Date {
   return localDateTime(date, time || '00:00');
 }
 
 /** By the calendar, so a clock change in between does not shift the hour. */
-export function chatClosesAt({ date, time }: When): Date {
+function chatClosesAt({ date, time }: When): Date {
   return sessionStartDate({ date: addDays(date, CHAT_OPEN_DAYS), time });
 }
 

@@ -44,7 +44,7 @@ export interface ClientMove {
 }
 
 /** An empty text is no condition. */
-export interface MoveFilter {
+interface MoveFilter {
   readonly from: string;
   readonly to: string;
   readonly contractId: string;

@@ -11,7 +11,7 @@ import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { defaultExercisePlan, hasPlannedSets } from '@/model/workouts/sets/setPlans';
 import { type ClientPlanExercise, plannedSetAt, planRowFromExecution } from './sessionPlan';
 
-export interface EditedPlan {
+interface EditedPlan {
   readonly exercises: readonly ClientPlanExercise[];
   readonly removed: readonly ClientPlanExercise[];
 }

@@ -17,7 +17,7 @@ type Books = Pick<
   'client' | 'contracts' | 'pairPackages' | 'payments' | 'contractEvents' | 'programPurchases'
 >;
 
-export interface PackageSummary {
+interface PackageSummary {
   readonly hasPackage: boolean;
   /** Null: his packages are of several kinds, which do not add up. */
   readonly left: number | null;

@@ -7,7 +7,7 @@ import { RECORD_METRICS } from '@/model/progress/recordMetrics';
 import { formatMetricValue } from '@/model/progress/recordTexts';
 import type { LocalDate } from '@/model/records/values';
 
-export interface MonthFigure {
+interface MonthFigure {
   readonly label: string;
   readonly value: string;
   readonly unit: string;

@@ -27,7 +27,7 @@ export interface RewardGoal extends RewardText {
   readonly percent?: number;
 }
 
-export interface RewardsView {
+interface RewardsView {
   readonly earned: RewardText | null;
   /** Null without rules for points. */
   readonly points: number | null;

@@ -16,10 +16,7 @@ import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
 import type { ClientBundle } from './clientBundle';
 
-export type PlanRecords = Pick<
-  ClientBundle,
-  'programs' | 'exercises' | 'sessions' | 'exerciseExecutions' | 'workoutSets'
->;
+type PlanRecords = Pick<ClientBundle, 'programs' | 'exercises' | 'sessions' | 'exerciseExecutions' | 'workoutSets'>;
 
 export interface ClientPlanExercise {
   readonly entryId: string;
@@ -45,7 +42,7 @@ export type MissingPlan =
   | { readonly kind: 'not-planned' | 'program-unavailable' | 'plan-changed' }
   | { readonly kind: 'empty-day'; readonly programName: string; readonly dayName: string };
 
-export type ClientSessionPlan =
+type ClientSessionPlan =
   | MissingPlan
   | {
       readonly kind: 'plan';

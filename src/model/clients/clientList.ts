@@ -18,7 +18,7 @@ export const CLIENT_STATUS_TABS = [
   { id: 'archived', label: 'Архив' },
 ] as const;
 
-export type ClientStatusTab = (typeof CLIENT_STATUS_TABS)[number]['id'];
+type ClientStatusTab = (typeof CLIENT_STATUS_TABS)[number]['id'];
 
 export interface ClientFilter {
   readonly search: string;
@@ -107,7 +107,7 @@ export function clientListMoneyBadge(debt: Money, prepaid: Money, unpaidCount: n
 }
 
 /** A search under «Все» looks into the archive too: the coach may have forgotten that he put somebody there. */
-export function clientMatchesStatusTab(status: ClientStatus, tab: ClientStatusTab, searching: boolean): boolean {
+function clientMatchesStatusTab(status: ClientStatus, tab: ClientStatusTab, searching: boolean): boolean {
   if (tab !== 'all') return status === tab;
   return status !== 'deleted' && (searching || status !== 'archived');
 }

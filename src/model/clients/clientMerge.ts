@@ -5,7 +5,7 @@ import type { Client } from '@/model/records/client';
 import { findById, updateEach, without } from '@/model/slices/listEdits';
 import { withoutClientSnoozes } from './snoozes';
 
-export type MergeBlock = 'same' | 'missing' | 'pair-contract';
+type MergeBlock = 'same' | 'missing' | 'pair-contract';
 
 export function clientMergeBlock(
   state: Pick<AppState, 'clients' | 'activeContracts'>,

@@ -9,7 +9,7 @@ import { findById } from '@/model/slices/listEdits';
 
 type History = Pick<AppState, 'activeContracts' | 'payments' | 'sessions'>;
 
-export interface ClientHistoryFlags {
+interface ClientHistoryFlags {
   readonly contracts: boolean;
   readonly payments: boolean;
   /** A no-show counts: it may have been charged. */
@@ -17,7 +17,7 @@ export interface ClientHistoryFlags {
 }
 
 /** What no save removes from the server, because the client wrote it himself. */
-export interface ClientCleanup {
+interface ClientCleanup {
   readonly healthNotes: boolean;
   readonly clientAnalysisIds: readonly string[];
   readonly clientMeasurementIds: readonly string[];

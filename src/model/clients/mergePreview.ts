@@ -21,13 +21,13 @@ export const MERGE_FAILED_TEXT =
 /** The ids of the cards by which somebody signs in; null while that is not known. */
 type AccountIds = ReadonlySet<string> | null;
 
-export interface MergeCandidate {
+interface MergeCandidate {
   readonly client: Client;
   /** Has the first name of the kept card. */
   readonly alike: boolean;
 }
 
-export function firstNameKey(client: Pick<Client, 'name'>): string {
+function firstNameKey(client: Pick<Client, 'name'>): string {
   return firstNameOf(client.name).toLowerCase();
 }
 

@@ -7,15 +7,12 @@ import type { LocalDate, Money } from '@/model/records/values';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 
 /** What all clients owe. One client's advance does not cover another's debt. */
-export function debtSummary(books: MoneyBooks & Pick<AppState, 'clients'>): Money {
+function debtSummary(books: MoneyBooks & Pick<AppState, 'clients'>): Money {
   return roundMoney(sumOf(presentClients(books.clients), ({ id }) => Math.max(0, -moneyOnAccount(id, books))));
 }
 
 /** The sessions that are owed for without having a price. */
-export function unpaidSessionsTotal(
-  books: MoneyBooks & Pick<AppState, 'clients' | 'sessions'>,
-  today: LocalDate,
-): number {
+function unpaidSessionsTotal(books: MoneyBooks & Pick<AppState, 'clients' | 'sessions'>, today: LocalDate): number {
   return sumOf(
     presentClients(books.clients),
     ({ id, payerClientId }) => clientBalanceSummary(id, today, books, payerClientId).unpaidSessions,

@@ -13,7 +13,7 @@ import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { ownSessionsLeft } from './ownSessionsLeft';
 
-export type NextSessionSplash = 'pair' | `${Gender}-${1 | 2}`;
+type NextSessionSplash = 'pair' | `${Gender}-${1 | 2}`;
 
 /** The card's decoration. A client always gets the same one. */
 export function nextSessionSplash(

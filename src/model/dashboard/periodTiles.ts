@@ -12,7 +12,7 @@ import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
 
 export type TilePeriod = 'day' | 'month';
 
-export interface PeriodFigures {
+interface PeriodFigures {
   readonly done: number;
   /** From today on: what was planned for an earlier day and never held is not ahead. */
   readonly planned: number;

@@ -8,7 +8,7 @@ import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import { ownSessionsLeft } from './ownSessionsLeft';
 
-export interface PaymentHint {
+interface PaymentHint {
   readonly tone: 'danger' | 'warning' | 'muted';
   readonly text: string;
 }

@@ -8,7 +8,7 @@ export function noRecordReferences(paths: readonly string[]): (state: RecordsWit
   return (state) => !paths.some((path) => isFileReferenced(state, path));
 }
 
-export function isFileReferenced(state: RecordsWithFiles, path: string): boolean {
+function isFileReferenced(state: RecordsWithFiles, path: string): boolean {
   return (
     state.bodyCompositionAnalyses.some(({ pdfPath, sourceFilePath }) => pdfPath === path || sourceFilePath === path) ||
     state.bodyMeasurements.some((measurement) => listMeasurementPhotoPaths(measurement).includes(path)) ||

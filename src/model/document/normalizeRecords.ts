@@ -84,7 +84,7 @@ function normalizeEntry(entry: ProgramExercise): ProgramExercise {
   return patched(entry, { plan: plan?.sets.length ? plan : undefined });
 }
 
-export function normalizeProgramSale(sale: unknown): ProgramSale | undefined {
+function normalizeProgramSale(sale: unknown): ProgramSale | undefined {
   if (!isRecord(sale)) return undefined;
   const price = sale['price'];
   if (!isFiniteNumber(price) || !Number.isInteger(price) || price <= 0) return undefined;

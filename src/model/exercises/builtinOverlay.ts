@@ -8,7 +8,7 @@ import { referencedExerciseIds } from './exerciseReferences';
 
 // Of a built-in exercise only the coach's deviations are kept; they are laid over the catalogue.
 
-export const BUILTIN_EDIT_FIELDS = [
+const BUILTIN_EDIT_FIELDS = [
   'name',
   'muscleGroup',
   'equipment',

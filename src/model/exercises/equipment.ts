@@ -4,9 +4,9 @@ import { EQUIPMENT, type EquipmentGroup, type EquipmentItem } from './tables/equ
 
 // An exercise's equipment is a text: a catalogue name, that name with a brand, or anything that the coach typed.
 
-export const EQUIPMENT_BRAND_SEPARATOR = ' · ';
+const EQUIPMENT_BRAND_SEPARATOR = ' · ';
 
-export const BRANDED_EQUIPMENT_GROUPS: readonly EquipmentGroup[] = ['Тренажёры', 'Блоки и рамы', 'Кардио'];
+const BRANDED_EQUIPMENT_GROUPS: readonly EquipmentGroup[] = ['Тренажёры', 'Блоки и рамы', 'Кардио'];
 
 const ITEM_BY_NAME = new Map(EQUIPMENT.map((item) => [item.name.toLowerCase(), item]));
 
@@ -16,7 +16,7 @@ export function findEquipmentByName(text: string | null | undefined): EquipmentI
   return ITEM_BY_NAME.get(name.trim().toLowerCase());
 }
 
-export function splitEquipmentBrand(text: string): [name: string, brand: string] {
+function splitEquipmentBrand(text: string): [name: string, brand: string] {
   const at = text.indexOf(EQUIPMENT_BRAND_SEPARATOR);
   return at < 0 ? [text, ''] : [text.slice(0, at), text.slice(at + EQUIPMENT_BRAND_SEPARATOR.length).trim()];
 }

@@ -2,7 +2,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Program } from '@/model/records/program';
 
 /** Only an own exercise that nothing uses is deleted; a `blocked` and a `builtin` one are hidden. */
-export type ExerciseDeletionMode = 'delete' | 'blocked' | 'builtin';
+type ExerciseDeletionMode = 'delete' | 'blocked' | 'builtin';
 
 export interface ExerciseUsage {
   readonly executions: number;
@@ -32,7 +32,7 @@ export function exerciseUsageInState(
   return { executions, sets, programDays };
 }
 
-export function exerciseUsage(
+function exerciseUsage(
   exerciseId: string,
   programs: readonly Program[],
   executions: References,
@@ -51,7 +51,7 @@ function countReferences(records: References, exerciseId: string): number {
   return records.reduce((count, record) => (record.exerciseId === exerciseId ? count + 1 : count), 0);
 }
 
-export function isExerciseUsed(usage: ExerciseUsage): boolean {
+function isExerciseUsed(usage: ExerciseUsage): boolean {
   return usage.executions > 0 || usage.sets > 0 || usage.programDays > 0;
 }
 

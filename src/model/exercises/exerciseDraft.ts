@@ -6,7 +6,7 @@ import type { EquipmentItem } from './tables/equipmentTable';
 import { MUSCLES } from './tables/muscleTable';
 import { normalizeVideoLink } from './videoLinks';
 
-export interface ExerciseFormValues {
+interface ExerciseFormValues {
   readonly name: string;
   readonly muscleGroup: string;
   readonly equipment: string;

@@ -2,7 +2,7 @@ import type { Exercise } from '@/model/records/exercise';
 import { BUILTIN_EXERCISE_IDS } from './builtinExercises';
 import { parseVideoLink } from './videoLinks';
 
-export type ExerciseMediaKind = 'video' | 'photo' | 'animation' | 'picture';
+type ExerciseMediaKind = 'video' | 'photo' | 'animation' | 'picture';
 
 /** What shows the technique: whatever the coach attached goes before what the catalogue has. */
 export function exerciseMediaKind(id: string | null | undefined, exercise?: Exercise | null): ExerciseMediaKind {

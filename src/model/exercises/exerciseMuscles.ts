@@ -10,7 +10,7 @@ export interface ExerciseMuscles {
 
 /** What is assumed of an exercise that the catalogue does not know. Any other section gives no muscles. */
 // biome-ignore format: one line for each section keeps the table readable
-export const GROUP_MUSCLES: ReadonlyMap<string, WorkedMuscles> = new Map<string, WorkedMuscles>([
+const GROUP_MUSCLES: ReadonlyMap<string, WorkedMuscles> = new Map<string, WorkedMuscles>([
   ['Грудь', [['chest'], ['triceps', 'delts']]],
   ['Спина', [['lats'], ['biceps']]],
   ['Плечи', [['delts'], []]],

@@ -11,7 +11,7 @@ import { MUSCLES, type MuscleId } from './tables/muscleTable';
 
 export type LoadLevel = 'primary' | 'secondary';
 
-export interface MuscleRecord {
+interface MuscleRecord {
   readonly muscle: MuscleId;
   readonly level: LoadLevel;
   readonly sets: number;
@@ -21,13 +21,13 @@ export interface MuscleRecord {
 export type MuscleLoad = ReadonlyMap<MuscleId, MuscleRecord>;
 
 /** Muscles that the very same exercises load. */
-export interface MuscleLoadGroup extends Pick<MuscleRecord, 'sets' | 'exerciseIds'> {
+interface MuscleLoadGroup extends Pick<MuscleRecord, 'sets' | 'exerciseIds'> {
   readonly muscles: readonly MuscleId[];
 }
 
-export type MusclesOf = (exerciseId: string) => ExerciseMuscles;
+type MusclesOf = (exerciseId: string) => ExerciseMuscles;
 
-export const WEEKLY_MUSCLE_GROUPS: readonly { readonly name: string; readonly muscles: readonly MuscleId[] }[] = [
+const WEEKLY_MUSCLE_GROUPS: readonly { readonly name: string; readonly muscles: readonly MuscleId[] }[] = [
   { name: 'грудь', muscles: ['chest'] },
   { name: 'спина', muscles: ['lats'] },
   { name: 'плечи', muscles: ['delts'] },

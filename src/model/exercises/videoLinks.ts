@@ -1,16 +1,16 @@
 // A link is recognised by its form alone. A player's address is built anew from checked pieces, so nothing that was
 // typed reaches a frame as it stands.
 
-export type VideoProvider = 'youtube' | 'rutube' | 'vk';
+type VideoProvider = 'youtube' | 'rutube' | 'vk';
 
-export interface EmbeddedVideo {
+interface EmbeddedVideo {
   readonly kind: 'embed';
   readonly provider: VideoProvider;
   readonly src: string;
   readonly portrait: boolean;
 }
 
-export type ParsedVideo = EmbeddedVideo | { readonly kind: 'file'; readonly src: string };
+type ParsedVideo = EmbeddedVideo | { readonly kind: 'file'; readonly src: string };
 
 export const VIDEO_PROVIDER_NAMES: Readonly<Record<VideoProvider, string>> = {
   youtube: 'YouTube',
@@ -19,7 +19,7 @@ export const VIDEO_PROVIDER_NAMES: Readonly<Record<VideoProvider, string>> = {
 };
 
 export const VIDEO_LINK_HINT = 'Подойдёт ссылка на YouTube, Rutube, VK Видео или файл .mp4';
-export const VIDEO_LINK_MAX_LENGTH = 500;
+const VIDEO_LINK_MAX_LENGTH = 500;
 
 export const VIDEO_DOMAINS = {
   youtubeShort: 'youtu.be',
@@ -54,7 +54,7 @@ export function validateVideoLink(text: string): string | null {
 }
 
 /** "90", "90s" or "1m30s", in seconds. */
-export function parseVideoStartTime(text: string | null | undefined): number | null {
+function parseVideoStartTime(text: string | null | undefined): number | null {
   const [, hours = 0, minutes = 0, seconds = 0] =
     text?.replace(/^\d+$/, '$&s').match(/^(?:(\d+)h)?(?:(\d+)m)?(?:(\d+)s)?$/) ?? [];
   return 3600 * Number(hours) + 60 * Number(minutes) + Number(seconds) || null;

@@ -8,7 +8,7 @@ import { type ExportProgress, exportProgress } from './exportProgress';
 import { type ExportSetRow, exportSets } from './exportSets';
 import { type ExportBundle, type ExportPeriod, inPeriod } from './exportSource';
 
-export interface ExportOptions extends ExportPeriod {
+interface ExportOptions extends ExportPeriod {
   readonly clientName: string;
   readonly coachName: string;
   /** Local, YYYY-MM-DDTHH:MM. */

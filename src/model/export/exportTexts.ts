@@ -38,7 +38,7 @@ export function formatSignedDelta(value: number, unit: string): string {
 /** Unlike a delta, no change reads «+0 %». */
 export const formatTrend = (percent: number) => `${percent < 0 ? '−' : '+'}${Math.abs(percent)} %`;
 
-export const formatLongDate = (date: LocalDate) => `${formatDayMonth(date)} ${date.slice(0, 4)}`;
+const formatLongDate = (date: LocalDate) => `${formatDayMonth(date)} ${date.slice(0, 4)}`;
 
 /** «1 января — 31 мая 2025». */
 export function formatPeriodRange(first: LocalDate, last: LocalDate): string {

@@ -48,7 +48,7 @@ export function computeExportTotals(data: ExportData): ExportTotals {
   };
 }
 
-export function monthKeysOfPeriod({ start, to }: Pick<ExportData, 'start' | 'to'>): string[] {
+function monthKeysOfPeriod({ start, to }: Pick<ExportData, 'start' | 'to'>): string[] {
   const keys = [start.slice(0, 7)];
   for (let key = shiftMonth(start.slice(0, 7), 1); key <= to.slice(0, 7); key = shiftMonth(key, 1)) keys.push(key);
   return keys;

@@ -4,7 +4,7 @@ import { exerciseSetsInSession, isSetNotSkipped, setsOfSession } from '@/model/w
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { TrainingSource } from './exportSource';
 
-export interface NamedSet {
+interface NamedSet {
   readonly set: WorkoutSet;
   readonly exerciseName: string | undefined;
   readonly exerciseIndex: number;

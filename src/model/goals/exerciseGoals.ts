@@ -7,7 +7,7 @@ import { goalList } from './goalList';
 
 type Goals = readonly ExerciseGoal[];
 
-export interface ExerciseGoalMetricDefinition {
+interface ExerciseGoalMetricDefinition {
   readonly title: string;
   readonly unit: string;
   readonly digits: number;

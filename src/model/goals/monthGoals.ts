@@ -8,7 +8,7 @@ export const MONTH_KEY_PATTERN = /^\d{4}-(0[1-9]|1[0-2])$/;
 
 export const MAX_MONTH_GOAL = 100_000_000;
 
-export interface MonthGoalRow {
+interface MonthGoalRow {
   readonly month: Month;
   readonly goal: Money;
   readonly received: Money;
@@ -18,7 +18,7 @@ export interface MonthGoalRow {
 
 const list = goalList(normalizeMonthGoal, (goal) => goal.month);
 
-export function normalizeMonthGoal(raw: unknown): CoachMonthGoal | null {
+function normalizeMonthGoal(raw: unknown): CoachMonthGoal | null {
   if (!isRecord(raw)) return null;
   const { month, amount, updatedAt } = raw;
   if (!isText(month) || !MONTH_KEY_PATTERN.test(month)) return null;

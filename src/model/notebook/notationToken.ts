@@ -1,6 +1,6 @@
 import type { DropSet, PlannedSet } from '@/model/records/setPlan';
 
-export interface ReadToken {
+interface ReadToken {
   readonly sets: readonly PlannedSet[];
   /** The first of the sets that the token's count repeats. */
   readonly groupStart: number;

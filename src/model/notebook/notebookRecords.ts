@@ -6,7 +6,7 @@ import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { normalizeNotebookExerciseName } from './notebookMatching';
 import { type KeptExercise, type KeptWorkout, NEW_EXERCISE_OPTION, newExerciseName } from './notebookReview';
 
-export interface NotebookRecords {
+interface NotebookRecords {
   /** Those that the library lacks, one for each name. */
   readonly exercises: readonly Exercise[];
   readonly sessions: readonly Session[];

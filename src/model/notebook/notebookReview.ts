@@ -110,7 +110,7 @@ export interface KeptWorkout extends Pick<ReviewWorkout, 'date' | 'title' | 'sol
   readonly exercises: readonly KeptExercise[];
 }
 
-export interface ReviewSummary {
+interface ReviewSummary {
   /** What is ticked, and nothing else. */
   readonly kept: readonly KeptWorkout[];
   readonly confirmedSets: number;

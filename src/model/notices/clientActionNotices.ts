@@ -7,7 +7,7 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate, Money, TimeOfDay } from '@/model/records/values';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 
-export const CHAT_NOTICE_QUOTE_MAX = 120;
+const CHAT_NOTICE_QUOTE_MAX = 120;
 
 export function pairJoinAgreedNoticeLine(requesterName: string | null, date: LocalDate, time: TimeOfDay): string {
   const who = requesterName?.trim() || 'другой клиент';

@@ -11,7 +11,7 @@ import { addedRecords } from './addedRecords';
 
 // The lines of a digest about the client's program, rules, chat and body data.
 
-export const DIGEST_MESSAGE_MAX_CHARS = 120;
+const DIGEST_MESSAGE_MAX_CHARS = 120;
 
 export function programAssignmentLines(baseline: AppState, current: AppState, clientId: string): string[] {
   const programId = byId(current.clients).get(clientId)?.programId;
@@ -27,10 +27,7 @@ export function regulationChangeLines(baseline: AppState, current: AppState, cli
 }
 
 /** The rules whose change the client is told of, to be compared with `sameValue`. */
-export function regulationSignature(
-  { regulation, clientPolicyOverrides }: AppState,
-  clientId: string,
-): readonly unknown[] {
+function regulationSignature({ regulation, clientPolicyOverrides }: AppState, clientId: string): readonly unknown[] {
   const override = findClientPolicyOverride(clientPolicyOverrides, clientId);
   return [
     isRegulationConfigured(regulation),

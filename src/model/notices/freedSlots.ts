@@ -9,7 +9,7 @@ import { type Span, spansOverlap } from '@/model/schedule/slots/busyIntervals';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { changedSpan } from '@/model/slices/changedSpan';
 
-export const FREED_SLOTS_LIMIT = 50;
+const FREED_SLOTS_LIMIT = 50;
 
 export interface FreedSlot {
   readonly date: LocalDate;

@@ -9,17 +9,17 @@ import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { isSameTime, sessionOrder } from '@/model/sessions/sessionOrder';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
-export const DIGEST_ADDED_MAX_LISTED = 3;
+const DIGEST_ADDED_MAX_LISTED = 3;
 
 /** A session as the client last knew of it. */
 export type SeenSlot = Pick<Session, 'id' | 'date' | 'time'>;
 
-export type ScheduleChange =
+type ScheduleChange =
   | { readonly kind: 'cancelled'; readonly id: string; readonly was: SeenSlot }
   | { readonly kind: 'moved'; readonly id: string; readonly from: SeenSlot; readonly to: SeenSlot }
   | { readonly kind: 'added'; readonly id: string; readonly at: SeenSlot };
 
-export interface ScheduleComparison {
+interface ScheduleComparison {
   readonly seen: readonly SeenSlot[];
   readonly sessions: readonly Session[];
   readonly bookingRequests: readonly BookingRequest[];
@@ -82,7 +82,7 @@ function slotOf({ id, date, time }: Session): SeenSlot {
   return { id, date, time };
 }
 
-export function scheduleChangeLine(change: ScheduleChange): string {
+function scheduleChangeLine(change: ScheduleChange): string {
   switch (change.kind) {
     case 'cancelled':
       return `Тренировка отменена: ${formatSessionWhen(change.was)}`;

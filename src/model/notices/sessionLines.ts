@@ -17,7 +17,7 @@ import { clientUpcomingSlots, collapseDigestLines, diffSeenSchedule, requestsOfC
 
 // The lines of a digest about the client's sessions, requests and plans.
 
-export const DIGEST_PLAN_MAX_LISTED = 3;
+const DIGEST_PLAN_MAX_LISTED = 3;
 
 export function scheduleChangeLines(
   baseline: AppState,
@@ -61,7 +61,7 @@ export function planChangeLines(baseline: AppState, current: AppState, clientId:
 const overridesBySession = sliceIndex((override: SessionExerciseOverride) => override.sessionId);
 
 /** What the client's plan is made of, to be compared with `sameValue`, which does not look into what is shared. */
-export function sessionPlanSignature(state: AppState, { id, programId, dayId }: Session): readonly unknown[] {
+function sessionPlanSignature(state: AppState, { id, programId, dayId }: Session): readonly unknown[] {
   const program = programId === null ? undefined : byId(state.programs).get(programId);
   return [
     programId,

@@ -15,7 +15,7 @@ export interface FirstStep<Id extends string = string> {
 }
 
 /** Null: the server has not told, and the step is not listed. */
-export interface CoachServerFacts {
+interface CoachServerFacts {
   readonly hasClientWithApp: boolean | null;
   readonly telegramOn: boolean | null;
 }

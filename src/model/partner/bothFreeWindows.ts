@@ -10,7 +10,7 @@ import type { TimeRange } from '@/model/schedule/hours/workingDay';
 import type { Span } from '@/model/schedule/slots/busyIntervals';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 
-export const BOTH_FREE_DAYS = 7;
+const BOTH_FREE_DAYS = 7;
 const SHORTEST_WINDOW_MINUTES = 60;
 const OPEN_DAY: Span = { start: 6 * 60, end: MINUTES_PER_DAY };
 
@@ -21,7 +21,7 @@ interface PartnerWeek {
   readonly items: readonly PartnerScheduleItem[];
 }
 
-export interface BothFreeDay {
+interface BothFreeDay {
   readonly date: LocalDate;
   readonly windows: readonly TimeRange[];
 }

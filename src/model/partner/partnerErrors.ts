@@ -18,7 +18,7 @@ const HINT_TEXTS: ReadonlyMap<string | null, string> = new Map([
   ['not_found', 'Приглашение уже не действует. Обновите экран.'],
 ]);
 
-export function partnerHintText(hint: string | null): string {
+function partnerHintText(hint: string | null): string {
   return HINT_TEXTS.get(hint) ?? 'Не удалось связаться с сервером. Проверьте интернет и повторите.';
 }
 

@@ -11,7 +11,7 @@ export const ABOUT_HEADLINE_MAX = 60;
 export const ABOUT_MOTTO_MAX = 120;
 export const emptyAbout: About = { headline: null, motto: null };
 
-export function clipAboutText(text: string, max: number): string | null {
+function clipAboutText(text: string, max: number): string | null {
   return textHead(text.replace(/\s+/g, ' ').trim(), max).trim() || null;
 }
 

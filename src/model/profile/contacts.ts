@@ -14,8 +14,8 @@ export interface ContactLink {
   readonly url: string;
 }
 
-export const TELEGRAM_USERNAME_PATTERN = /^[A-Za-z][A-Za-z0-9_]{4,31}$/;
-export const PHONE_DIGITS_PATTERN = /^\d{10,15}$/;
+const TELEGRAM_USERNAME_PATTERN = /^[A-Za-z][A-Za-z0-9_]{4,31}$/;
+const PHONE_DIGITS_PATTERN = /^\d{10,15}$/;
 export const emptyContacts: Contacts = { telegram: null, phone: null };
 
 /** The user name in what was typed or pasted; null when nothing was, "invalid" when it is no user name. */

@@ -18,10 +18,10 @@ export type StoredProfile = { readonly [Field in keyof Profile]: Profile[Field] 
   readonly displayName: string | null;
 };
 
-export type ProfileCheck =
+type ProfileCheck =
   { readonly ok: true; readonly value: Profile } | { readonly ok: false; readonly errors: ProfileErrors };
 
-export const PROFILE_NAME_MAX = 60;
+const PROFILE_NAME_MAX = 60;
 const MIN_AGE = 16;
 const MAX_AGE = 100;
 
@@ -71,7 +71,7 @@ export function daysInMonthOf(month: number): number {
   return [4, 6, 9, 11].includes(month) ? 30 : 31;
 }
 
-export function ageFromBirthYear(birthYear: number, currentYear: number): number {
+function ageFromBirthYear(birthYear: number, currentYear: number): number {
   return currentYear - birthYear;
 }
 

@@ -48,7 +48,7 @@ export function regulationSummary({
   return `${cancellation} · ${countWithPlural(enabledClauses.length, 'условие', 'условия', 'условий')}`;
 }
 
-export interface ProfileStats {
+interface ProfileStats {
   /** A pair that trained at one time is one workout. */
   readonly done: number;
   readonly clients: number;

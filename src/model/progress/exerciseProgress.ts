@@ -26,7 +26,7 @@ export interface ExerciseProgress {
   readonly best: ExercisePerformance | null;
 }
 
-export interface RecordBaseline extends RecordState {
+interface RecordBaseline extends RecordState {
   /** Holds the best set; null while there is none. */
   readonly performance: ExercisePerformance | null;
 }

@@ -17,7 +17,7 @@ export interface RecordEntry {
 }
 
 /** The three lifts with their short names, in the order in which they are shown. */
-export const POWERLIFT_ORDER: ReadonlyMap<string, string> = new Map([
+const POWERLIFT_ORDER: ReadonlyMap<string, string> = new Map([
   ['bi-squat', 'Присед'],
   ['bi-deadlift', 'Становая'],
   ['bi-bench-press', 'Жим лёжа'],
@@ -53,7 +53,7 @@ export function shortLiftName({ exerciseId, name }: ExerciseProgress): string {
   return POWERLIFT_ORDER.get(exerciseId) ?? name;
 }
 
-export function progressByRecency(progressList: ProgressList): ExerciseProgress[] {
+function progressByRecency(progressList: ProgressList): ExerciseProgress[] {
   return progressList.toSorted(
     (a, b) => latestFirst(a.performances.at(-1), b.performances.at(-1)) || mostPerformedFirst(a, b),
   );

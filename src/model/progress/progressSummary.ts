@@ -30,12 +30,12 @@ export interface ProgressSummary {
 }
 
 /** The mean gain of the estimated maximum, and over how many exercises. */
-export interface StrengthTrend {
+interface StrengthTrend {
   readonly percent: number;
   readonly exercises: number;
 }
 
-export interface StalledExercise {
+interface StalledExercise {
   readonly exerciseId: string;
   readonly name: string;
   /** The last record, or the best performance. */
@@ -45,7 +45,7 @@ export interface StalledExercise {
   readonly after: number;
 }
 
-export interface MonthTexts {
+interface MonthTexts {
   /** «в марте» */
   readonly in: string;
   /** «к марту» */

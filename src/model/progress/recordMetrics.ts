@@ -18,7 +18,7 @@ export interface RecordMetric {
   readonly digits: number;
 }
 
-export interface PerformanceValue {
+interface PerformanceValue {
   readonly performance: ExercisePerformance;
   readonly value: number;
 }

@@ -50,7 +50,7 @@ export function advanceRecordState(state: RecordState, performance: Work, kind: 
   };
 }
 
-export function detectRecordType(performance: Work, state: RecordState, kind: ProgressKind): RecordType | null {
+function detectRecordType(performance: Work, state: RecordState, kind: ProgressKind): RecordType | null {
   return recordTypeBetween(state, advanceRecordState(state, performance, kind));
 }
 

@@ -100,7 +100,7 @@ export function recordLabel(type: RecordType, kind: ProgressKind): string {
 }
 
 /** A performance that is no record is shown by its best set, as a record of weight is. */
-export function recordTypeOf(progress: ExerciseProgress, performance: ExercisePerformance): RecordType {
+function recordTypeOf(progress: ExerciseProgress, performance: ExercisePerformance): RecordType {
   return progress.recordTypes.get(performance) ?? 'weight';
 }
 

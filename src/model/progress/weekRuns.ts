@@ -5,7 +5,7 @@ import { groupBy } from '@/model/slices/sliceIndex';
 import type { ProgressLog, WorkoutRef } from './performances';
 
 /** Runs of weeks with at least one workout each. */
-export interface WeekRuns {
+interface WeekRuns {
   /** This week breaks no run until it is over. */
   readonly current: number;
   /** For each length from 1 to the longest, the day on which a run first became that long. */

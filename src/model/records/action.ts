@@ -12,7 +12,7 @@ import type {
   WorkoutSet,
 } from './workout';
 
-export interface Action<Type extends string, Payload> {
+interface Action<Type extends string, Payload> {
   readonly type: Type;
   readonly payload: Payload;
 }

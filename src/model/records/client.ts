@@ -51,7 +51,7 @@ export interface Client extends ClientSwitches {
 }
 
 export const FRIEND_REQUEST_STATUSES = ['pending', 'accepted', 'declined', 'withdrawn'] as const;
-export type FriendRequestStatus = (typeof FRIEND_REQUEST_STATUSES)[number];
+type FriendRequestStatus = (typeof FRIEND_REQUEST_STATUSES)[number];
 
 export interface FriendRequest {
   readonly id: string;

@@ -5,7 +5,7 @@ import type { Instant } from './values';
 import type { ExerciseExecution, OrderKey, SessionExerciseOverride, TrainingReminder, WorkoutSet } from './workout';
 
 export const COACH_WORKOUT_STATUSES = ['planned', 'done', 'cancelled'] as const;
-export type CoachWorkoutStatus = (typeof COACH_WORKOUT_STATUSES)[number];
+type CoachWorkoutStatus = (typeof COACH_WORKOUT_STATUSES)[number];
 
 /** The coach's own workout: a session without a client or a package, which carries its exercises and sets itself. */
 export interface CoachWorkout extends Omit<Session, 'clientId' | 'contractId' | 'fromPastCoach' | 'fromNotebook'> {

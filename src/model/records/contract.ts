@@ -5,7 +5,7 @@ export const CONTRACT_STATUSES = ['pending', 'active', 'paused', 'completed', 'c
 export type ContractStatus = (typeof CONTRACT_STATUSES)[number];
 
 export const COMPLETION_REASONS = ['expired', 'manual', 'sessions_exhausted'] as const;
-export type CompletionReason = (typeof COMPLETION_REASONS)[number];
+type CompletionReason = (typeof COMPLETION_REASONS)[number];
 
 /** A package of sessions that a client holds. */
 export interface Contract {

@@ -4,7 +4,7 @@ export const EXERCISE_DIFFICULTIES = ['beginner', 'intermediate', 'advanced'] as
 export type ExerciseDifficulty = (typeof EXERCISE_DIFFICULTIES)[number];
 
 export const EXERCISE_SOURCES = ['builtin', 'custom'] as const;
-export type ExerciseSource = (typeof EXERCISE_SOURCES)[number];
+type ExerciseSource = (typeof EXERCISE_SOURCES)[number];
 
 export interface Exercise {
   readonly id: string;

@@ -58,7 +58,7 @@ export interface PackagePurchase {
 }
 
 export const PROGRAM_PURCHASE_STATUSES = ['active', 'refunded'] as const;
-export type ProgramPurchaseStatus = (typeof PROGRAM_PURCHASE_STATUSES)[number];
+type ProgramPurchaseStatus = (typeof PROGRAM_PURCHASE_STATUSES)[number];
 
 export interface ProgramPurchase {
   readonly id: string;

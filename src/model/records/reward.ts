@@ -4,7 +4,7 @@ import type { Instant, Money } from './values';
 export const REWARD_KINDS = ['points', 'month', 'year', 'month_place', 'year_place', 'friend', 'pair'] as const;
 export type RewardKind = (typeof REWARD_KINDS)[number];
 
-export const REWARD_RULE_KINDS = ['points', 'month_place', 'year_place', 'friend'] as const;
+const REWARD_RULE_KINDS = ['points', 'month_place', 'year_place', 'friend'] as const;
 export type RewardRuleKind = (typeof REWARD_RULE_KINDS)[number];
 
 export const REWARD_TYPES = ['gift', 'discount', 'bonus'] as const;
@@ -21,7 +21,7 @@ export interface RewardRule {
   readonly createdAt: Instant;
 }
 
-export const REWARD_GRANT_KINDS = ['points', 'month', 'year', 'friend', 'pair'] as const;
+const REWARD_GRANT_KINDS = ['points', 'month', 'year', 'friend', 'pair'] as const;
 export type RewardGrantKind = (typeof REWARD_GRANT_KINDS)[number];
 
 export interface RewardGrant {

@@ -4,7 +4,7 @@ export const SERVICE_SESSION_TYPES = ['personal', 'pair', 'group', 'online', 'co
 export type ServiceSessionType = (typeof SERVICE_SESSION_TYPES)[number];
 
 export const SERVICE_STATUSES = ['active', 'archived'] as const;
-export type ServiceStatus = (typeof SERVICE_STATUSES)[number];
+type ServiceStatus = (typeof SERVICE_STATUSES)[number];
 
 export interface Service {
   readonly id: string;

@@ -29,10 +29,10 @@ export const EFFORTS = [1, 2, 3] as const;
 export type Effort = (typeof EFFORTS)[number];
 
 export const TECHNIQUE_STATUSES = ['good', 'issue'] as const;
-export type TechniqueStatus = (typeof TECHNIQUE_STATUSES)[number];
+type TechniqueStatus = (typeof TECHNIQUE_STATUSES)[number];
 
 export const SET_COMPLETION_STATUSES = ['completed', 'skipped'] as const;
-export type SetCompletionStatus = (typeof SET_COMPLETION_STATUSES)[number];
+type SetCompletionStatus = (typeof SET_COMPLETION_STATUSES)[number];
 
 export interface WorkoutSet {
   readonly id: string;
@@ -75,7 +75,7 @@ export interface SessionExerciseOverride {
 }
 
 export const REMINDER_SCOPES = ['session', 'exercise'] as const;
-export type ReminderScope = (typeof REMINDER_SCOPES)[number];
+type ReminderScope = (typeof REMINDER_SCOPES)[number];
 
 export const REMINDER_TYPES = ['once', 'permanent'] as const;
 export type ReminderType = (typeof REMINDER_TYPES)[number];

@@ -88,12 +88,12 @@ export type RegulationClause = (typeof REGULATION_CLAUSES)[number];
 export type ClauseCode = RegulationClause['code'];
 
 /** Codes that earlier versions stored, with their successors. */
-export const SUPERSEDED_CLAUSES: ReadonlyMap<string, ClauseCode> = new Map([
+const SUPERSEDED_CLAUSES: ReadonlyMap<string, ClauseCode> = new Map([
   ['trainer_initiated_transfer', 'trainer_unavailable'],
   ['refund_on_termination_coach', 'refund_on_termination_client'],
 ]);
 
-export function isKnownClauseCode(code: unknown): code is ClauseCode {
+function isKnownClauseCode(code: unknown): code is ClauseCode {
   return REGULATION_CLAUSES.some((clause) => clause.code === code);
 }
 

@@ -1,7 +1,7 @@
 import { countWithPlural } from '@/core/text/plural';
 import type { LateCancellationRule, Regulation } from '@/model/records/regulation';
 
-export type LateCancellationVerdict = 'no_deduct' | LateCancellationRule;
+type LateCancellationVerdict = 'no_deduct' | LateCancellationRule;
 
 /** A cancellation exactly at the edge of the window is free. The hours are negative once the session has begun. */
 export function lateCancellationVerdict(

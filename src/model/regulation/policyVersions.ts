@@ -20,7 +20,7 @@ export interface PolicyVersion {
   readonly snapshot: PolicySnapshot;
 }
 
-export interface PlannedVersion extends PolicyVersion {
+interface PlannedVersion extends PolicyVersion {
   readonly first: boolean;
   /** He was a client before there were versions, and counts as having accepted the rules of that time. */
   readonly autoConsent: boolean;

@@ -19,7 +19,7 @@ import { formatHoursShort, rewardLabel } from './rewardTexts';
 
 export type RatingMode = RewardPeriodKind | 'points';
 
-export interface RatingRow {
+interface RatingRow {
   readonly client: Client;
   /** Equal values share one. */
   readonly place: number;

@@ -7,9 +7,9 @@ import type { Instant, Money } from '@/model/records/values';
 
 // A gift or a discount waits until the client's next contract absorbs it.
 
-export const GIFT_SESSION_REASON = 'Подарочная тренировка';
+const GIFT_SESSION_REASON = 'Подарочная тренировка';
 
-export interface RewardOptions {
+interface RewardOptions {
   readonly members: readonly string[];
   /** One new id for each of the members' `pendingGiftGrants`. */
   readonly eventIds: readonly string[];
@@ -51,7 +51,7 @@ export function applyRewardsToNewContract(
   return { contract, grants: absorbedGrants, events };
 }
 
-export function applyGiftGrant(
+function applyGiftGrant(
   contract: Contract,
   grant: RewardGrant,
   eventId: string,

@@ -47,7 +47,7 @@ export function friendRewardsDue(
 }
 
 /** What was paid for the first package with money on it that the friend trains on: his own, a pair's or his payer's. */
-export function friendFirstBlockPaid(
+function friendFirstBlockPaid(
   friendId: string,
   clients: readonly Client[],
   contracts: readonly Contract[],
@@ -61,7 +61,7 @@ export function friendFirstBlockPaid(
   return totals.find((paid) => paid > 0) ?? null;
 }
 
-export function hasFriendGrant(grants: readonly RewardGrant[], friendClientId: string): boolean {
+function hasFriendGrant(grants: readonly RewardGrant[], friendClientId: string): boolean {
   return grants.some((grant) => grant.kind === 'friend' && grant.period === friendClientId);
 }
 

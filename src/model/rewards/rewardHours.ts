@@ -7,7 +7,7 @@ import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { memoized } from '@/model/slices/memoized';
 
 /** An hour held with this coach is one point. */
-export function rewardSessionHours(session: Session, clientId: string): number {
+function rewardSessionHours(session: Session, clientId: string): number {
   const earns = session.clientId === clientId && !session.fromPastCoach && isHeldStatus(session.status);
   return earns ? sessionUnits(session) : 0;
 }
@@ -17,7 +17,7 @@ export function clientHoursInPeriod(sessions: readonly Session[], clientId: stri
   return hoursByPeriod(sessionsOfClient(sessions, clientId)).get(period) ?? 0;
 }
 
-export function clientRewardHours(sessions: readonly Session[], clientId: string): number {
+function clientRewardHours(sessions: readonly Session[], clientId: string): number {
   return clientHoursInPeriod(sessions, clientId, ALL_TIME);
 }
 
@@ -35,7 +35,7 @@ const hoursByPeriod = memoized((sessions: readonly Session[]) => {
   return totals;
 });
 
-export function clientPointsSpent(grants: readonly RewardGrant[], clientId: string): number {
+function clientPointsSpent(grants: readonly RewardGrant[], clientId: string): number {
   return grants.reduce((spent, grant) => (grant.clientId === clientId ? spent + grant.pointsSpent : spent), 0);
 }
 

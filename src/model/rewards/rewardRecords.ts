@@ -4,7 +4,7 @@ import { REWARD_KINDS, REWARD_TYPES, type RewardGrant, type RewardKind, type Rew
 
 export const REWARD_PLACES = [1, 2, 3] as const;
 
-export const YEAR_KEY_PATTERN = /^\d{4}$/;
+const YEAR_KEY_PATTERN = /^\d{4}$/;
 
 export const MAX_REWARD_THRESHOLD = 10_000;
 

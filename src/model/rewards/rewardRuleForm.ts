@@ -3,14 +3,14 @@ import type { RewardRule, RewardRuleKind } from '@/model/records/reward';
 import { MAX_REWARD_THRESHOLD, REWARD_PLACES } from './rewardRecords';
 import { rewardLabel } from './rewardTexts';
 
-export interface RewardRuleForm {
+interface RewardRuleForm {
   readonly kind: RewardRuleKind;
   readonly threshold: string;
   readonly reward: RewardRule['reward'];
   readonly percent: string;
 }
 
-export type RewardRuleCheck =
+type RewardRuleCheck =
   | { readonly ok: true; readonly value: Omit<RewardRule, 'id' | 'createdAt'> }
   | { readonly ok: false; readonly field: 'threshold' | 'percent'; readonly error: string };
 

@@ -17,7 +17,7 @@ export interface PointsRewardDue {
   readonly balance: number;
 }
 
-export interface PlaceWinner {
+interface PlaceWinner {
   readonly client: Client;
   readonly rule: RewardRule;
   readonly hours: number;
@@ -78,11 +78,11 @@ export function placeRewardWinners(
     .sort((a, b) => a.place - b.place || compareNames(a.client.name, b.client.name));
 }
 
-export function previousMonthKey(date: LocalDate): Month {
+function previousMonthKey(date: LocalDate): Month {
   return previousMonth(date.slice(0, 7));
 }
 
-export function previousYearKey(date: LocalDate): string {
+function previousYearKey(date: LocalDate): string {
   return String(Number(date.slice(0, 4)) - 1);
 }
 

@@ -45,7 +45,7 @@ interface Repeat {
   readonly weekdays: readonly number[];
 }
 
-export type RecurrenceRule = Repeat &
+type RecurrenceRule = Repeat &
   ({ readonly endMode: 'count'; readonly count: number } | { readonly endMode: 'until'; readonly until: LocalDate });
 
 /** The dates of a series, at most three years ahead. The start is one of them only when it fits the rule. */

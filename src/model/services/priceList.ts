@@ -5,7 +5,7 @@ import type { Service, ServiceVariant } from '@/model/records/service';
 import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 
-export interface PriceListEntry {
+interface PriceListEntry {
   readonly service: Service;
   readonly variants: readonly ServiceVariant[];
 }

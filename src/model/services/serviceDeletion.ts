@@ -2,7 +2,7 @@ import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
 
 /** What a contract refers to is only archived, so that the reports keep its name. */
-export type DeletionMode = 'delete' | 'archive';
+type DeletionMode = 'delete' | 'archive';
 
 type Contracts = readonly Pick<Contract, 'serviceVariantId'>[];
 

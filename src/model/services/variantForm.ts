@@ -4,7 +4,7 @@ import type { ServiceVariant } from '@/model/records/service';
 import type { Money } from '@/model/records/values';
 
 /** A package as it is typed. */
-export interface VariantDraft {
+interface VariantDraft {
   readonly name: string;
   readonly sessions: string;
   readonly hasExpiry: boolean;
@@ -12,7 +12,7 @@ export interface VariantDraft {
   readonly price: string;
 }
 
-export type VariantErrors = Readonly<Partial<Record<'name' | 'sessions' | 'price', string>>>;
+type VariantErrors = Readonly<Partial<Record<'name' | 'sessions' | 'price', string>>>;
 
 export type VariantTerms = Pick<ServiceVariant, 'name' | 'sessionsCount' | 'hasExpiry' | 'expiryDays' | 'price'>;
 
@@ -52,7 +52,7 @@ export function variantTermsOf(draft: VariantDraft): VariantTerms {
 }
 
 /** Whole roubles; 0 for whatever is no price. */
-export function parsePrice(text: string): Money {
+function parsePrice(text: string): Money {
   const price = Number(text);
   return Number.isFinite(price) && price > 0 ? Math.round(price) : 0;
 }

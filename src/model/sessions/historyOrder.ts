@@ -8,7 +8,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { heldSessionsNewestFirst } from './heldSessions';
 import { compareByDateTime, type Moment } from './sessionOrder';
 
-export type HistoryItem =
+type HistoryItem =
   { readonly kind: 'session'; readonly session: Session } | { readonly kind: 'own'; readonly workout: ClientWorkout };
 
 export const sessionsNewestFirst = memoized((sessions: readonly Session[]): readonly Session[] =>

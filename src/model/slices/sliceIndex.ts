@@ -43,7 +43,7 @@ function addToGroups<T, K>(groups: Map<K, T[]>, list: readonly T[], keyOf: (reco
   return groups;
 }
 
-export interface SliceIndex<T, K> {
+interface SliceIndex<T, K> {
   (slice: readonly T[]): Groups<T, K>;
   /** Builds the index of a slice that was just loaded in short steps, so that no tap has to. */
   warm(slice: readonly T[]): Generator<void>;

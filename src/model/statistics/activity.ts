@@ -11,7 +11,7 @@ import type { StatsInput } from './statsInput';
 
 const LAPSED_AFTER_DAYS = 21;
 
-export interface LapsedClient {
+interface LapsedClient {
   readonly client: Client;
   readonly lastVisit: LocalDate;
   readonly days: number;

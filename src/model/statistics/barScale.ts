@@ -12,7 +12,7 @@ export interface StatsBar {
   readonly note?: string | undefined;
 }
 
-export interface BarScale {
+interface BarScale {
   readonly top: number;
   readonly bottom: number;
   /** The values that get a line, from the top down. */

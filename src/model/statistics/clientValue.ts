@@ -18,13 +18,13 @@ export interface ClientAmount {
   readonly amount: Money;
 }
 
-export interface PayerShare extends ClientAmount {
+interface PayerShare extends ClientAmount {
   /** Of all that the payers paid, from 0 to 1. */
   readonly share: number;
 }
 
 /** Averages over the clients who bought a package and came at least once. */
-export interface ClientLifetime {
+interface ClientLifetime {
   readonly months: number;
   readonly value: Money;
   readonly payers: number;

@@ -27,13 +27,13 @@ import { groupSessionsBySlot } from './sessionSlots';
 import { earningsBetween, type StatsInput, sessionsBetween } from './statsInput';
 
 /** One factor of an estimate. */
-export interface LeverTerm {
+interface LeverTerm {
   readonly icon: 'repeat' | 'wallet' | 'calendar' | 'clock' | 'plus' | 'trend';
   readonly value: string;
   readonly label: string;
 }
 
-export interface LeverBar {
+interface LeverBar {
   readonly label: string;
   readonly value: string;
   /** From 0 to 1. */
@@ -89,12 +89,7 @@ export function lastPriceRiseDate(contracts: readonly Contract[]): LocalDate | n
 }
 
 /** An hour that two clients share earns twice and counts once. */
-export function earnedPerHourByType(
-  input: StatsInput,
-  from: LocalDate,
-  to: LocalDate,
-  type: ServiceSessionType,
-): number {
+function earnedPerHourByType(input: StatsInput, from: LocalDate, to: LocalDate, type: ServiceSessionType): number {
   const isOfType = ({ contractId }: { readonly contractId?: string | null }) =>
     findContract(input.activeContracts, contractId)?.sessionTypeSnapshot === type;
   const slots = groupSessionsBySlot(sessionsBetween(input.sessions, from, to).filter(isOfType), from, to, 'done');

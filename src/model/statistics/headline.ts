@@ -26,13 +26,13 @@ export interface HeadlineSource {
   readonly today: LocalDate;
 }
 
-export interface HeadlinePill {
+interface HeadlinePill {
   readonly key: 'delta-prev' | 'delta-year' | 'pending' | 'record' | 'year-avg' | 'year-perweek';
   readonly text: string;
   readonly tone: ChangeTone | 'warning';
 }
 
-export interface HeadlineChart {
+interface HeadlineChart {
   readonly data: readonly StatsBar[];
   readonly avg: number | null;
   readonly avgLabel: string | undefined;

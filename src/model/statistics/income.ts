@@ -8,7 +8,7 @@ import type { LocalDate, Money, Month } from '@/model/records/values';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { percentChange } from './percentChange';
 
-export interface MonthToDateIncome {
+interface MonthToDateIncome {
   readonly day: number;
   readonly current: Money;
   /** Up to the same day of the month before, or to its end when it is shorter. */

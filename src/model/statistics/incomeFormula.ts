@@ -10,7 +10,7 @@ export interface FormulaFactors {
   readonly earned: number;
 }
 
-export interface RelativeChange extends MetricComparison {
+interface RelativeChange extends MetricComparison {
   readonly pct: number;
 }
 

@@ -23,7 +23,7 @@ export const DAYPARTS = [
   { key: 'evening', title: 'Вечер', hours: 'после 16', from: EVENING_FROM, to: 24 * 60 },
 ] as const;
 
-export type Daypart = (typeof DAYPARTS)[number]['key'];
+type Daypart = (typeof DAYPARTS)[number]['key'];
 
 const MOST_LOAD_WEEKS = 4;
 export const WEEKS_PER_MONTH = 4.35;
@@ -39,7 +39,7 @@ export interface LoadCell {
   readonly busy: number;
 }
 
-export interface DaypartTotal {
+interface DaypartTotal {
   readonly capacity: number;
   readonly busy: number;
   readonly load: number;

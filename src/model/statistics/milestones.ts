@@ -8,11 +8,11 @@ import { memoized } from '@/model/slices/memoized';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { workoutKeyOf } from './sessionSlots';
 
-export const MILESTONE_TARGETS = { day: 10, month: 100 } as const;
+const MILESTONE_TARGETS = { day: 10, month: 100 } as const;
 
 export const MILESTONE_SPANS = { day: 'день', month: 'месяц' } as const;
 
-export interface Milestone {
+interface Milestone {
   readonly key: keyof typeof MILESTONE_TARGETS;
   readonly target: number;
   /** The days or months that reached the target, the earliest first. */

@@ -106,7 +106,7 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
 }
 
 /** Today's price of the same package, while it is on sale. */
-export function renewalPrice(contract: Contract, { serviceVariants }: Pick<StatsInput, 'serviceVariants'>): Money {
+function renewalPrice(contract: Contract, { serviceVariants }: Pick<StatsInput, 'serviceVariants'>): Money {
   const variant = byId(serviceVariants).get(contract.serviceVariantId ?? '');
   return variant?.status === 'active' ? variant.price : contract.priceSnapshot;
 }

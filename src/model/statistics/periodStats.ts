@@ -15,7 +15,7 @@ import type { SessionEarning } from './sessionEarnings';
 import { groupSessionsBySlot, type SessionSlot } from './sessionSlots';
 import { contractsCreatedBetween, earningsBetween, type StatsInput, sessionsBetween } from './statsInput';
 
-export interface ContractSales {
+interface ContractSales {
   readonly count: number;
   readonly sum: Money;
   readonly avg: Money | null;
@@ -73,7 +73,7 @@ export function computePeriodStats(input: StatsInput, from: LocalDate, end: Loca
   return stats;
 }
 
-export function contractSales(all: readonly Contract[], from: LocalDate, to: LocalDate): ContractSales {
+function contractSales(all: readonly Contract[], from: LocalDate, to: LocalDate): ContractSales {
   const contracts = contractsCreatedBetween(all, from, to).filter(isSale);
   const sum = roundMoney(sumOf(contracts, (contract) => contract.priceSnapshot));
   return {

@@ -39,7 +39,7 @@ export interface PeriodSummary {
   readonly goal: Money | null;
 }
 
-export interface DaySummary {
+interface DaySummary {
   readonly workouts: number;
   readonly earned: Money;
   readonly clients: number;
@@ -72,7 +72,7 @@ export function daySummary(input: StatsInput, goals: readonly CoachMonthGoal[], 
   };
 }
 
-export function periodSummary(
+function periodSummary(
   input: StatsInput,
   goals: readonly CoachMonthGoal[],
   period: Period<SeriesUnit>,
@@ -128,7 +128,7 @@ export function monthlyTotals(input: StatsInput, today: LocalDate): readonly Mon
 }
 
 /** Nothing is booked in the rest of the period, and no working day is left in it. */
-export function isPeriodOverForWork(input: StatsInput, { start, end }: DateRange, today: LocalDate): boolean {
+function isPeriodOverForWork(input: StatsInput, { start, end }: DateRange, today: LocalDate): boolean {
   if (end <= today) return true;
   if (computePeriodStats(input, start, end, today).plannedWorkouts > 0) return false;
   const tomorrow = addDays(today, 1);
@@ -138,7 +138,7 @@ export function isPeriodOverForWork(input: StatsInput, { start, end }: DateRange
 }
 
 /** For a coach without working hours: the weekdays on which he worked at least twice in the last four weeks. */
-export function typicalWorkWeekdays(sessions: readonly Session[], today: LocalDate): readonly number[] {
+function typicalWorkWeekdays(sessions: readonly Session[], today: LocalDate): readonly number[] {
   const held = sessionsBetween(sessions, addDays(today, -28), addDays(today, -1)).filter((it) => it.status === 'done');
   const datesByWeekday = groupBy([...new Set(held.map(({ date }) => date))], weekdayOf);
   const usual = [...datesByWeekday].flatMap(([weekday, dates]) => (dates.length >= 2 ? weekday : []));

@@ -57,7 +57,7 @@ export function datesOfRange(from: LocalDate, to: LocalDate): readonly LocalDate
 }
 
 /** A week goes back by whole weeks, so that Monday is compared with Monday. */
-export function yearAgoPeriod(period: CalendarPeriod): CalendarPeriod {
+function yearAgoPeriod(period: CalendarPeriod): CalendarPeriod {
   return shiftPeriod(period, { week: -52, month: -12, year: -1 }[period.kind]);
 }
 
@@ -69,7 +69,7 @@ export function comparisonRange(period: CalendarPeriod, today: LocalDate, mode: 
   return { start, end: sameDayMonthsAway(today, period.kind === 'month' && mode === 'prev' ? -1 : -12) };
 }
 
-export interface ComparisonRanges {
+interface ComparisonRanges {
   readonly prev: DateRange;
   /** Null for a range of more than a year: the one a year earlier is largely the same days. */
   readonly year: DateRange | null;

@@ -14,7 +14,7 @@ import type { StatsInput } from './statsInput';
 const DECISION_DAYS = 30;
 
 /** A package whose sessions ran out. */
-export interface RenewalOutcome {
+interface RenewalOutcome {
   readonly contract: Contract;
   readonly endedOn: LocalDate;
   readonly renewedBy: Contract | null;
@@ -59,7 +59,7 @@ export function firstPackageOutcome(
   };
 }
 
-export function firstPackagesByClient(contracts: readonly Contract[]): ReadonlyMap<string, Contract> {
+function firstPackagesByClient(contracts: readonly Contract[]): ReadonlyMap<string, Contract> {
   const first = new Map<string, Contract>();
   for (const contract of salesInOrder(contracts)) {
     if (contract.sessionsTotal > 1 && !first.has(contract.clientId)) first.set(contract.clientId, contract);

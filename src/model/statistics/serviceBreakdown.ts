@@ -6,7 +6,7 @@ import { sumEarned } from './periodStats';
 import { workoutKeyOf } from './sessionSlots';
 import { earningsBetween, type StatsInput, sessionsBetween } from './statsInput';
 
-export interface ServiceGroup {
+interface ServiceGroup {
   readonly key: string;
   readonly name: string;
   readonly workouts: number;

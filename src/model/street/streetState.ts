@@ -22,7 +22,7 @@ export interface StreetInput {
   readonly today: LocalDate;
 }
 
-export type StreetBuildEvent = { readonly sessionId: string; readonly date: LocalDate; readonly piece: number } & (
+type StreetBuildEvent = { readonly sessionId: string; readonly date: LocalDate; readonly piece: number } & (
   | { readonly kind: 'piece' | 'bonus'; readonly count: number; readonly streak: number }
   | { readonly kind: 'repair'; readonly streak: number }
   | { readonly kind: 'crack' }

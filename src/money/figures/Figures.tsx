@@ -5,7 +5,7 @@ import { ClauseDot, phrase } from '@/ui/controls/Phrase';
 import './Figures.css';
 
 /** Good is paid or rising, bad is owed or falling. */
-export type FigureTone = 'good' | 'bad' | 'neutral';
+type FigureTone = 'good' | 'bad' | 'neutral';
 
 interface FigureProps {
   readonly tone?: FigureTone | undefined;

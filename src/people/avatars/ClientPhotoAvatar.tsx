@@ -15,7 +15,7 @@ export function ClientPhotoAvatar({ client, ring, ...rest }: ClientPhotoAvatarPr
   return ring ? <AvatarRing gender={client.gender}>{avatar}</AvatarRing> : avatar;
 }
 
-export function useClientPhoto(clientId: string | null | undefined): string | null {
+function useClientPhoto(clientId: string | null | undefined): string | null {
   const cache = clientPhotoCacheFor(useAuthSessionRef());
   // Only a photo redraws its row: most clients of a long list have none.
   const [, setArrived] = useState<string | null>(null);

@@ -2,7 +2,7 @@ import type { AuthSessionRef } from '@/core/auth/authSession';
 import { loadClientUserIds } from '@/persistence/coach/cardCalls';
 import { downloadAvatar } from '@/persistence/files/avatarStorage';
 
-export interface ClientPhotoCache {
+interface ClientPhotoCache {
   /** The address of the client's photo; null when he has no account or no photo. A failure is not remembered. */
   load(clientId: string): Promise<string | null>;
   /** What a finished `load` gave. */

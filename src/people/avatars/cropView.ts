@@ -18,7 +18,7 @@ export interface CropView {
 }
 
 /** Pixels of the screen for one of the picture. */
-export function cropBaseScale({ width, height }: NaturalSize, frame: number, zoom: number): number {
+function cropBaseScale({ width, height }: NaturalSize, frame: number, zoom: number): number {
   return (frame / Math.min(width, height)) * zoom;
 }
 

@@ -9,7 +9,7 @@ import type { OrderKey } from '@/model/records/workout';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { fromMapEntries, type MapEntry, mapEntries } from './mapEntries';
 
-export interface Collection<T extends object = object> {
+interface Collection<T extends object = object> {
   read(state: AppState): readonly T[];
   write(state: AppState, records: readonly T[]): AppState;
   keyOf(record: T): string;

@@ -7,7 +7,7 @@ import { parseContacts } from '@/model/profile/contacts';
 import { procedureRows } from './procedureRows';
 
 /** What a client may know of his coach. */
-export type MyCoach = Pick<ClientBundle, 'coachName' | 'coachContact' | 'coachAbout' | 'coachBirthday'>;
+type MyCoach = Pick<ClientBundle, 'coachName' | 'coachContact' | 'coachAbout' | 'coachBirthday'>;
 
 export async function loadMyCoach(session: RestSession): Promise<MyCoach> {
   const [name, [contact], [about], [birthday]] = await Promise.all([

@@ -12,7 +12,7 @@ import { fromPaymentClaimRow, toPaymentClaimRow } from '@/persistence/rows/payme
 import { deleteUndecidedRow } from './decidedRows';
 import type { Buyer } from './myPurchases';
 
-export interface ClaimForm {
+interface ClaimForm {
   readonly amount: Money;
   readonly paidOn: LocalDate;
   readonly file: Blob | null;

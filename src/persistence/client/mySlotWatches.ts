@@ -8,7 +8,7 @@ import { asText } from '@/persistence/rows/columns';
 
 const TABLE = 'client_slot_watches';
 
-export interface SlotWatch {
+interface SlotWatch {
   /** A bare uuid. */
   readonly id: string;
   readonly date: LocalDate;

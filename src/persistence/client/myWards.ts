@@ -11,7 +11,7 @@ import { fromClientSessionRow } from '@/persistence/rows/sessionRows';
 import { fromClientExecutionRow, fromClientWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { procedureRows } from './procedureRows';
 
-export type WardHistory = Pick<ClientBundle, 'sessions' | 'workoutSets' | 'exerciseExecutions'>;
+type WardHistory = Pick<ClientBundle, 'sessions' | 'workoutSets' | 'exerciseExecutions'>;
 
 export async function listMyWards(session: RestSession): Promise<Ward[]> {
   const rows = await procedureRows('list_my_wards', session);

@@ -68,7 +68,7 @@ import type { MissingFrom, PolledSlice } from './restoredRecords';
 import type { Loader, ReadSession, RowSource } from './tableReads';
 
 /** What has to be done in step with the save. */
-export interface SaveShortcuts {
+interface SaveShortcuts {
   pushFacts(facts: SessionFacts): Promise<void>;
   pushSession(session: Session): Promise<void>;
   /** The save must know: the coach may take the record back before any save has seen it. */

@@ -69,15 +69,15 @@ export async function signedAnalysisUrl(session: RestSession, path: string, down
   return url.href;
 }
 
-export function analysisFolderPath(coachUserId: string, clientId: string): string {
+function analysisFolderPath(coachUserId: string, clientId: string): string {
   return `${segment(coachUserId, 'идентификатор тренера')}/${segment(toDbId(clientId.trim()), 'идентификатор клиента')}/`;
 }
 
-export function analysisPdfPath(coachUserId: string, clientId: string, analysisId: string): string {
+function analysisPdfPath(coachUserId: string, clientId: string, analysisId: string): string {
   return analysisFolderPath(coachUserId, clientId) + pdfName(analysisId);
 }
 
-export function clientAnalysisPdfPath(coachUserId: string, clientId: string, analysisId: string): string {
+function clientAnalysisPdfPath(coachUserId: string, clientId: string, analysisId: string): string {
   return `${analysisFolderPath(coachUserId, clientId)}client/${pdfName(analysisId)}`;
 }
 

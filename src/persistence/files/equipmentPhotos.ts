@@ -11,15 +11,15 @@ export type EquipmentPhotoPaths = ReadonlyMap<string, string>;
 
 const equipmentPhotoListCache = new Map<string, Promise<EquipmentPhotoPaths>>();
 
-export function equipmentPhotoFolder(ownerId: string): string {
+function equipmentPhotoFolder(ownerId: string): string {
   return `${ownerId}/equipment/`;
 }
 
-export function equipmentPhotoPath(ownerId: string, equipmentId: string): string {
+function equipmentPhotoPath(ownerId: string, equipmentId: string): string {
   return `${equipmentPhotoFolder(ownerId)}${equipmentId}-${fileStamp()}.jpg`;
 }
 
-export function latestEquipmentPhotos(paths: readonly string[]): EquipmentPhotoPaths {
+function latestEquipmentPhotos(paths: readonly string[]): EquipmentPhotoPaths {
   const latest = new Map<string, string>();
   // The paths of one id differ only in their stamp, so the newest sorts last.
   for (const path of [...paths].sort()) {

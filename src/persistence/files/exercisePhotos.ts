@@ -8,7 +8,7 @@ import { deleteStorageObjects, logFailure } from './storageFolders';
 import type { StorageAuth } from './storageRequest';
 import { fileStamp } from './storedFiles';
 
-export interface ExercisePhotoStorage {
+interface ExercisePhotoStorage {
   /** Gives the path of the new file. */
   upload(exerciseId: string, jpeg: Blob): Promise<string>;
   /** Never fails. */
@@ -32,7 +32,7 @@ export function useExercisePhotoUrl(path: string | null | undefined): string | n
   return value ?? readyUrls.get(path ?? '') ?? null;
 }
 
-export function createExercisePhotoStorage(auth: StorageAuth, userId: string): ExercisePhotoStorage {
+function createExercisePhotoStorage(auth: StorageAuth, userId: string): ExercisePhotoStorage {
   return {
     async upload(exerciseId, jpeg) {
       const path = exercisePhotoPath(userId, exerciseId);
@@ -45,7 +45,7 @@ export function createExercisePhotoStorage(auth: StorageAuth, userId: string): E
   };
 }
 
-export function exercisePhotoPath(userId: string, exerciseId: string): string {
+function exercisePhotoPath(userId: string, exerciseId: string): string {
   return `${userId}/${toDbId(exerciseId)}-${fileStamp()}.jpg`;
 }
 

@@ -12,7 +12,7 @@ import { fileStamp } from './storedFiles';
 
 export const MEASUREMENT_PHOTO_MAX_SIDE = 1600;
 
-export interface MeasurementPhotoStorage {
+interface MeasurementPhotoStorage {
   /** Gives the path of the new file. */
   upload(clientId: string, measurementId: string, angle: PhotoAngle, jpeg: Blob, byClient?: boolean): Promise<string>;
   /** Never fails. */

@@ -5,7 +5,7 @@ import { discardBody, readJsonBody } from '@/core/rest/transport';
 import { asRows, asText } from '@/persistence/rows/columns';
 import { type StorageAuth, StorageRefusal, storageRequest, withJsonBody } from './storageRequest';
 
-export const STORAGE_PAGE_SIZE = 1000;
+const STORAGE_PAGE_SIZE = 1000;
 
 const LISTING_FAILED = 'Не удалось прочитать список файлов';
 

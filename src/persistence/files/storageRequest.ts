@@ -2,7 +2,7 @@ import { BACKEND_PUBLISHABLE_KEY } from '@/core/config/backendSettings';
 import { type RestSession, sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithTimeout } from '@/core/rest/transport';
 
-export const STORAGE_TIMEOUT_MS = 30_000;
+const STORAGE_TIMEOUT_MS = 30_000;
 /** Receipts and analyses go up as they are, up to 10 MB. */
 export const DOCUMENT_TIMEOUT_MS = 60_000;
 
@@ -11,7 +11,7 @@ export interface StorageAuth {
   readonly current: RestSession;
 }
 
-export interface StorageRequest {
+interface StorageRequest {
   readonly method: 'GET' | 'POST' | 'DELETE';
   readonly headers?: Readonly<Record<string, string>>;
   readonly body?: Blob | string;

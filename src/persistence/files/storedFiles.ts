@@ -6,7 +6,7 @@ import type { RestSession } from '@/core/rest/restRequest';
 import { discardBody, readJsonBody } from '@/core/rest/transport';
 import { DOCUMENT_TIMEOUT_MS, StorageRefusal, storageRequest, withJsonBody } from './storageRequest';
 
-export const SIGNED_LINK_SECONDS = 600;
+const SIGNED_LINK_SECONDS = 600;
 
 export interface FileCall {
   readonly bucket: string;

@@ -3,7 +3,7 @@ import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useObjectUrl } from '@/core/loading/useObjectUrl';
 import { replaceAvatar, watchAvatar } from './avatarSource';
 
-export interface AvatarPhoto {
+interface AvatarPhoto {
   readonly url: string | null;
   /** Shows a picture that has just been uploaded; null after a removal. */
   replace(picture: Blob | null): void;

@@ -7,7 +7,7 @@ import type { Row } from '@/core/rest/selectAll';
 import { FRIEND_REQUEST_STATUSES, type FriendRequest } from '@/model/records/client';
 import { selectCoachRows } from '@/persistence/coach/tableReads';
 
-export interface MyFriend extends Pick<FriendRequest, 'id' | 'name' | 'status' | 'wasClient' | 'createdAt'> {
+interface MyFriend extends Pick<FriendRequest, 'id' | 'name' | 'status' | 'wasClient' | 'createdAt'> {
   /** The coach has granted the reward for this friend. */
   readonly gifted: boolean;
 }

@@ -29,7 +29,7 @@ import {
 } from './reminderMerge';
 import { withMirrors } from './withMirrors';
 
-export interface Opening {
+interface Opening {
   readonly cloud: LoadedDocument;
   readonly device: DeviceMemory;
   readonly largeOutboxes: readonly Outbox[];

@@ -7,8 +7,8 @@ import { readJson, readText, storeJson } from '@/core/storage/storedValues';
 import { REMINDER_SCOPES, REMINDER_TYPES, type TrainingReminder } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
 
-export const REMINDERS_RECOVERED_KEY = 'kestrova:reminders-recovered-v1';
-export const REMINDERS_SYNCED_KEY = 'kestrova:reminders-synced-v1';
+const REMINDERS_RECOVERED_KEY = 'kestrova:reminders-recovered-v1';
+const REMINDERS_SYNCED_KEY = 'kestrova:reminders-synced-v1';
 
 type SessionIds = Pick<ReadonlySet<string>, 'has'>;
 

@@ -12,7 +12,7 @@ import type { Exercise } from '@/model/records/exercise';
 import type { Instant } from '@/model/records/values';
 import { dropMalformedEntries } from './malformedEntries';
 
-export const BACKUP_SCHEMA_VERSION = 1;
+const BACKUP_SCHEMA_VERSION = 1;
 
 const NOT_A_BACKUP = 'Файл не похож на резервную копию Kestrova.';
 const AS_IT_IS = 'данные будут импортированы как есть.';
@@ -20,7 +20,7 @@ const AS_IT_IS = 'данные будут импортированы как ес
 const NOT_MOVED =
   'Файл из другого аккаунта: клиентов нужно будет пригласить заново, а их сообщения, заявки и покупки не перенесутся.';
 
-export interface BackupFile {
+interface BackupFile {
   readonly schemaVersion: number;
   readonly exportedAt: Instant;
   /** The user id of the coach. Absent in older files and in those of a coach without an account. */
@@ -78,7 +78,7 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
   };
 }
 
-export function assertImportedStateReadable(state: StoredDocument): StoredDocument {
+function assertImportedStateReadable(state: StoredDocument): StoredDocument {
   try {
     normalizeAppState(state);
     return state;

@@ -14,7 +14,7 @@ import { dropMalformedEntries } from './malformedEntries';
 /** Without a user's scope it holds the document of the time before there were accounts. */
 export const LOCAL_DATA_KEY = 'kestrova:data:v1';
 /** Whose that older document is. */
-export const LOCAL_DATA_OWNER_KEY = 'kestrova:data-owner:v1';
+const LOCAL_DATA_OWNER_KEY = 'kestrova:data-owner:v1';
 export const LOCAL_DATA_BROKEN_KEY = 'kestrova:data-broken:v1';
 
 export function createLocalDocumentStore(

@@ -29,14 +29,14 @@ import { createOutboxStorage } from './outboxStorage';
 import { createSupersededEdits, withoutSuperseded } from './supersededEdits';
 import { readUnsavedSnapshot, snapshotAsOutbox } from './unsavedSnapshot';
 
-export interface DeviceStores {
+interface DeviceStores {
   readonly storage: KeyValueStorage;
   readonly copyDatabase: TextDatabase;
   readonly editsDatabase: TextDatabase;
 }
 
 /** The edits of this tab and of all others, whether these are still open or not. */
-export interface KeptWork {
+interface KeptWork {
   readonly outboxes: readonly Outbox[];
   /** Those of them that lie in the database. */
   readonly largeOutboxes: readonly Outbox[];

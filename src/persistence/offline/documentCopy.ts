@@ -17,13 +17,13 @@ export const PIECEWISE_COPY_KEY = 'kestrova:offline-copy:v1';
  * In characters. A save writes the snapshot twice and the mirrors once, and the page waits: this much takes a slow
  * phone about 30 ms.
  */
-export const QUICK_SNAPSHOT_LENGTH = 120_000;
+const QUICK_SNAPSHOT_LENGTH = 120_000;
 /** Where there is no database, a slow copy is better than none, for as long as the storage takes it. */
 const LAST_RESORT_SNAPSHOT_LENGTH = 2_000_000;
 /** No record is shorter, so a document of many needs no writing out to be known as too long. */
 const SHORTEST_RECORD_LENGTH = 100;
 
-export interface DocumentCopy {
+interface DocumentCopy {
   exists(): boolean;
   /** As far as can be told without the database. */
   isSound(): boolean;

@@ -25,7 +25,7 @@ export interface JournalEntry extends KeptEdit {
 }
 
 /** The records that have changed on this device, each until both the server and the device's copy hold it. */
-export interface EditJournal {
+interface EditJournal {
   entries(): JournalEntry[];
   /** Takes in the edits that an earlier run or another tab has stored. */
   adopt(edits: readonly KeptEdit[], seq: number): void;

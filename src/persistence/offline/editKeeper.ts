@@ -6,12 +6,12 @@ import type { OutboxStorage } from './outboxStorage';
 /** Every mark writes the small outbox anew: beyond this, what it holds moves on to the large one. */
 const SMALL_OUTBOX_EDITS = 250;
 
-export interface JournalVersion extends Omit<Outbox, 'edits'> {
+interface JournalVersion extends Omit<Outbox, 'edits'> {
   readonly entries: readonly JournalEntry[];
 }
 
 /** Keeps the journal where a closing page can't lose it. */
-export interface EditKeeper {
+interface EditKeeper {
   /** The new edits are written when it returns, unless one change brought hundreds: that takes until `idle`. */
   keep(): void;
   /** Those outboxes' edits are in the journal now. They are removed as soon as the journal itself is safe. */

@@ -14,7 +14,7 @@ import { packRecords, unpackRecords } from './packedRecords';
 import { type CutList, cutIntoPieces, ORDERS, type Piece, pieceKey, splitDocument, untouchedHead } from './pieces';
 
 /** Its calls must not overlap. */
-export interface PiecewiseCopy {
+interface PiecewiseCopy {
   /** Null when there is none, or when any piece is missing or broken. */
   read(): Promise<OfflineCopy | null>;
   /** The old copy stays whole until the new one is. */

@@ -11,7 +11,7 @@ import { type KeptEdit, MAX_LISTED_EDITS } from './outbox';
 
 const SUPERSEDED_EDITS_KEY = 'kestrova:spent-edits:v1';
 
-export interface SupersededEdits {
+interface SupersededEdits {
   /** As the storage says now. */
   read(): SupersededMarks;
   add(edits: readonly KeptEdit[]): void;

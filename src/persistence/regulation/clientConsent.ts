@@ -8,7 +8,7 @@ import { selectCoachRows } from '@/persistence/coach/tableReads';
 import { asNumber } from '@/persistence/rows/columns';
 import { CONSENTS_TABLE, fromVersionRows, VERSIONS_TABLE } from './versionRows';
 
-export interface ClientRegulationStatus {
+interface ClientRegulationStatus {
   readonly version: number | null;
   readonly snapshot: PolicySnapshot | null;
   readonly consentedVersions: readonly number[];

@@ -35,7 +35,7 @@ const POLLED_TABLES = new Set([
 
 type Auth = { readonly current: RestSession };
 
-export interface RowCache {
+interface RowCache {
   /** Serves one load, until its signal aborts. */
   forLoad(auth: Auth, signal: AbortSignal): RowSource;
   forPolls(auth: Auth): RowSource;

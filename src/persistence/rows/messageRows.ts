@@ -45,7 +45,7 @@ export function fromWorkoutMessageRow(row: Row): WorkoutMessage {
   });
 }
 
-export function parseExerciseSnapshot(value: unknown): ExerciseSnapshot | undefined {
+function parseExerciseSnapshot(value: unknown): ExerciseSnapshot | undefined {
   if (!isRecord(value) || !isText(value['name'])) return undefined;
   return {
     name: value['name'],

@@ -19,7 +19,7 @@ import { pendingWrites, upsertPending } from './tableWrites';
 import { trackPendingRows } from './trackPendingRows';
 
 /** Brings the server up to the document. Its calls must not overlap. */
-export interface CloudSaver {
+interface CloudSaver {
   /** The server holds `loaded`; the coach goes on with `opened`, which may hold more. */
   start(loaded: CloudDocument, opened: AppState): void;
   /** The document as a load has put it right by itself. */

@@ -10,7 +10,7 @@ import type { SaveRun } from './saveRun';
 import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
 
 /** What a data store adds to the steps. */
-export interface SaveHooks {
+interface SaveHooks {
   syncRegulationVersions(run: SaveRun): Promise<void>;
   remindersSent(run: SaveRun): void;
 }

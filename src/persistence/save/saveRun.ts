@@ -20,7 +20,7 @@ export interface SaveRun {
   readonly refusals: Refusal[];
 }
 
-export interface Refusal {
+interface Refusal {
   readonly table: CloudTable;
   readonly record: object;
   readonly error: RestRequestError;

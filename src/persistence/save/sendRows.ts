@@ -12,7 +12,7 @@ const MIN_BATCH_LENGTH = 15_000;
 /** Finding a refused row takes requests. With this many, something is wrong with them all. */
 const MAX_REFUSALS_OF_A_STEP = 20;
 
-export interface Shipment {
+interface Shipment {
   readonly table: CloudTable;
   readonly rows: readonly PendingRow[];
   readonly toRow: (pending: PendingRow) => Row;

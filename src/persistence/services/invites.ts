@@ -8,7 +8,7 @@ import { asText, idOrNull } from '@/persistence/rows/columns';
 
 export const INVITE_SHARE_TEXT = 'Приглашение в Kestrova — откройте ссылку, чтобы подключиться.';
 
-export interface CoachInvite {
+interface CoachInvite {
   readonly code: string;
   /** The card that the code is bound to, for one use. Null: the general link, for anybody. */
   readonly clientId: string | null;

@@ -6,7 +6,7 @@ import { readJsonBody } from '@/core/rest/transport';
 import { joinApiUrl } from '@/core/text/joinApiUrl';
 import { type NotebookPage, parseNotebookAnswer } from '@/model/notebook/notebookAnswer';
 
-export const NOTEBOOK_TIMEOUT_MS = 200_000;
+const NOTEBOOK_TIMEOUT_MS = 200_000;
 
 interface NotebookReading {
   readonly session: RestSession;

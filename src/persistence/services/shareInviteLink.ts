@@ -1,7 +1,7 @@
 import { openInsideTelegram, telegramShareLink } from '@/core/telegram/telegramLinks';
 import { copyText } from '@/core/text/copyText';
 
-export type ShareOutcome = 'opened' | 'copied' | 'failed';
+type ShareOutcome = 'opened' | 'copied' | 'failed';
 
 /** Through Telegram's own share page, else the system's share sheet, else the clipboard. */
 export async function shareInviteLink(link: string, text: string): Promise<ShareOutcome> {

@@ -5,10 +5,10 @@ import { sendAuthorized } from '@/core/rest/restRequest';
 import { fetchWithTimeout, readJsonBody } from '@/core/rest/transport';
 import { joinApiUrl } from '@/core/text/joinApiUrl';
 
-export const CLIENT_TELEGRAM_API_PATH = '/api/client-telegram';
-export const CLIENT_TELEGRAM_TIMEOUT_MS = 20_000;
+const CLIENT_TELEGRAM_API_PATH = '/api/client-telegram';
+const CLIENT_TELEGRAM_TIMEOUT_MS = 20_000;
 /** Browsers refuse to carry more than 64 KB past the end of a page. */
-export const CLIENT_TELEGRAM_KEEPALIVE_MAX_BYTES = 60_000;
+const CLIENT_TELEGRAM_KEEPALIVE_MAX_BYTES = 60_000;
 
 export interface TelegramCallOptions {
   /** The application's public origin when not given. */

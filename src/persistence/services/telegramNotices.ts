@@ -8,9 +8,9 @@ import type { ClientDigest } from '@/model/notices/clientDigests';
 import type { FreedSlot } from '@/model/notices/freedSlots';
 import { callClientTelegramApi, type TelegramCallOptions } from './telegramApi';
 
-export const NOTICES_PER_REQUEST = 50;
-export const NOTICE_MAX_LINES = 20;
-export const NOTICE_LINE_MAX_CHARS = 300;
+const NOTICES_PER_REQUEST = 50;
+const NOTICE_MAX_LINES = 20;
+const NOTICE_LINE_MAX_CHARS = 300;
 
 export type JoinRequestEvent = 'join-created' | 'join-answered' | 'join-withdrawn';
 
@@ -77,7 +77,7 @@ export async function sendClientTelegramEvent(
   await callClientTelegramApi({ action, id }, token, options);
 }
 
-export function cutNoticeLine(line: string): string {
+function cutNoticeLine(line: string): string {
   return cutText(line, NOTICE_LINE_MAX_CHARS);
 }
 

@@ -3,7 +3,7 @@ import { useLoaded } from '@/core/loading/useLoaded';
 import type { PartnerLink } from '@/model/records/partner';
 import type { PartnerApi } from '@/state/dataStore';
 
-export interface LoadedPartnerLink {
+interface LoadedPartnerLink {
   /** Undefined until the server has answered; null when there is neither a partner nor an invitation. */
   readonly link: PartnerLink | null | undefined;
   readonly failed: boolean;

@@ -4,14 +4,14 @@ import { type Loaded, useLoaded } from '@/core/loading/useLoaded';
 import { getTelegramWebApp } from '@/core/telegram/webApp';
 import { askWriteAccess, fetchClientTelegramLinked, linkClientTelegram, unlinkClientTelegram } from './telegramLink';
 
-export type TelegramLinkStatus = 'loading' | 'on' | 'off' | 'busy' | 'load-error';
+type TelegramLinkStatus = 'loading' | 'on' | 'off' | 'busy' | 'load-error';
 
 interface Switched {
   readonly status: TelegramLinkStatus;
   readonly error: string | null;
 }
 
-export interface TelegramLinkState extends Switched {
+interface TelegramLinkState extends Switched {
   retry(): void;
   /** Neither fails: the outcome is in `status` and `error`. */
   enable(): Promise<void>;

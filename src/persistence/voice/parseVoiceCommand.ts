@@ -24,10 +24,10 @@ const CODES_BY_SERVER_CODE = {
   SERVER_CONFIG_ERROR: 'COMPLETION_FAILED',
 } as const;
 
-export type CommandErrorCode =
+type CommandErrorCode =
   DeviceErrorCode | (typeof CODES_BY_SERVER_CODE)[keyof typeof CODES_BY_SERVER_CODE] | 'SERVER_ERROR';
 
-export class CommandApiError extends VoiceApiError<CommandErrorCode> {
+class CommandApiError extends VoiceApiError<CommandErrorCode> {
   override readonly name = 'CommandApiError';
 }
 
@@ -66,6 +66,6 @@ export async function parseVoiceCommand(
   throw new CommandApiError('INVALID_RESPONSE', INVALID_RESPONSE_TEXT);
 }
 
-export function mapCommandErrorCode(serverCode: unknown): CommandErrorCode {
+function mapCommandErrorCode(serverCode: unknown): CommandErrorCode {
   return isKeyOf(CODES_BY_SERVER_CODE, serverCode) ? CODES_BY_SERVER_CODE[serverCode] : 'SERVER_ERROR';
 }

@@ -8,7 +8,7 @@ import {
   type VoiceFunction,
 } from './voiceRequest';
 
-export const TRANSCRIBE_TIMEOUT_MS = 35_000;
+const TRANSCRIBE_TIMEOUT_MS = 35_000;
 const MAX_AUDIO_BYTES = 24 * 1024 * 1024;
 
 const CODES_BY_SERVER_CODE = {
@@ -78,6 +78,6 @@ export async function transcribeAudio(
   };
 }
 
-export function mapTranscriptionErrorCode(serverCode: unknown): TranscriptionErrorCode {
+function mapTranscriptionErrorCode(serverCode: unknown): TranscriptionErrorCode {
   return isKeyOf(CODES_BY_SERVER_CODE, serverCode) ? CODES_BY_SERVER_CODE[serverCode] : 'SERVER_ERROR';
 }

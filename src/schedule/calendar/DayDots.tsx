@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import './DayDots.css';
 
-export type DotTone = 'ahead' | 'past' | 'unclosed' | 'client';
+type DotTone = 'ahead' | 'past' | 'unclosed' | 'client';
 
 /** The line of marks under a day's number. It keeps its height while it is empty. */
 export function DayDots({ children }: { readonly children?: ReactNode }) {

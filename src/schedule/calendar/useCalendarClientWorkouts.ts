@@ -6,7 +6,7 @@ import { clientWorkoutsRange, shownClientWorkouts } from '@/model/schedule/calen
 import { NONE } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 
-export interface CalendarClientWorkouts {
+interface CalendarClientWorkouts {
   readonly workouts: readonly ClientWorkout[];
   readonly dates: ReadonlySet<LocalDate>;
   readonly loading: boolean;

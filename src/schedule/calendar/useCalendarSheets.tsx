@@ -17,7 +17,7 @@ import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { PickClientSheet } from './PickClientSheet';
 
-export interface CalendarSheets {
+interface CalendarSheets {
   /** The time for which the coach is choosing a client. */
   readonly pickedTime: TimeOfDay | undefined;
   addAt(start: Moment): void;

@@ -6,7 +6,7 @@ import type { CoachWorkoutDraft } from './CoachWorkoutForm';
 
 const CoachWorkoutDialogs = lazySheet(async () => (await import('./CoachWorkoutDialogs')).CoachWorkoutDialogs);
 
-export interface CoachWorkoutOpeners {
+interface CoachWorkoutOpeners {
   /** Its details. */
   open(id: string): void;
   /** Its plan, console or result, whichever it has come to. */

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useSaveStatus } from '@/state/store/storeHooks';
 
-export interface SaveProgress {
+interface SaveProgress {
   /** The server holds everything. */
   readonly settled: boolean;
   /** The last save failed, or there is no network to try it on. */

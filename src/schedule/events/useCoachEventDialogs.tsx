@@ -23,7 +23,7 @@ import { CoachEventForm } from './CoachEventForm';
 const OVERLAP_WARNING =
   'На это время уже запланирована тренировка. Она останется на месте. Перенесите мероприятие на свободное время или подтвердите пересечение.';
 
-export interface CoachEventDialogs {
+interface CoachEventDialogs {
   create(at: Moment): void;
   open(id: string): void;
   askMove(id: string, to: Moment, undo: () => void): void;

@@ -5,7 +5,7 @@ import type { ClauseCode } from '@/model/regulation/clauses';
 import { NumberField } from '@/ui/forms/NumberField';
 import { NUMBER_KINDS } from '@/ui/forms/numberText';
 
-export type ClauseNumber = 'clientPauseMaxDays' | 'clientPauseMaxTimesPerPackage' | 'packageExpiryGraceDays';
+type ClauseNumber = 'clientPauseMaxDays' | 'clientPauseMaxTimesPerPackage' | 'packageExpiryGraceDays';
 
 const FIELDS: Partial<Record<ClauseCode, readonly { field: ClauseNumber; label: string; testId: string }[]>> = {
   client_pause: [

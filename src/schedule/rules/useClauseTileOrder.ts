@@ -7,7 +7,7 @@ import { orderedClauseCatalogue, type RegulationClause } from '@/model/regulatio
 
 const TILE_ORDER_KEY = 'kestrova:regulation-tile-order:v1';
 
-export interface ClauseTileOrder {
+interface ClauseTileOrder {
   readonly order: readonly RegulationClause[];
   setOrder(order: readonly RegulationClause[]): void;
   save(order: readonly RegulationClause[]): void;

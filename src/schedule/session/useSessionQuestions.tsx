@@ -16,7 +16,7 @@ import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
 
-export interface SessionQuestions {
+interface SessionQuestions {
   askRestore(session: Session): void;
   askDelete(session: Session): void;
   /** For a member of a series: it alone, or the later ones too. */

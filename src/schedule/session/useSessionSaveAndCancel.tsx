@@ -7,7 +7,7 @@ import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { LateCancelDialog } from './LateCancelDialog';
 
-export interface SessionSaveAndCancel {
+interface SessionSaveAndCancel {
   /** "asked": a late cancellation, which waits for the coach's answer. "rejected": a toast has said why. */
   save(session: Session): 'saved' | 'asked' | 'rejected';
   /** Stores nothing before the coach has confirmed. */

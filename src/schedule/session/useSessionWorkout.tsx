@@ -6,7 +6,7 @@ import type { WorkoutFlowProps } from '@/workouts/flow/WorkoutFlow';
 
 const WorkoutFlowSheet = lazySheet(async () => (await import('./WorkoutFlowSheet')).WorkoutFlowSheet);
 
-export interface SessionWorkout {
+interface SessionWorkout {
   /** Keeps its identity. */
   start(sessionId: string): void;
   /** Corrects the sets of a finished workout. */

@@ -54,7 +54,7 @@ interface AboutTileProps {
   readonly onClick?: (() => void) | undefined;
 }
 
-export function AboutTile({ icon, tone, label, testId, onClick }: AboutTileProps) {
+function AboutTile({ icon, tone, label, testId, onClick }: AboutTileProps) {
   return (
     <Card className="about-tile" padding="sm" data-testid={testId} onClick={onClick}>
       <ProfileRowIcon name={icon} tone={tone} />

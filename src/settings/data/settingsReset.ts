@@ -2,7 +2,7 @@ import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { removeStorageKey } from '@/core/storage/storedValues';
 
 /** The modes of this device. Own colours, home layouts, the usage choice and all data are not among them. */
-export const SETTINGS_RESET_KEYS = [
+const SETTINGS_RESET_KEYS = [
   'kestrova:theme:v2',
   'kestrova:theme:v1',
   'kestrova:feature:calendar-v2',

@@ -16,7 +16,7 @@ import { PackageLadder, packagePriceText } from './PackageLadder';
 import { SessionTypeSelect } from './SessionTypeSelect';
 import './ServicePackagesCard.css';
 
-export const SERVICE_TYPE_ICONS: Readonly<Record<ServiceSessionType, IconName>> = {
+const SERVICE_TYPE_ICONS: Readonly<Record<ServiceSessionType, IconName>> = {
   personal: 'flame',
   pair: 'clients',
   group: 'clients',

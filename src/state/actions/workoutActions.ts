@@ -15,7 +15,7 @@ import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 
 /** A client's session, or one of the coach's own workouts seen as a session. */
-export interface WorkoutTarget {
+interface WorkoutTarget {
   readonly getState: () => AppState;
   readonly dispatch: (...actions: readonly WorkoutAction[]) => void;
 }

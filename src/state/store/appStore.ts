@@ -24,7 +24,7 @@ import { isUrgentRegulationChange, startSaving } from './saving';
 import type { LoadProgress } from './singleLoad';
 import { createUnauthorizedGuard } from './unauthorized';
 
-export type LoadState =
+type LoadState =
   { readonly status: 'loading'; readonly progress?: LoadProgress } | { readonly status: 'ready' } | LoadFailure;
 
 export interface SaveStatus {

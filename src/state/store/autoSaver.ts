@@ -1,4 +1,4 @@
-export const AUTO_SAVE_DEBOUNCE_MS = 900;
+const AUTO_SAVE_DEBOUNCE_MS = 900;
 
 export type SavePhase = 'saving' | 'saved' | 'error';
 

@@ -6,12 +6,12 @@ import type { DataStore } from '@/state/dataStore';
 import { advanceBaseline } from './notificationBaseline';
 import type { UntoldChanges } from './tellClients';
 
-export const CLIENT_NOTIFY_DELAY_MS = 60_000;
+const CLIENT_NOTIFY_DELAY_MS = 60_000;
 
 /** Its many texts are not needed before the first change. */
 const loadTelling = () => withoutReloadGuard(() => import('./tellClients'));
 
-export interface ClientNotices {
+interface ClientNotices {
   /** Is shown every action that the reducer has applied. */
   follow(before: AppState, after: AppState, action: AppAction): void;
   /** A load is about to replace the document, and the baseline with it: what the coach has changed is still to be told. */

@@ -6,7 +6,7 @@ import { startRetries } from './retries';
 import { createSingleLoad, type LoadProgress } from './singleLoad';
 import { UNAUTHORIZED, type UnauthorizedGuard } from './unauthorized';
 
-export const OFFLINE_COPY_LOAD_TIMEOUT_MS = 8000;
+const OFFLINE_COPY_LOAD_TIMEOUT_MS = 8000;
 
 const REFRESH_FAILED: LoadFailure = {
   status: 'error',
@@ -26,7 +26,7 @@ interface LoadingOptions {
   readonly onFailure: (failure: LoadFailure) => void;
 }
 
-export interface Loading {
+interface Loading {
   /** Also after a failure, and after `stop`. */
   start(): void;
   /** The coach goes on with the document that he has, and is shown no failure. */

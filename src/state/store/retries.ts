@@ -1,6 +1,6 @@
 import type { WatchPage } from '@/core/polling/pageEvents';
 
-export const RETRY_INTERVAL_MS = 30_000;
+const RETRY_INTERVAL_MS = 30_000;
 
 /** At a steady pace, and whenever there is a reason to hope. Gives the function that stops them. */
 export function startRetries(retry: () => void, watchPage: WatchPage): () => void {

@@ -10,7 +10,7 @@ const INVALID_TEXT = '22P02';
 const EXCLUSION_VIOLATION = '23P01';
 const INSUFFICIENT_PRIVILEGE = '42501';
 
-export const SAVE_STEP_LABELS = {
+const SAVE_STEP_LABELS = {
   upsertExercises: 'упражнения',
   upsertClientsWithoutProgramLink: 'клиенты',
   upsertProgramFamily: 'программы',
@@ -59,7 +59,7 @@ export function saveFailureSummary(error: Failure | null): string {
   ]);
 }
 
-export function saveFailureReason(error: Failure): string | null {
+function saveFailureReason(error: Failure): string | null {
   const { httpStatus, pgCode } = error;
   if (isInvalidIdError(error)) return 'неверный id';
   if (pgCode === EXCLUSION_VIOLATION) return 'время занято';
@@ -72,7 +72,7 @@ export function saveFailureReason(error: Failure): string | null {
   return error.record ? 'неверные данные' : null;
 }
 
-export function isInvalidIdError({ kind, pgCode }: Failure): boolean {
+function isInvalidIdError({ kind, pgCode }: Failure): boolean {
   return kind === 'invalid-id' || pgCode === INVALID_TEXT;
 }
 

@@ -2,7 +2,7 @@ import type { DataStore } from '@/state/dataStore';
 import { type LoadResult, loadAsResult } from './loadResult';
 
 /** A load that has received nothing for so long has failed: a connection can die inside an answer without a word. */
-export const STATE_LOAD_TIMEOUT_MS = 20_000;
+const STATE_LOAD_TIMEOUT_MS = 20_000;
 const REPORT_INTERVAL_MS = 500;
 
 export interface LoadProgress {
@@ -11,7 +11,7 @@ export interface LoadProgress {
   readonly at: number;
 }
 
-export interface SingleLoad {
+interface SingleLoad {
   /** Joins the load that is still receiving, or starts one. */
   run(): Promise<LoadResult>;
   /** How long the running load may yet stay silent; 0 without one. */

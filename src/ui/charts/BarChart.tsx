@@ -3,10 +3,10 @@ import { classNames } from '@/ui/classNames';
 import { barHeights } from './chartMath';
 import './BarChart.css';
 
-export const BAR_TRACK_PX = 96;
-export const BAR_MIN_PX = 6;
+const BAR_TRACK_PX = 96;
+const BAR_MIN_PX = 6;
 
-export interface Bar {
+interface Bar {
   /** Differs from bar to bar. */
   readonly label: string;
   readonly value: number;

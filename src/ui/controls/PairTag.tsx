@@ -13,7 +13,7 @@ const TONE_VARIANTS = {
   grey: 'neutral',
 } as const;
 
-export type PairTagTone = keyof typeof TONE_VARIANTS;
+type PairTagTone = keyof typeof TONE_VARIANTS;
 
 interface PairTagProps {
   readonly tone: PairTagTone;

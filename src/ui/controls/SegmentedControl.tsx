@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { classNames } from '@/ui/classNames';
 import './SegmentedControl.css';
 
-export interface Segment<Value> {
+interface Segment<Value> {
   readonly value: Value;
   readonly label: ReactNode;
   readonly testId?: string | undefined;

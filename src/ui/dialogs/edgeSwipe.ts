@@ -1,5 +1,5 @@
-export const EDGE_SWIPE_START_PX = 24;
-export const EDGE_SWIPE_MIN_PX = 60;
+const EDGE_SWIPE_START_PX = 24;
+const EDGE_SWIPE_MIN_PX = 60;
 
 /** Calls back when one finger is drawn from the left edge to the right. Gives the function that stops listening. */
 export function watchEdgeSwipe(onSwipe: () => void): () => void {

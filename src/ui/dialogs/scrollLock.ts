@@ -12,7 +12,7 @@ export function useBodyScrollLock(locked: boolean): void {
 }
 
 /** Pins the body, because an iPhone scrolls a page that merely hides its overflow. Locks nest. */
-export function lockBodyScroll(): void {
+function lockBodyScroll(): void {
   if (++locks > 1) return;
   const { style } = document.body;
   saved = { offset: window.scrollY, style: style.cssText };
@@ -21,7 +21,7 @@ export function lockBodyScroll(): void {
   Object.assign(style, { position: 'fixed', top: `${-saved.offset}px`, left: '0', right: '0', width: '100%' });
 }
 
-export function unlockBodyScroll(): void {
+function unlockBodyScroll(): void {
   if (locks === 0 || --locks > 0) return;
   document.body.style.cssText = saved.style;
   window.scrollTo({ top: saved.offset, behavior: 'instant' });

@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { ConfirmModal } from './ConfirmModal';
 import { useRecordSheet } from './useRecordSheet';
 
-export interface Question extends Omit<ComponentProps<typeof ConfirmModal>, 'open' | 'onCancel'> {
+interface Question extends Omit<ComponentProps<typeof ConfirmModal>, 'open' | 'onCancel'> {
   readonly onCancel?: (() => void) | undefined;
 }
 

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useMemo } from 'react';
 import { leaveAfterAsking } from './leaveGuard';
 import { useOpeningOrder } from './openingOrder';
 
-export const FOCUSABLE_SELECTOR =
+const FOCUSABLE_SELECTOR =
   'a[href], :is(button, input, select, textarea):not(:disabled), [tabindex]:not([tabindex="-1"])';
 
 interface Trap {

@@ -4,7 +4,7 @@ import { phrase } from '@/ui/controls/Phrase';
 import { validityText } from './validityText';
 import './FormField.css';
 
-export interface FormFieldBinding {
+interface FormFieldBinding {
   readonly inputId: string;
   readonly errorId: string;
   readonly helperId: string;

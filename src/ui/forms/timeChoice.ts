@@ -1,6 +1,6 @@
 import { pad2 } from '@/core/text/numbers';
 
-export interface TimeParts {
+interface TimeParts {
   readonly hour: string;
   readonly minute: string;
 }

@@ -11,7 +11,7 @@ export interface Saving {
   save(work: () => unknown, failureText?: FailureText): Promise<boolean>;
 }
 
-export const NOT_SAVED = 'Не удалось сохранить. Проверьте связь и попробуйте снова.';
+const NOT_SAVED = 'Не удалось сохранить. Проверьте связь и попробуйте снова.';
 
 /**
  * The state of a control that sends something: busy, failed, and never twice at a time. `Form` has its own. For a list

@@ -3,7 +3,7 @@ import type { ScreenId } from './screens';
 
 export type NavItem = TabItem<ScreenId>;
 
-export const NAV_ITEMS: readonly NavItem[] = [
+const NAV_ITEMS: readonly NavItem[] = [
   { id: 'dashboard', label: 'Сегодня', icon: 'dashboard' },
   { id: 'calendar', label: 'Календарь', icon: 'calendar' },
   { id: 'clients', label: 'Клиенты', icon: 'clients' },

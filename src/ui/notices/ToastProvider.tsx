@@ -2,9 +2,9 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useState
 import { createPortal } from 'react-dom';
 import './ToastProvider.css';
 
-export const TOAST_DURATION_MS = 2500;
+const TOAST_DURATION_MS = 2500;
 
-export type ToastType = 'success' | 'error' | 'info';
+type ToastType = 'success' | 'error' | 'info';
 
 interface Toast {
   readonly id: string;
@@ -12,7 +12,7 @@ interface Toast {
   readonly type: ToastType;
 }
 
-export interface Toasts {
+interface Toasts {
   readonly showToast: (message: string, type?: ToastType) => void;
 }
 

@@ -1,7 +1,7 @@
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { isSwitchOn, storeSwitch } from '@/core/storage/storedValues';
 
-export const HINTS_STORAGE_KEY = 'kestrova:hints:v1';
+const HINTS_STORAGE_KEY = 'kestrova:hints:v1';
 
 export function hintsEnabled(storage = createBrowserStorage()): boolean {
   return isSwitchOn(storage, HINTS_STORAGE_KEY);

@@ -2,7 +2,7 @@ import { createBrowserStorage, type KeyValueStorage } from '@/core/storage/keyVa
 import { isSwitchOn, readText, storeSwitch, storeText } from '@/core/storage/storedValues';
 import { hapticRestOver } from './haptics';
 
-export const REST_ALERT_STORAGE_KEY = 'kestrova:rest-alert:v1';
+const REST_ALERT_STORAGE_KEY = 'kestrova:rest-alert:v1';
 export const REST_ALERT_VOLUME_STORAGE_KEY = 'kestrova:rest-alert-volume:v1';
 
 const MEDIUM = { level: 'medium', label: 'Средне', gain: 0.25 } as const;
@@ -76,7 +76,7 @@ export function openSoundWithNextTap(): () => void {
   return stop;
 }
 
-export async function playRestBeep(gain: number): Promise<void> {
+async function playRestBeep(gain: number): Promise<void> {
   try {
     const asked = Date.now();
     const audio = await openOutput();

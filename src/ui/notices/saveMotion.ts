@@ -5,11 +5,11 @@
  */
 import { EXIT_MS, prefersReducedMotion } from '@/ui/styles/motion';
 
-export const SAVED_VISIBLE_MS = 3000;
+const SAVED_VISIBLE_MS = 3000;
 export const SAVED_LIFE_MS = SAVED_VISIBLE_MS + EXIT_MS;
 const SPIN_MS = 850;
 
-export interface SaveMotion {
+interface SaveMotion {
   /** From its beginning, in place of whatever is playing. */
   play(phase: 'saving' | 'saved'): void;
   stop(): void;

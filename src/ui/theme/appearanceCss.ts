@@ -11,7 +11,7 @@ import {
   type TextPalette,
 } from './palettes';
 
-export const HEADING_SELECTOR =
+const HEADING_SELECTOR =
   ':is(h1, h2, h3, h4, [class*="__title"], [class*="-title"], [class*="__value"], .dashboard-coach__name)';
 
 const BLACK = '#000000';

@@ -1,6 +1,6 @@
 /** Arithmetic on #rrggbb colours. */
 
-export const HEX_COLOR_PATTERN = /^#[0-9a-f]{6}$/i;
+const HEX_COLOR_PATTERN = /^#[0-9a-f]{6}$/i;
 
 /** The contrast that ordinary text needs (WCAG 2, level AA). */
 export const MIN_TEXT_CONTRAST = 4.5;

@@ -2,14 +2,14 @@ import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { readText, storeText } from '@/core/storage/storedValues';
 import './holiday.css';
 
-export const HOLIDAY_STORAGE_KEY = 'kestrova:holiday:v1';
+const HOLIDAY_STORAGE_KEY = 'kestrova:holiday:v1';
 
 /** Both ends are inclusive and written as month × 100 + day. */
-export const HOLIDAY_PERIODS = [
+const HOLIDAY_PERIODS = [
   { id: 'halloween', from: 1025, to: 1101 },
   { id: 'newyear', from: 1220, to: 114 },
 ] as const;
-export type Holiday = (typeof HOLIDAY_PERIODS)[number]['id'];
+type Holiday = (typeof HOLIDAY_PERIODS)[number]['id'];
 
 export function isHolidayOn(storage: KeyValueStorage): boolean {
   return readText(storage, HOLIDAY_STORAGE_KEY) !== 'off';

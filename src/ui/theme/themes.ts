@@ -9,7 +9,7 @@ export type ThemeId = (typeof THEME_IDS)[number];
 export const THEME_STORAGE_KEY = 'kestrova:theme:v2';
 
 /** The colour of the browser's own bars. */
-export const THEME_TINTS: Readonly<Record<ThemeId, string>> = {
+const THEME_TINTS: Readonly<Record<ThemeId, string>> = {
   midnight: '#0a0f1d',
   'liquid-glass': '#e8eef7',
   'soft-mint': '#eceae4',

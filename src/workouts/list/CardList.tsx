@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useDragReorder } from '@/workouts/marking/useDragReorder';
 import { DraggedRow } from './DraggedRow';
 
-export interface ListedCard {
+interface ListedCard {
   readonly key: string;
   readonly card: ReactNode;
 }

@@ -94,6 +94,6 @@ export function followBlockPress({ handle, event, startIndex, others, onDrag, on
 }
 
 /** The number of blocks whose middle is above this height. */
-export function blockIndexAt(y: number, blocks: readonly HTMLElement[]): number {
+function blockIndexAt(y: number, blocks: readonly HTMLElement[]): number {
   return blocks.map((block) => block.getBoundingClientRect()).filter(({ top, height }) => top + height / 2 <= y).length;
 }

@@ -9,7 +9,7 @@ const HIDE_DELAY_MS = 150;
 const KEYS = ['1', '2', '3', 'back', '4', '5', '6', ',', '7', '8', '9', '0'];
 const KEY_NAMES: Readonly<Record<KeypadKey, string>> = { back: 'Стереть', ',': 'Запятая' };
 
-export interface KeypadTarget {
+interface KeypadTarget {
   readonly press: (key: KeypadKey) => void;
   readonly decimal: boolean;
 }

@@ -129,7 +129,7 @@ function CardioNumbers({ cardio }: { readonly cardio: CardioMetrics }) {
 }
 
 /** The tile as a screen reader says it. */
-export function setTileLabel(tile: SetTileView, index: number, paired: boolean): string {
+function setTileLabel(tile: SetTileView, index: number, paired: boolean): string {
   const loadText = ({ reps, weight }: DropSet | SetTileView) =>
     `${paired && weight !== undefined ? 'две гантели по ' : ''}${formatSetWeight(weight)}, ${reps} ${pickPluralRu(Number(reps), 'повтор', 'повтора', 'повторов')}`;
   const cardio = cardioOf(tile);

@@ -6,12 +6,12 @@ import { Icon } from '@/ui/icons/Icon';
 import { SetTile, type SetTileView } from './SetTile';
 import './WorkoutExerciseCard.css';
 
-export interface CardHint {
+interface CardHint {
   readonly tone: 'up' | 'down' | 'keep';
   readonly text: string;
 }
 
-export interface CardCollapse {
+interface CardCollapse {
   readonly collapsed: boolean;
   readonly count: string;
   readonly hasNote?: boolean | undefined;
@@ -19,7 +19,7 @@ export interface CardCollapse {
   readonly onToggle: () => void;
 }
 
-export interface WorkoutExerciseCardProps {
+interface WorkoutExerciseCardProps {
   readonly name: string;
   readonly tiles: readonly SetTileView[];
   readonly hint?: CardHint | null | undefined;

@@ -28,7 +28,7 @@ export interface PanelVoice {
   readonly accessToken: () => string | undefined;
 }
 
-export interface WorkoutSetPanelProps extends PanelButtonsOptions {
+interface WorkoutSetPanelProps extends PanelButtonsOptions {
   readonly subtitle: string;
   /** Read once for each `setKey`. */
   readonly initial: SetPanelValues;

@@ -11,7 +11,7 @@ export function RepsStepper({ label = 'Повторы', ...rest }: KindProps<num
   return <Stepper label={label} {...rest} {...REPS_RULES} />;
 }
 
-export function SecondsStepper(props: Omit<StepperProps<number>, 'label' | 'compact'>) {
+function SecondsStepper(props: Omit<StepperProps<number>, 'label' | 'compact'>) {
   return <Stepper label="Время, с" {...props} {...SECONDS_RULES} />;
 }
 

@@ -5,7 +5,7 @@ import { NONE } from '@/model/slices/sliceIndex';
 import { COACH_SELF_CLIENT_ID } from '@/model/workouts/coach/coachWorkoutView';
 import { useAppActions } from '@/state/store/storeHooks';
 
-export interface ClientOwnWorkouts {
+interface ClientOwnWorkouts {
   /** Empty while they load and after a failure. */
   readonly workouts: readonly ClientWorkout[];
   readonly loading: boolean;

@@ -1,7 +1,7 @@
 import { usePoll } from '@/core/polling/usePoll';
 import { useWorkoutActions } from '@/state/CoachWorkoutScope';
 
-export const CLIENT_FACTS_POLL_MS = 3000;
+const CLIENT_FACTS_POLL_MS = 3000;
 
 /** Keeps a session that the coach looks at up to date with what its client marks on his own phone. */
 export function useClientMarks(sessionId: string): void {

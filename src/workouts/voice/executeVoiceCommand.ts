@@ -25,7 +25,7 @@ import type { AppActions } from '@/state/actions/appActions';
 const USUAL_TIME = '10:00';
 const CHOOSE_BLOCK_TEXT = 'Выберите блок для списания в редактировании тренировки';
 
-export interface ExecutionContext {
+interface ExecutionContext {
   readonly appState: AppState;
   readonly actions: Pick<
     AppActions,

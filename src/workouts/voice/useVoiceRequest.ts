@@ -3,7 +3,7 @@ import { useAuthSessionRef } from '@/core/auth/authContext';
 import { getPublicAppOrigin } from '@/core/config/buildSettings';
 import { VoiceApiError } from '@/persistence/voice/voiceRequest';
 
-export type VoiceRequestState<Answer> =
+type VoiceRequestState<Answer> =
   | { readonly phase: 'idle' | 'waiting' }
   | { readonly phase: 'answered'; readonly answer: Answer }
   | { readonly phase: 'failed'; readonly message: string };

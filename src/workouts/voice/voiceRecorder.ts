@@ -1,4 +1,4 @@
-export const RECORDING_MIME_TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/webm;codecs=opus', 'audio/webm'];
+const RECORDING_MIME_TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/webm;codecs=opus', 'audio/webm'];
 
 export type RecorderPhase = 'requesting' | 'recording' | 'stopping' | 'ready' | 'error';
 
@@ -12,7 +12,7 @@ export interface RecordingResult {
 }
 
 /** The recorder reaches the platform through this alone. */
-export interface RecorderPlatform {
+interface RecorderPlatform {
   readonly requestMicrophone: (() => Promise<MediaStream>) | undefined;
   readonly canRecordType: (mimeType: string) => boolean;
   readonly makePlaybackAddress: (audio: Blob) => string;
@@ -20,7 +20,7 @@ export interface RecorderPlatform {
   readonly RecorderType: (new (stream: MediaStream, options?: MediaRecorderOptions) => MediaRecorder) | undefined;
 }
 
-export interface RecorderCallbacks {
+interface RecorderCallbacks {
   readonly onPhase: (phase: RecorderPhase) => void;
   readonly onResult: (result: RecordingResult) => void;
   readonly onError: (text: string) => void;
@@ -43,7 +43,7 @@ export function canRecordVoice(platform = browserRecorderPlatform()): boolean {
   return Boolean(platform.requestMicrophone && platform.RecorderType);
 }
 
-export function pickRecordingMimeType(canRecordType: (mimeType: string) => boolean): string | undefined {
+function pickRecordingMimeType(canRecordType: (mimeType: string) => boolean): string | undefined {
   return RECORDING_MIME_TYPES.find((mimeType) => canRecordType(mimeType));
 }
 

@@ -5,7 +5,7 @@ import { sendAuthorized } from '@/core/rest/restRequest';
 import { readJsonBody } from '@/core/rest/transport';
 import { joinApiUrl } from '@/core/text/joinApiUrl';
 
-export interface PhotoText {
+interface PhotoText {
   readonly lines: readonly string[];
   /** What the server has recognised by itself. */
   readonly values: Readonly<Record<string, unknown>> | null;

@@ -8,7 +8,7 @@ import {
   segmentLinesFromPdfPages,
 } from '@/model/body/reading/pdfLines';
 
-export interface PdfText {
+interface PdfText {
   readonly lines: readonly string[];
   readonly segmentLines: readonly string[];
 }

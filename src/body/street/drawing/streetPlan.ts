@@ -17,7 +17,7 @@ import {
 export const PLOT_WIDTH = 600;
 export const GROUND_Y = 380;
 
-export type DrawPiece = (options: { readonly frozen: boolean }) => string;
+type DrawPiece = (options: { readonly frozen: boolean }) => string;
 
 export interface StreetPiece {
   /** The client reads it when the piece cracks. */
@@ -33,7 +33,7 @@ export interface StreetPiece {
   readonly chimney?: Point;
 }
 
-export interface StreetWall {
+interface StreetWall {
   readonly openings: readonly Box[];
   /** From the bottom up: the last piece of each row, and how high the wall is then. */
   readonly rows: readonly { readonly lastPiece: number; readonly top: number }[];

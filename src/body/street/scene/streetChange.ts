@@ -54,6 +54,6 @@ export function streetBuildDiff(state: StreetState, seen: StreetSeenState | null
   };
 }
 
-export function isMilestoneCount(streak: number): boolean {
+function isMilestoneCount(streak: number): boolean {
   return streak === 3 || streak === 5 || (streak >= 10 && streak % 10 === 0);
 }

@@ -12,7 +12,7 @@ import {
 import type { StreetChange } from './streetChange';
 
 /** Times are milliseconds from the start of the scene. */
-export interface StreetSegment {
+interface StreetSegment {
   readonly kind: 'repair' | 'pieces' | 'crack' | 'pull';
   readonly t0: number;
   readonly t1: number;

@@ -2,10 +2,10 @@ import type { NewsRole, WhatsNewItem } from '@/help/whatsNew/whatsNewItem';
 import shots from './shots.json';
 
 /** The screen of which the pictures are taken. */
-export const SHOT_SIZE = { width: 390, height: 844 };
+const SHOT_SIZE = { width: 390, height: 844 };
 
 /** In the pixels of `SHOT_SIZE`. It may run past the lower edge. */
-export interface ShotBox {
+interface ShotBox {
   readonly x: number;
   readonly y: number;
   readonly w: number;

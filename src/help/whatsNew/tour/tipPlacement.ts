@@ -13,7 +13,7 @@ export interface Size {
   readonly height: number;
 }
 
-export interface TipPlace {
+interface TipPlace {
   readonly top: number;
   readonly left: number;
   readonly below: boolean;
@@ -28,7 +28,7 @@ const ARROW_WIDTH = 18;
 const ARROW_INSET = 24;
 
 /** Below is also the answer when neither side has room. */
-export function tipFitsBelow(holeTop: number, holeBottom: number, tipHeight: number, viewHeight: number): boolean {
+function tipFitsBelow(holeTop: number, holeBottom: number, tipHeight: number, viewHeight: number): boolean {
   return holeBottom + MARGIN + tipHeight <= viewHeight - MARGIN || holeTop - MARGIN - tipHeight < MARGIN;
 }
 

@@ -7,7 +7,7 @@ const SPOT_MARGIN = 7;
 const OPEN_DIALOG = '[aria-modal="true"]:not([inert] *)';
 const NOT_YET_LOADED = '.skeleton-block, [data-testid="screen-load-error"]';
 
-export interface TourStep {
+interface TourStep {
   /** -1 while none of the spots is on the screen. */
   readonly step: number;
   /** Nothing can be said yet of a control that is missing. */

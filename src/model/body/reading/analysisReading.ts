@@ -4,7 +4,7 @@ import { hasFields } from '@/model/body/formFields';
 import { BODY_METRIC_KEYS } from '@/model/records/body';
 
 export const ANALYSIS_READING_FIELDS = ['measuredOn', ...BODY_METRIC_KEYS] as const;
-export type ReadingField = (typeof ANALYSIS_READING_FIELDS)[number];
+type ReadingField = (typeof ANALYSIS_READING_FIELDS)[number];
 
 /** What reading an analyser's sheet has given. */
 export interface AnalysisReading extends ParsedBodyComposition {

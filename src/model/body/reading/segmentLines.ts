@@ -3,7 +3,7 @@ import { BODY_SEGMENT_SIDES, type SegmentSide, type SegmentTissue, segmentKey } 
 import type { BodySegmentKey, MeasuredValues } from '@/model/records/body';
 import { anyOf, NO_LETTER_AFTER, NO_LETTER_BEFORE, pattern, printedNumber } from './sheetPatterns';
 
-export type SegmentMasses = MeasuredValues<BodySegmentKey>;
+type SegmentMasses = MeasuredValues<BodySegmentKey>;
 
 const PART_NAMES: Readonly<Record<SegmentSide, string>> = {
   RightArm: anyOf('прав… рук…', 'right arm'),
@@ -80,7 +80,7 @@ function beginsSomethingElse(line: string): boolean {
 }
 
 /** Null unless the text holds exactly one mass. */
-export function segmentKgValue(text: string): number | null {
+function segmentKgValue(text: string): number | null {
   const [match, another] = text.matchAll(KILOGRAMS);
   if (!match || another || /^\s*%/.test(text.slice(match.index + match[0].length))) return null;
   const mass = printedNumber(match[1] ?? match[2] ?? '');
@@ -93,7 +93,7 @@ export function segmentHeadingTissue(line: string): SegmentTissue | null {
 }
 
 /** The tissue of a line such as «Fat mass: Right Arm 1.2 kg», which needs no table around it. */
-export function inlineSegmentTissue(line: string): SegmentTissue | null {
+function inlineSegmentTissue(line: string): SegmentTissue | null {
   const isNamed = (tissue: SegmentTissue) => {
     const label = LABELS[tissue].exec(line);
     return label !== null && PART_FOLLOWS.test(line.slice(label.index + label[0].length));

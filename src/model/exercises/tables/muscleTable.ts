@@ -18,7 +18,7 @@ export const MUSCLES = [
   { id: 'calves', name: 'Икры', group: 'Ноги' },
 ] as const satisfies readonly { id: string; name: string; group: ExerciseSection }[];
 
-export type Muscle = (typeof MUSCLES)[number];
+type Muscle = (typeof MUSCLES)[number];
 
 export type MuscleId = Muscle['id'];
 

@@ -47,7 +47,7 @@ export interface AccountMove {
   readonly sessionType?: ServiceSessionType;
 }
 
-export interface LedgerFilter {
+interface LedgerFilter {
   readonly from?: LocalDate | undefined;
   readonly to?: LocalDate | undefined;
   readonly contractId?: string | undefined;

@@ -12,7 +12,7 @@ import { roundedSessionPrice } from './contractFinance';
 
 export type MoneyBooks = Pick<AppState, 'activeContracts' | 'payments' | 'contractEvents' | 'programPurchases'>;
 
-export interface ClientBalanceSummary {
+interface ClientBalanceSummary {
   /** Left in his active and paused packages. */
   readonly sessions: number;
   /** Negative is debt. */

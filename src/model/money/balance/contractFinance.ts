@@ -64,7 +64,7 @@ export function roundedSessionPrice(contract: Contract): Money {
   return roundMoney(paidSessionPrice(contract));
 }
 
-export interface ContractOverage {
+interface ContractOverage {
   readonly units: number;
   /** Null: a free package cannot put a price on them. */
   readonly money: Money | null;
@@ -102,7 +102,7 @@ export function contractRefundAmount(
 }
 
 /** What the package's service asks for one session bought alone. */
-export function singleSessionPrice(contract: Contract, variants: readonly ServiceVariant[]): Money | null {
+function singleSessionPrice(contract: Contract, variants: readonly ServiceVariant[]): Money | null {
   const serviceId = serviceIdOfContract(contract, variants);
   const singles = variants.filter((it) => it.serviceId === serviceId && it.sessionsCount === 1 && it.price > 0);
   return (singles.find(({ status }) => status === 'active') ?? singles[0])?.price ?? null;

@@ -10,7 +10,7 @@ import { activeProgramsOfClient } from './clientFinance';
 import { chargedContractsOfClient, contractCost, packageCost } from './contractCost';
 import { computeContractFinance } from './contractFinance';
 
-export interface UnusedMoney {
+interface UnusedMoney {
   /** Paid or forgiven for sessions of the package that have not been held. */
   readonly forSessions: Money;
   /** Paid on the package beyond its price, and still free. */

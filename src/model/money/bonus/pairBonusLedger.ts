@@ -47,7 +47,7 @@ export interface PairBonusLedger {
   readonly expired: Money;
 }
 
-export interface PairBonusBooks {
+interface PairBonusBooks {
   readonly slots: readonly SharedPairSlot[];
   readonly sessions: readonly Session[];
   readonly contracts: readonly Contract[];
@@ -85,7 +85,7 @@ export function clientPairBonus(
   return { ...pairBonusLedger(client.id, books, settings, today), settings };
 }
 
-export function pairBonusLedger(
+function pairBonusLedger(
   clientId: string,
   books: PairBonusBooks,
   settings: PairBonusSettings | null,
@@ -115,7 +115,7 @@ export function usablePairBonusItems(
   return items.filter((item) => item.left > 0 && !isPairBonusExpired(item, today));
 }
 
-export function isPairBonusExpired({ expiresOn }: PairBonusItem, date: LocalDate): boolean {
+function isPairBonusExpired({ expiresOn }: PairBonusItem, date: LocalDate): boolean {
   return expiresOn !== null && expiresOn < date;
 }
 
@@ -136,7 +136,7 @@ export function pairBonusSeenKey(clientId: string): string {
   return `kestrova:pair-bonus-seen:${clientId}`;
 }
 
-export function partnerFirstName(name: string | undefined): string {
+function partnerFirstName(name: string | undefined): string {
   return firstNameOf(name) || 'клиент';
 }
 

@@ -6,7 +6,7 @@ import { coachPairBonus, sharedPairSlots, usablePairBonusItems } from './pairBon
 
 export const PAIR_BONUS_WARNING_DAYS = 30;
 
-export interface PairBonusTotals {
+interface PairBonusTotals {
   readonly available: Money;
   /** Who have some of it. */
   readonly clients: number;

@@ -19,7 +19,7 @@ import { otherContractsOfKind } from './contractChoice';
 
 // An overage session was charged to a package that had nothing left. The next package of its kind takes it over.
 
-export interface SessionToMove {
+interface SessionToMove {
   readonly session: Session;
   readonly fromContractId?: string;
 }
@@ -42,7 +42,7 @@ export function overageSessionsToMove(
 }
 
 /** The newest first. Those that the client has already paid for on this package, or was forgiven, stay on it. */
-export function overageSessions(
+function overageSessions(
   contract: Contract,
   sessions: readonly Session[],
   events: readonly ContractEvent[],
@@ -60,7 +60,7 @@ export function overageSessions(
 }
 
 /** The whole sessions that the package's prepaid money covers. */
-export function prepaidSessionsCount(contract: Contract, payments: readonly Payment[]): number {
+function prepaidSessionsCount(contract: Contract, payments: readonly Payment[]): number {
   const { prepaidAmount, sessionPrice } = computeContractFinance(contract, payments);
   // Without the nudge an exact multiple may divide to 2.9999….
   return sessionPrice > 0 ? Math.floor(prepaidAmount / sessionPrice + 1e-9) : 0;

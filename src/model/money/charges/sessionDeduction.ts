@@ -38,7 +38,7 @@ export type ChargeBooks = Pick<
 >;
 
 /** The reducer applies the reversal first. The deduction may be for the partner's session of the same slot. */
-export interface ChargeEvents {
+interface ChargeEvents {
   readonly contractReversal?: ContractEvent;
   readonly contractDeduction?: ContractEvent;
 }
@@ -100,7 +100,7 @@ export function reverseAndRededuct(
   return release(session, books, stamp, isNoShowCharged(session, books), deletedIds);
 }
 
-export function isChargingStatus(status: SessionStatus, noShowCharged: boolean): boolean {
+function isChargingStatus(status: SessionStatus, noShowCharged: boolean): boolean {
   return status === 'done' || (status === 'no_show' && noShowCharged);
 }
 

@@ -12,7 +12,7 @@ import { sessionsOfContract } from './contractIndex';
 import { contractUnitsDeducted, eventsOfContract, sessionChargesOfContract } from './deductedUnits';
 
 /** What a cancelled package gives back. */
-export interface Cancellation {
+interface Cancellation {
   /** The held sessions, which wait for another package now. */
   readonly released: readonly { readonly session: Session; readonly contractReversal?: ContractEvent }[];
   /** Units that it had taken over and not used, for the client's own balance. */

@@ -9,7 +9,7 @@ import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 // Every list here keeps the order of the slice, which is the order of creation.
 
 /** The statuses in which a package enters its client's sums. */
-export const COUNTED_CONTRACT_STATUSES: readonly ContractStatus[] = ['active', 'paused', 'completed'];
+const COUNTED_CONTRACT_STATUSES: readonly ContractStatus[] = ['active', 'paused', 'completed'];
 
 const contractsByClient = sliceIndex((contract: Contract) => contract.clientId);
 const contractsByPartner = sliceIndex((contract: Contract) => contract.pairClientId);

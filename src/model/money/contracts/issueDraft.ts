@@ -78,7 +78,7 @@ export const EMPTY_ISSUE_DRAFT: IssueDraft = {
 };
 
 /** From the list price down to what the client pays. */
-export interface IssuePrice {
+interface IssuePrice {
   readonly list: Money;
   readonly discount: RewardGrant | null;
   readonly discounted: Money;
@@ -219,7 +219,7 @@ function sessionsMovedOver(clientId: string, terms: ContractTerms, extra: number
 }
 
 /** Blanks are dropped and an empty text is 0; what is no whole number of 0 or more is NaN. */
-export function parseWholeCount(text: string): number {
+function parseWholeCount(text: string): number {
   const digits = text.replace(/\s/g, '');
   return /^\d*(\.0*)?$/.test(digits) ? Number(digits) : Number.NaN;
 }

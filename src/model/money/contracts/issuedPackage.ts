@@ -29,7 +29,7 @@ export interface IssueChoices {
   readonly usePairBonus: boolean;
 }
 
-export interface IssuedPackage extends NewContract {
+interface IssuedPackage extends NewContract {
   /** The gifts and the discount that it absorbed. */
   readonly rewards: Omit<RewardedContract, 'contract'>;
   /** The record of the pair bonus that was spent on it. */

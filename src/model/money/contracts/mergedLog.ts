@@ -26,7 +26,7 @@ import {
 } from './deductedUnits';
 import { inOrder, withTermByLog } from './mergedTerm';
 
-export const REPEATED_EVENT_REASON = 'Повтор с другого устройства';
+const REPEATED_EVENT_REASON = 'Повтор с другого устройства';
 
 const STATUS_EVENT_REASON = 'Сверка с другим устройством';
 

@@ -18,7 +18,7 @@ import { groupSessionsBySlot } from '@/model/statistics/sessionSlots';
 import { earningsBetween, type StatsInput } from '@/model/statistics/statsInput';
 
 /** Running totals from the 1st: `earned` and `received` up to today, `plan` to the end of the month. */
-export interface MonthIncomeSeries {
+interface MonthIncomeSeries {
   readonly day: number;
   readonly daysInMonth: number;
   readonly earned: readonly Money[];
@@ -42,7 +42,7 @@ interface ClientDay {
   readonly charge: 'own' | 'partner' | 'none';
 }
 
-export interface DayBreakdown {
+interface DayBreakdown {
   /** Who trained or was charged; the one who brought most first. */
   readonly clients: readonly ClientDay[];
   readonly payments: readonly ClientAmount[];
@@ -62,7 +62,7 @@ export function monthIncomeSeries(input: StatsInput, today: LocalDate): MonthInc
 }
 
 /** Each running sum is rounded, but what is carried on is not. */
-export function cumulativeRounded(values: readonly number[]): readonly number[] {
+function cumulativeRounded(values: readonly number[]): readonly number[] {
   let sum = 0;
   return values.map((value) => {
     sum += value;

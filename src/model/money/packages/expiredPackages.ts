@@ -35,7 +35,7 @@ export function extensionDays({ delta = 0, reason }: Pick<ContractEvent, 'delta'
   return reason === extensionReason(given) ? given : delta;
 }
 
-export interface ExpiryNews {
+interface ExpiryNews {
   readonly contract: ExpiredContract;
   readonly client: Client;
   readonly until: Instant;

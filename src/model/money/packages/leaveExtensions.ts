@@ -20,7 +20,7 @@ export type LeaveBooks = Pick<
 
 type LeaveDates = Pick<CoachLeavePeriod, 'startDate' | 'endDate'>;
 
-export interface LeaveExtension extends ExpiryExtension {
+interface LeaveExtension extends ExpiryExtension {
   readonly leave: LeaveDates;
 }
 
@@ -73,7 +73,7 @@ export function pauseDaysWithoutLeaves(contract: Contract, books: LeaveBooks, to
 }
 
 /** The log knows a leave by this text. */
-export function leaveReasonText({ startDate, endDate }: LeaveDates): string {
+function leaveReasonText({ startDate, endDate }: LeaveDates): string {
   return `Тренер недоступен ${startDate === endDate ? startDate : `с ${startDate} по ${endDate}`}`;
 }
 

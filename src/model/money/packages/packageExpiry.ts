@@ -15,7 +15,7 @@ import { EXPIRING_SOON_DAYS } from './packageLists';
 
 type ExpiryPolicy = Pick<EffectivePolicy, 'enabledClauses' | 'packageExpiryGraceDays'>;
 
-export interface PackageExpiryWarning {
+interface PackageExpiryWarning {
   readonly contract: Contract;
   readonly expiryDate: LocalDate;
   readonly burnsOn: LocalDate;
@@ -54,7 +54,7 @@ export function packageExpiryWarningText(warning: PackageExpiryWarning): { title
   };
 }
 
-export interface PackageToBurn {
+interface PackageToBurn {
   readonly contractId: string;
   readonly clientId: string;
   readonly expiredOn: LocalDate;

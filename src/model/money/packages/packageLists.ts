@@ -23,7 +23,7 @@ export interface PackageView {
   readonly isLegacy: boolean;
 }
 
-export const PACKAGE_STATUS_ORDER: Readonly<Record<ContractStatus, number>> = {
+const PACKAGE_STATUS_ORDER: Readonly<Record<ContractStatus, number>> = {
   active: 0,
   paused: 1,
   pending: 2,
@@ -81,12 +81,12 @@ export function packageEndDate(
 }
 
 /** 0 on the last day, negative after it. */
-export function daysUntilExpiry({ expiryDate }: Pick<Contract, 'expiryDate'>, today: LocalDate): number | null {
+function daysUntilExpiry({ expiryDate }: Pick<Contract, 'expiryDate'>, today: LocalDate): number | null {
   return expiryDate ? daysBetween(today, expiryDate) : null;
 }
 
 /** A package that is past its date and still running counts too. */
-export function isExpiringSoon(contract: Contract, today: LocalDate, limitDays = EXPIRING_SOON_DAYS): boolean {
+function isExpiringSoon(contract: Contract, today: LocalDate, limitDays = EXPIRING_SOON_DAYS): boolean {
   const days = daysUntilExpiry(contract, today);
   return isRunningContract(contract) && days !== null && days <= limitDays;
 }

@@ -42,7 +42,7 @@ export function advanceReceivedText(sum: Money): string | null {
   return sum > 0 ? `Получен аванс: ${formatPlainRubles(sum)}` : null;
 }
 
-export function contractProgressLabel({ variantName, sessionsTotal, sessionsLeft }: Contract): string {
+function contractProgressLabel({ variantName, sessionsTotal, sessionsLeft }: Contract): string {
   const used = clamp(sessionsTotal - sessionsLeft, 0, sessionsTotal);
   return `${variantName} · проведено ${formatUsedOfTotal(used, sessionsTotal)}`;
 }

@@ -30,7 +30,7 @@ export function clientBalanceLabel(
     : { label: 'Осталось занятий', value: sessionsLeftText(client, contracts), unpaid: false };
 }
 
-export function sessionsLeftText(client: Card, contracts: readonly Contract[]): string {
+function sessionsLeftText(client: Card, contracts: readonly Contract[]): string {
   return formatSessionsLeft(contractSessionsLeft(client, contracts));
 }
 
@@ -63,7 +63,7 @@ export function legacySessionsLeft(client: Card, contracts: readonly Contract[])
 }
 
 /** A ward has none of his own, but his sessions are bound to his payer's. */
-export function clientHasPackages(
+function clientHasPackages(
   clientId: string,
   contracts: readonly Contract[],
   sessions: readonly Session[] = NONE,

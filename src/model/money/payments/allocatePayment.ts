@@ -7,7 +7,7 @@ import type { Payment } from '@/model/records/payment';
 import type { Money } from '@/model/records/values';
 import { NONE } from '@/model/slices/sliceIndex';
 
-export interface PaymentPart {
+interface PaymentPart {
   /** Null: the client's account. */
   readonly contractId: string | null;
   readonly amount: Money;

@@ -1,7 +1,7 @@
 import type { DecisionStatus, ProgramPurchase } from '@/model/records/payment';
 import { mergeByStatus } from '@/model/slices/mergeByStatus';
 
-export const CLAIM_STATUS_ORDER: Readonly<Record<DecisionStatus, number>> = { pending: 0, confirmed: 1, rejected: 1 };
+const CLAIM_STATUS_ORDER: Readonly<Record<DecisionStatus, number>> = { pending: 0, confirmed: 1, rejected: 1 };
 
 /** Serves package purchases too: the coach's decision stays while the server still reports them pending. */
 export function mergePaymentClaims<T extends { readonly id: string; readonly status: DecisionStatus }>(

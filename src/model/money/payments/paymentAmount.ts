@@ -2,7 +2,7 @@ import { formatRubles } from '@/model/money/amounts';
 import type { Money } from '@/model/records/values';
 
 /** Far above any real payment: more than this is a finger that slipped. */
-export const MAX_PAYMENT_AMOUNT = 99_999_999;
+const MAX_PAYMENT_AMOUNT = 99_999_999;
 
 /** Digits with at most one point. `Number` alone would also take «1e9» and «0x10». */
 const PLAIN_NUMBER = /^[-+]?(\d+\.?\d*|\.\d+)$/;

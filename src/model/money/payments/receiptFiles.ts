@@ -1,6 +1,6 @@
 export const PAYMENT_RECEIPTS_BUCKET = 'payment-receipts';
 
-export const RECEIPT_MAX_BYTES = 10 * 1024 * 1024;
+const RECEIPT_MAX_BYTES = 10 * 1024 * 1024;
 
 const EXTENSION_BY_TYPE: ReadonlyMap<string, string> = new Map([
   ['image/jpeg', 'jpg'],
@@ -18,7 +18,7 @@ const WRONG_TYPE = 'Чек — фото или PDF';
 
 type ReceiptFile = Pick<Blob, 'type' | 'size'>;
 
-export interface ClaimFormErrors {
+interface ClaimFormErrors {
   readonly amount: string | null;
   readonly file: string | null;
 }

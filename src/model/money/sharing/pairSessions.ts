@@ -42,7 +42,7 @@ export function pairMirrorForNewSession(session: Session, state: MirrorState, id
   return contract && createPairMirrorSession(session, contract, state, id);
 }
 
-export function createPairMirrorSession(
+function createPairMirrorSession(
   session: Session,
   contract: Contract,
   state: Pick<AppState, 'clients' | 'programs' | 'sessions'>,

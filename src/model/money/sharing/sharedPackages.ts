@@ -16,7 +16,7 @@ export interface SharedPackage
   readonly family?: true;
 }
 
-export interface SharedPackageView {
+interface SharedPackageView {
   readonly pkg: SharedPackage;
   readonly variantName: string;
   readonly sessionsLeft: number;
@@ -44,7 +44,7 @@ export function showsOwnBalance(
   return shared.length === 0 || money !== 0 || contractsOfClient(contracts, clientId).length > 0;
 }
 
-export interface ClientSessionsLeft {
+interface ClientSessionsLeft {
   /** Null: his packages are of several kinds. */
   readonly value: number | null;
   readonly fromPairPackage: boolean;

@@ -47,7 +47,7 @@ export function pairPartnersOtherContracts(clientId: string, contracts: readonly
   );
 }
 
-export interface FamilyPayerSummary {
+interface FamilyPayerSummary {
   readonly payer: Client;
   readonly left: number;
 }
@@ -73,7 +73,7 @@ export function usesAnothersPackage({ id, payerClientId }: Client, contracts: re
   return pairPartnerPackages(id, contracts).length > 0 || ofPayer.some(isActive);
 }
 
-export interface UnitsUsedByClient {
+interface UnitsUsedByClient {
   readonly clientId: string;
   readonly units: number;
 }

@@ -14,10 +14,10 @@ import type { Service, ServiceVariant } from '@/model/records/service';
 import type { Money } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 
-export const REJECTED_PURCHASE_SHOW_DAYS = 14;
+const REJECTED_PURCHASE_SHOW_DAYS = 14;
 
 /** A confirmed purchase stays open until its package has arrived: only then does it show in the balance. */
-export function isOpenPackagePurchase(purchase: PackagePurchase, contracts: readonly Contract[]): boolean {
+function isOpenPackagePurchase(purchase: PackagePurchase, contracts: readonly Contract[]): boolean {
   if (purchase.status === 'confirmed') return !findContract(contracts, purchase.contractId);
   return purchase.status === 'pending';
 }
@@ -67,7 +67,7 @@ export function checkPackagePurchase(
   return packagePurchaseBlocker(purchase, moneyOnAccount(purchase.clientId, state), state.paymentClaims);
 }
 
-export function packagePurchaseBlocker(
+function packagePurchaseBlocker(
   { clientId, price }: Pick<PackagePurchase, 'clientId' | 'price'>,
   money: Money,
   claims: readonly PaymentClaim[],

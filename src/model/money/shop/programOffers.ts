@@ -13,7 +13,7 @@ export interface ProgramOffer {
   readonly text: string | null;
 }
 
-export interface ProgramShopOffer extends Shortfall {
+interface ProgramShopOffer extends Shortfall {
   readonly item: ProgramOffer;
 }
 

@@ -45,7 +45,7 @@ export function bookingSeriesRequests(
 }
 
 /** A series counts once. */
-export function openRequestGroupCount(requests: readonly BookingRequest[]): number {
+function openRequestGroupCount(requests: readonly BookingRequest[]): number {
   return groupBookingSeries(requests.filter(isBookingRequestOpen)).length;
 }
 

@@ -12,7 +12,7 @@ interface Granted {
 }
 
 /** What the coach's yes comes to. Nobody is booked twice for one hour. */
-export interface RequestAnswer {
+interface RequestAnswer {
   /** With the sessions as they are to be written. */
   readonly booked: readonly Granted[];
   /** The client has this very session already, so his request is granted by that one. */

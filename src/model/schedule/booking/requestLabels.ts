@@ -18,7 +18,7 @@ export const BOOKING_KIND_VARIANTS: ByKind<'success' | 'warning' | 'danger'> = {
 
 export const BOOKING_KIND_EMOJI: ByKind<string> = { book: '🟢', reschedule: '🟡', cancel: '🔴' };
 
-export const BOOKING_STATUS_TEXTS: Readonly<Record<BookingStatus, string>> = {
+const BOOKING_STATUS_TEXTS: Readonly<Record<BookingStatus, string>> = {
   pending: 'ждёт подтверждения',
   countered: 'предложено другое время',
   accepted: 'тренер внесёт в расписание',

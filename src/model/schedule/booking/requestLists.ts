@@ -16,7 +16,7 @@ export const BOOKING_REQUEST_FILTERS = [
 export type BookingRequestFilter = (typeof BOOKING_REQUEST_FILTERS)[number]['value'];
 
 /** The moment is taken as a number, because the application and the server write it differently. */
-export function bookingSeriesKey(request: BookingRequest): string {
+function bookingSeriesKey(request: BookingRequest): string {
   if (request.kind !== 'book') return request.id;
   return [request.clientId, Date.parse(request.createdAt), request.time, request.durationHours ?? 1].join('|');
 }
@@ -85,7 +85,7 @@ export function isRequestOutdated(request: BookingRequest, sessions: readonly Se
   return !session || (session.status === 'cancelled' && !(request.kind === 'cancel' && confirmed));
 }
 
-export function requestMonthKey(request: BookingRequest, sessions: readonly Session[]): Month {
+function requestMonthKey(request: BookingRequest, sessions: readonly Session[]): Month {
   const when = agreedRequestTime(request) ?? sessionOfRequest(request, sessions);
   return (when?.date ?? toLocalDateFromIso(request.createdAt)).slice(0, 7);
 }

@@ -37,9 +37,9 @@ const COUNTER_DAYS_AHEAD = 28;
 
 export const REVIEW_SLICES = [...DIARY_SLICES, 'availabilityRules', 'regulation', 'clientPolicyOverrides'] as const;
 
-export type ReviewBooks = Pick<AppState, (typeof REVIEW_SLICES)[number]>;
+type ReviewBooks = Pick<AppState, (typeof REVIEW_SLICES)[number]>;
 
-export interface RequestReview {
+interface RequestReview {
   /** The session that it would move or cancel is gone, or no longer planned. */
   readonly stale: boolean;
   /** False also when the client is in the middle of another session then. */

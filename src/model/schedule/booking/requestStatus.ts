@@ -3,7 +3,7 @@ import type { Session } from '@/model/records/session';
 import { mergeByStatus } from '@/model/slices/mergeByStatus';
 
 /** How far a request has come. A status never gives way to a lower one. */
-export const BOOKING_STATUS_RANK: Readonly<Record<BookingStatus, number>> = {
+const BOOKING_STATUS_RANK: Readonly<Record<BookingStatus, number>> = {
   pending: 0,
   countered: 1,
   accepted: 2,

@@ -15,7 +15,7 @@ import { agreedRequestTime } from './requestStatus';
 
 const SESSION_GONE = 'тренировка удалена';
 
-export interface RequestWhen {
+interface RequestWhen {
   /** Only a move has an old time. */
   readonly from: string | null;
   readonly to: string;
@@ -68,7 +68,7 @@ export function bookingSeriesSummary(series: readonly BookingRequest[]): string 
   ].join(' · ');
 }
 
-export interface SummaryPart {
+interface SummaryPart {
   readonly text: string;
   /** The piece is drawn in the colour of this kind. */
   readonly kind?: BookingKind;

@@ -20,7 +20,7 @@ import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 
 export type Timetable = Pick<AppState, 'sessions' | 'coachWorkouts'>;
 
-export const UPCOMING_LIMIT = 5;
+const UPCOMING_LIMIT = 5;
 
 const ownWorkoutsByDate = sliceIndex((workout: CoachWorkout) => workout.date);
 
@@ -32,7 +32,7 @@ export const coachWorkoutsAsSessions = memoized((workouts: readonly CoachWorkout
   workouts.map((workout) => coachWorkoutAsSession(workout)),
 );
 
-export interface DayMarks {
+interface DayMarks {
   readonly hasSessions: boolean;
   /** The day is over, and a session of it is still planned. */
   readonly unclosed: boolean;

@@ -12,7 +12,7 @@ import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { COACH_SELF_CLIENT_ID, coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 
 export const COACH_WORKOUT_NAME = 'Моя тренировка';
-export const GRID_START_MINUTES = 6 * 60;
+const GRID_START_MINUTES = 6 * 60;
 /** What stays in sight above the hour to which the grid scrolls. */
 export const MARGIN_MINUTES = 30;
 

@@ -12,9 +12,9 @@ import { sessionsOverlap } from '@/model/sessions/sessionsOverlap';
 
 export type CoachEventValues = Omit<CoachEvent, 'id' | 'createdAt'>;
 
-export const EVENT_SERIES_LIMIT = 200;
+const EVENT_SERIES_LIMIT = 200;
 
-export const EVENT_DURATION_CHOICES: readonly { readonly minutes: number; readonly label: string }[] = [
+const EVENT_DURATION_CHOICES: readonly { readonly minutes: number; readonly label: string }[] = [
   { minutes: 30, label: '30 минут' },
   { minutes: 60, label: '1 час' },
   { minutes: 90, label: '1 час 30 минут' },

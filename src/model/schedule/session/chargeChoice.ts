@@ -64,7 +64,7 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   };
 }
 
-export function defaultChargeContractId(
+function defaultChargeContractId(
   chosen: string,
   usable: readonly Contract[],
   variants: readonly ServiceVariant[],

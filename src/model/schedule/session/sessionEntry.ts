@@ -80,7 +80,7 @@ export function sessionFromEntry(
   });
 }
 
-export type SessionEntryErrors = Partial<Record<'clientId' | 'contractId' | 'date' | 'time', string>>;
+type SessionEntryErrors = Partial<Record<'clientId' | 'contractId' | 'date' | 'time', string>>;
 
 export function sessionEntryErrors(entry: SessionEntry, packageRequired: boolean): SessionEntryErrors {
   return {

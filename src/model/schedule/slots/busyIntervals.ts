@@ -25,7 +25,7 @@ export interface Span {
   readonly end: number;
 }
 
-export interface BusySpan extends Span {
+interface BusySpan extends Span {
   readonly event: boolean;
 }
 

@@ -8,7 +8,7 @@ import { NONE } from '@/model/slices/sliceIndex';
 import { clientOwnBusy } from './busyIntervals';
 
 /** Of a day that has passed: a session that is still planned was never marked. */
-export const CLIENT_SESSION_STATUS_LABELS: Readonly<Record<SessionStatus, string>> = {
+const CLIENT_SESSION_STATUS_LABELS: Readonly<Record<SessionStatus, string>> = {
   done: 'проведена',
   solo: 'проведена',
   cancelled: 'отменена',
@@ -57,7 +57,7 @@ export function clientDayMarks(
   return { mine: new Set([...upcoming, ...held, ...own]), upcoming, held, requested, own };
 }
 
-export interface ClientDayItem {
+interface ClientDayItem {
   readonly time: TimeOfDay | null;
   readonly label: string;
 }

@@ -11,7 +11,7 @@ import { hasStartPassed, type LeadCutoff } from './leadTime';
 
 export type DayState = 'off' | 'free' | 'full' | 'past';
 
-export interface MonthDay {
+interface MonthDay {
   readonly dateISO: LocalDate;
   readonly day: number;
   readonly state: DayState;

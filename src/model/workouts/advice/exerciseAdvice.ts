@@ -27,7 +27,7 @@ export interface ExerciseAdvice {
   readonly streak: LoadStreak | null;
 }
 
-export type AdvisedEntry = Pick<ProgramExercise, 'id' | 'exerciseId' | 'sets' | 'reps'>;
+type AdvisedEntry = Pick<ProgramExercise, 'id' | 'exerciseId' | 'sets' | 'reps'>;
 
 const STREAK_EXPLANATIONS: Readonly<Record<LoadDirection, string>> = {
   stablePerformance: 'Результат стабилен несколько тренировок подряд.',

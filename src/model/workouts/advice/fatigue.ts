@@ -13,9 +13,9 @@ export type JudgedSet = Pick<
   'reps' | 'weight' | 'effort' | 'techniqueStatus' | 'restActual' | 'durationActual' | 'completionStatus'
 >;
 
-export type FatigueSignal = 'repsTrend' | 'effortTrend' | 'techniqueTrend';
-export type RestStatus = 'unknown' | 'ok' | 'elevated' | 'exceeded';
-export type TempoStatus = 'unknown' | 'slowing' | 'faster' | 'stable';
+type FatigueSignal = 'repsTrend' | 'effortTrend' | 'techniqueTrend';
+type RestStatus = 'unknown' | 'ok' | 'elevated' | 'exceeded';
+type TempoStatus = 'unknown' | 'slowing' | 'faster' | 'stable';
 
 export interface Fatigue {
   readonly fatigueScore: number;

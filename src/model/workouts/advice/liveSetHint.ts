@@ -19,7 +19,7 @@ export interface LiveSetHint {
   readonly text: string;
 }
 
-export interface ProgressionHintInput {
+interface ProgressionHintInput {
   readonly lastSet: WorkoutSet;
   /** What the plan asked of the last set. */
   readonly plannedReps?: number | undefined;
@@ -36,7 +36,7 @@ export interface ProgressionHintInput {
   readonly restPlannedSec?: number | undefined;
 }
 
-export interface ProgressionHint {
+interface ProgressionHint {
   readonly kind: AdviceKind;
   readonly title: string;
   readonly explanation: string;
@@ -101,7 +101,7 @@ export function liveSetHint(plan: SetPlan | undefined, sets: readonly WorkoutSet
   return { tone: TONES[hint.reasonCode], badge, text };
 }
 
-export function progressionHint(input: ProgressionHintInput): ProgressionHint | null {
+function progressionHint(input: ProgressionHintInput): ProgressionHint | null {
   const { lastSet, targetReps, targetRepsMax, plannedSets } = input;
   if (!takesLoadAdvice(lastSet.exerciseId)) return null;
   const earlier = input.currentExerciseSets.filter(isSetNotSkipped);

@@ -18,7 +18,7 @@ const CONFIDENCE_FLOOR = 0.4;
 const STABLE_FATIGUE_LIMIT = 2;
 
 /** The verdict on the last set of one workout. */
-export interface SessionEvaluation {
+interface SessionEvaluation {
   readonly sessionId: string;
   readonly date: LocalDate;
   readonly decisionType: NextSetDecisionType;
@@ -44,7 +44,7 @@ export interface LoadStreak {
   readonly streakScore: number;
 }
 
-export type PlannedLoad = Pick<SetRecommendationInput, 'plannedReps' | 'plannedSets'>;
+type PlannedLoad = Pick<SetRecommendationInput, 'plannedReps' | 'plannedSets'>;
 
 interface StreakRule {
   readonly direction: LoadDirection;

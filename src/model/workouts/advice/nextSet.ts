@@ -36,7 +36,7 @@ export interface NextSetDecision {
 
 export type PriorityReason = 'techniqueIssue' | 'suspiciousSetData' | 'plannedSetsCompleted' | 'exceededPlanMax';
 
-export interface NextSetExplanation extends Fatigue {
+interface NextSetExplanation extends Fatigue {
   readonly mode: DecisionMode;
   readonly priorityReason?: PriorityReason;
   readonly weightClass?: WeightClass;

@@ -16,7 +16,7 @@ interface PlannedEntry {
   readonly restSec: number;
 }
 
-export interface SetRecommendationContext {
+interface SetRecommendationContext {
   readonly session: { readonly id: string };
   readonly exercise: { readonly id: string };
   /** All sets of the exercise in this session, the new one last. */
@@ -56,7 +56,7 @@ export function isWarningCard(card: SetRecommendationCard | null): card is SetRe
   return card?.type === 'technique_warning';
 }
 
-export function buildCardEngineInput(context: SetRecommendationContext): SetRecommendationInput | null {
+function buildCardEngineInput(context: SetRecommendationContext): SetRecommendationInput | null {
   const performed = context.currentSets.filter(isSetNotSkipped);
   const currentSet = performed.at(-1);
   if (!currentSet) return null;
@@ -77,7 +77,7 @@ export function buildCardEngineInput(context: SetRecommendationContext): SetReco
   };
 }
 
-export function buildRecommendationCard(
+function buildRecommendationCard(
   decision: NextSetDecision,
   context: SetRecommendationContext,
 ): SetRecommendationCard | null {

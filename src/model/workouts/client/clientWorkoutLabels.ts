@@ -21,7 +21,7 @@ export function clientWorkoutSourceLabel(workout: ProgramDayRef, programs: reado
   return label ? `По программе «${label}»` : 'Составил клиент';
 }
 
-export interface ClientWorkoutBadge {
+interface ClientWorkoutBadge {
   readonly label: string;
   readonly variant: 'success' | 'accent' | 'info' | 'neutral';
 }

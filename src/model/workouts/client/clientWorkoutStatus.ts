@@ -3,7 +3,7 @@ import { compareText } from '@/core/text/compareText';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { LocalDate } from '@/model/records/values';
 
-export type ClientWorkoutStatus = 'done' | 'partial' | 'today' | 'planned' | 'missed';
+type ClientWorkoutStatus = 'done' | 'partial' | 'today' | 'planned' | 'missed';
 
 export function clientWorkoutStatus(workout: ClientWorkout, today: LocalDate): ClientWorkoutStatus {
   if (workout.completedAt) return 'done';

@@ -9,7 +9,7 @@ import { findExecution, findSet } from '@/model/workouts/workoutIndex';
 import { COACH_SELF_CLIENT_ID, coachWorkoutAsSession, goalsOfCoach, setupsOfCoach } from './coachWorkoutView';
 import { cleanCoachWorkout, withoutClientId } from './normalizeCoachWorkouts';
 
-export const COACH_WORKOUT_ENGINE_ACTION_TYPES = [
+const COACH_WORKOUT_ENGINE_ACTION_TYPES = [
   'SELECT_SESSION_EXERCISE',
   'UPDATE_SESSION',
   'ADD_EXERCISE_EXECUTION',

@@ -10,7 +10,7 @@ const DAMAGED_MEMORY = 'Повреждены настройки личных т�
 type Defaulted = 'programId' | 'dayId' | 'comment' | 'sessionType';
 type StoredWorkout = Omit<CoachWorkout, Defaulted> & Partial<Omit<Session, 'status'>>;
 
-export function emptyCoachWorkoutMemory(): CoachWorkoutMemory {
+function emptyCoachWorkoutMemory(): CoachWorkoutMemory {
   return { setups: [], reminders: [], goals: [] };
 }
 

@@ -37,7 +37,7 @@ export function editedSetPatch(set: WorkoutSet, values: SetPanelValues): Workout
   return { ...kept, ...fields };
 }
 
-export function replacePlannedSet<Plan extends SetPlan | undefined>(
+function replacePlannedSet<Plan extends SetPlan | undefined>(
   plan: Plan,
   position: number,
   values: PlannedSet,

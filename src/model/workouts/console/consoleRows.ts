@@ -9,7 +9,7 @@ import { stepWeight } from '@/model/workouts/sets/planEdits';
 import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
 import { formatSetCount, formatSetText } from '@/model/workouts/sets/setTexts';
 
-export type ConsoleTile = PlannedSet &
+type ConsoleTile = PlannedSet &
   ({ readonly status: 'done'; readonly set: WorkoutSet } | { readonly status: 'next'; readonly set?: undefined });
 
 type PlacesOf = (sets: readonly WorkoutSet[], planned: number) => readonly (WorkoutSet | null)[];

@@ -2,7 +2,7 @@ import type { WorkoutSet } from '@/model/records/workout';
 import { type ConsoleExerciseRow, nextPosition } from './consoleRows';
 
 /** The tile that the panel shows. */
-export interface ConsoleTarget {
+interface ConsoleTarget {
   readonly executionId: string;
   readonly index: number;
 }
@@ -19,7 +19,7 @@ export interface ConsoleRequest {
 type Rows = readonly ConsoleExerciseRow[];
 
 /** Supersets, each as the positions of its rows. */
-export type RowGroups = readonly (readonly number[])[];
+type RowGroups = readonly (readonly number[])[];
 
 /** The workout goes on where the last set was done; the members of a superset take turns, to its very last set. */
 export function nextConsoleTarget(rows: Rows, sets: readonly WorkoutSet[], groups: RowGroups): ConsoleTarget | null {

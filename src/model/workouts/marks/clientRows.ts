@@ -13,7 +13,7 @@ export interface MarkedValues {
 }
 
 /** The id is derived from the tile, so that marking it again never makes a second row. */
-export type MarkedTile = Pick<WorkoutSet, 'id' | 'sessionId' | 'exerciseId' | 'setIndex'>;
+type MarkedTile = Pick<WorkoutSet, 'id' | 'sessionId' | 'exerciseId' | 'setIndex'>;
 
 export function buildClientMarkedSet(
   { id, sessionId, exerciseId, setIndex }: MarkedTile,

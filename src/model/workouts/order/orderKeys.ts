@@ -1,6 +1,6 @@
 import type { OrderKey } from '@/model/records/workout';
 
-export const SUPERSET_SEPARATOR = '+';
+const SUPERSET_SEPARATOR = '+';
 
 export function executionOrderKey(executionId: string): OrderKey {
   return `execution:${executionId}`;

@@ -20,14 +20,14 @@ import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecord
 
 // What the plan of a session can be made from.
 
-export type PlanRows = WorkoutRows & Pick<AppState, 'sessionExerciseOrders' | 'exercises'>;
+type PlanRows = WorkoutRows & Pick<AppState, 'sessionExerciseOrders' | 'exercises'>;
 type PlanRecords = PlanRows & WorkoutRecords;
 
 export interface PlannedExercise extends Pick<ExerciseExecution, 'exerciseId' | 'exerciseName' | 'programExerciseId'> {
   readonly plan: SetPlan;
 }
 
-export interface CopyCandidate {
+interface CopyCandidate {
   readonly session: Session;
   readonly exerciseCount: number;
 }

@@ -15,15 +15,15 @@ import type { ClientSession, ExerciseInSession, WorkoutRecords } from '@/model/w
 import { adjustPlanByHistory } from './planAdjustment';
 import { hasHistorySet, plannedRepsFor, plannedWeightValue, recordsBesides } from './plannedValues';
 
-export type PrefillRecords = WorkoutRecords & Pick<AppState, 'sessionExerciseOverrides'>;
+type PrefillRecords = WorkoutRecords & Pick<AppState, 'sessionExerciseOverrides'>;
 
-export interface PlanPrefillItem {
+interface PlanPrefillItem {
   readonly exerciseId: string;
   readonly programExerciseId: string;
   readonly plan: SetPlan;
 }
 
-export interface PlanRepair {
+interface PlanRepair {
   /** To become new executions. */
   readonly add: readonly PlanPrefillItem[];
   readonly update: readonly { readonly executionId: string; readonly plan: SetPlan }[];

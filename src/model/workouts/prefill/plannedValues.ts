@@ -8,7 +8,7 @@ import { performedSets } from '@/model/workouts/session/sessionSets';
 import { repsToPlan } from '@/model/workouts/sets/repRange';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 
-export type PlannedWeight =
+type PlannedWeight =
   { readonly weight: number; readonly source: 'history' | 'plan' } | { readonly weight: null; readonly source: null };
 
 /** What was done in the session itself is no plan for it: one done alone counts as held from its first mark. */
@@ -22,7 +22,7 @@ export function recordsBesides<Records extends WorkoutRecords>(records: Records,
  * The opening set of the last time that the client did the entry's exercise, in any held session. What stood in for
  * the entry does not count: the weight of a leg press is no weight for a squat.
  */
-export function latestHistorySet(
+function latestHistorySet(
   records: WorkoutRecords,
   entry: ProgramExercise,
   clientId: string,

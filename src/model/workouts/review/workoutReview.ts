@@ -13,28 +13,28 @@ import { isSetNotSkipped, workDone } from '@/model/workouts/session/sessionSets'
 import { roundWeight } from '@/model/workouts/sets/planEdits';
 import { parseRepRange } from '@/model/workouts/sets/repRange';
 
-export interface ProgressEntry {
+interface ProgressEntry {
   readonly exerciseName: string;
   readonly weightDelta: number | null;
   readonly repsDelta: number;
   readonly hasProgress: boolean;
 }
 
-export type DifficultyReason = 'techniqueIssue' | 'highEffort' | 'reduceRecommended';
+type DifficultyReason = 'techniqueIssue' | 'highEffort' | 'reduceRecommended';
 
-export interface DifficultExercise {
+interface DifficultExercise {
   readonly exerciseName: string;
   readonly reasons: readonly DifficultyReason[];
 }
 
-export interface NextWorkoutHint {
+interface NextWorkoutHint {
   readonly exerciseName: string;
   readonly action: 'increaseWeight' | 'reduceWeight';
   readonly suggestedWeight: number | null;
   readonly plannedReps: number | null;
 }
 
-export interface WorkoutReviewModel {
+interface WorkoutReviewModel {
   readonly exerciseCount: number;
   readonly totalSets: number;
   readonly totalVolume: number;
@@ -77,7 +77,7 @@ export function buildWorkoutReview(records: ReportRecords, sessionId: string): W
   };
 }
 
-export function workoutProgressEntry(exerciseName: string, current: DropSet, previous?: DropSet): ProgressEntry | null {
+function workoutProgressEntry(exerciseName: string, current: DropSet, previous?: DropSet): ProgressEntry | null {
   if (!previous) return null;
   const repsDelta = current.reps - previous.reps;
   const weightDelta =
@@ -87,7 +87,7 @@ export function workoutProgressEntry(exerciseName: string, current: DropSet, pre
   return { exerciseName, weightDelta, repsDelta, hasProgress: repsDelta > 0 || (weightDelta ?? 0) > 0 };
 }
 
-export function difficultExerciseEntry(
+function difficultExerciseEntry(
   exerciseName: string,
   done: readonly WorkoutSet[],
   decision: NextSetDecisionType | null,

@@ -11,7 +11,7 @@ export interface ShownExercise {
 }
 
 /** Fewer sets than were planned. */
-export interface PartOfPlan {
+interface PartOfPlan {
   readonly done: number;
   readonly planned: number;
 }

@@ -1,6 +1,6 @@
 import type { WorkoutSet } from '@/model/records/workout';
 
-export const CLIENT_MARK_TEXT = 'отметил клиент';
+const CLIENT_MARK_TEXT = 'отметил клиент';
 
 /** Coach and client both write the executions and sets of a session. */
 export type MarkSide = 'coach' | 'client';

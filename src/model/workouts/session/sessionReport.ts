@@ -21,8 +21,8 @@ import {
   volumeDelta,
 } from './volume';
 
-export const DELETED_EXERCISE_TEXT = 'Упражнение удалено';
-export const DELETED_CLIENT_TEXT = 'Клиент удалён';
+const DELETED_EXERCISE_TEXT = 'Упражнение удалено';
+const DELETED_CLIENT_TEXT = 'Клиент удалён';
 
 /** Sets further apart were entered afterwards, and their times say nothing about the workout. */
 const LONGEST_WORKOUT_MS = 4 * HOUR_MS;
@@ -32,7 +32,7 @@ export type ReportRecords = WorkoutRecords &
   Pick<AppState, 'programs' | 'exercises'> &
   Partial<Pick<AppState, 'clients' | 'trainingReminders' | 'sessionExerciseOverrides'>>;
 
-export interface ReportOptions {
+interface ReportOptions {
   readonly compareSessionId?: string | null | undefined;
   readonly paired?: PairedExerciseIds;
 }

@@ -10,7 +10,7 @@ import { isSetNotSkipped, performedSetsByExercise, setsOfSession } from './sessi
 /** The exercises done with two dumbbells: their weight is entered for one hand and counts twice. */
 export type PairedExerciseIds = ReadonlySet<string>;
 
-export interface ExerciseVolumeMetrics {
+interface ExerciseVolumeMetrics {
   readonly exerciseId: string;
   readonly completedSets: number;
   readonly totalReps: number;
@@ -30,7 +30,7 @@ export interface SessionVolumeMetrics {
   readonly exercises: readonly ExerciseVolumeMetrics[];
 }
 
-export type VolumeDirection = 'increase' | 'decrease' | 'equal' | 'no_data';
+type VolumeDirection = 'increase' | 'decrease' | 'equal' | 'no_data';
 
 export interface VolumeDelta {
   readonly prevSessionId: string | null;
@@ -55,11 +55,7 @@ export function totalSessionTonnage(sets: readonly WorkoutSet[], paired?: Paired
   return roundWeight(sumOf(sets.filter(isSetNotSkipped), (set) => setTonnage(set, paired?.has(set.exerciseId))));
 }
 
-export function exerciseVolumeMetrics(
-  exerciseId: string,
-  sets: readonly WorkoutSet[],
-  paired = false,
-): ExerciseVolumeMetrics {
+function exerciseVolumeMetrics(exerciseId: string, sets: readonly WorkoutSet[], paired = false): ExerciseVolumeMetrics {
   const done = sets.filter((set) => set.exerciseId === exerciseId && isSetNotSkipped(set));
   const any = done.length > 0;
   return {
@@ -111,7 +107,7 @@ export function volumeDelta(current: SessionVolumeMetrics, previous: SessionVolu
   };
 }
 
-export function volumeDirection(delta: number | null): VolumeDirection {
+function volumeDirection(delta: number | null): VolumeDirection {
   if (delta === null) return 'no_data';
   if (delta === 0) return 'equal';
   return delta > 0 ? 'increase' : 'decrease';

@@ -3,7 +3,7 @@ import { isFiniteNumber, isRecord, listOf } from '@/core/narrow';
 import type { DropSet, PlannedSet, SetPlan } from '@/model/records/setPlan';
 import { normalizeCardioMetrics } from './cardio';
 
-export const MAX_DROP_SETS = 5;
+const MAX_DROP_SETS = 5;
 
 export function normalizeExercisePlan(value: unknown): SetPlan | undefined {
   return isRecord(value) && Array.isArray(value['sets']) ? planOfSets(value['sets']) : undefined;

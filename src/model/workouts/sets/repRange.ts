@@ -1,4 +1,4 @@
-export interface RepRange {
+interface RepRange {
   readonly min: number;
   /** Infinite for an open range. */
   readonly max: number;

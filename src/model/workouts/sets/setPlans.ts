@@ -9,7 +9,7 @@ export const DEFAULT_REPS = 10;
 const DEFAULT_SET_COUNT = 3;
 const DEFAULT_REST_SEC = 60;
 
-export type PlanSummary = Pick<ProgramExercise, 'sets' | 'reps' | 'weight'>;
+type PlanSummary = Pick<ProgramExercise, 'sets' | 'reps' | 'weight'>;
 
 export function defaultExercisePlan(isCardio: boolean): SetPlan {
   return isCardio ? { sets: [{ reps: 0, cardio: {} }] } : planOfEqualSets(DEFAULT_SET_COUNT, { reps: DEFAULT_REPS });

@@ -58,6 +58,6 @@ export function formatCardioValue(key: CardioMetricKey, value: number): string {
   return formatCardioNumber(key === 'durationSec' ? value / 60 : value, digits);
 }
 
-export function formatCardioNumber(value: number, digits: number): string {
+function formatCardioNumber(value: number, digits: number): string {
   return formatNumberRu(roundTo(value, digits), digits);
 }

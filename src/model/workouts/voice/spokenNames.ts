@@ -7,15 +7,15 @@ import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 
-export type NameMatch<T> = T | 'ambiguous' | 'not_found';
+type NameMatch<T> = T | 'ambiguous' | 'not_found';
 
-export interface SessionExerciseRef {
+interface SessionExerciseRef {
   readonly exerciseId: string;
   readonly exerciseName: string;
   readonly exerciseIndex: number;
 }
 
-export function normalizeSpokenName(name: string): string {
+function normalizeSpokenName(name: string): string {
   return normalizeSearchText(name.trim());
 }
 
