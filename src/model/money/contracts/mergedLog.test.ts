@@ -4,7 +4,7 @@ import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { aContract, anEvent, aSession } from '@/model/testing/samples';
 import { MANUAL_CORRECTION_PREFIX } from './contractEvents';
-import { hasNetDeduction } from './deductedUnits';
+import { hasNetDeduction, sessionDeductedUnits } from './deductedUnits';
 import { reconcileMergedLog } from './mergedLog';
 
 const NOW = '2026-04-01T09:00:00.000Z';
@@ -45,6 +45,25 @@ test.each([
   const settled = { sessions, ...reconcileMergedLog(given, NOW) };
   expect(settled.activeContracts).toMatchObject([{ sessionsLeft }]);
   expect(hasNetDeduction(settled.contractEvents, 'a')).toBe(isCharged);
+  expect({ sessions, ...reconcileMergedLog(settled, NOW) }).toEqual(settled);
+});
+
+test.each([
+  ['one after the other', [-1, 1, -1.5, 1, -2]],
+  ['at the same time', [-1, 1, 1, -1.5, -2]],
+])('two devices correct the length of a charged session %s: the last length stands', (_, units) => {
+  const contractEvents = units.map((change, minute) =>
+    anEvent({
+      id: createId('ce'),
+      type: change < 0 ? 'session_deducted' : 'session_deduction_reversed',
+      createdAt: `2026-03-01T09:0${minute}:00.000Z`,
+      sessionId: 'a',
+      delta: Math.abs(change),
+    }),
+  );
+  const settled = { sessions, ...reconcileMergedLog({ ...books('!', 8), contractEvents }, NOW) };
+  expect(settled.activeContracts).toMatchObject([{ sessionsLeft: 8 }]);
+  expect(sessionDeductedUnits(settled.contractEvents, 'a')).toBe(2);
   expect({ sessions, ...reconcileMergedLog(settled, NOW) }).toEqual(settled);
 });
 

@@ -14,7 +14,7 @@ import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
-import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
 import { findContract } from './contractIndex';
 import {
   chargeSign,
@@ -97,7 +97,17 @@ function cancelRepeats(
     const isRepeat = standing() > (isFree ? 0 : 1) && standing(event.contractId) > 0;
     if (isRepeat && !known.has(counterId(event))) added.push(counter(event, now));
   }
-  return added;
+  if (!isOwed || standing() !== 1 || sumOf([...log, ...added], signedUnits) === signedUnits(last)) return added;
+  // Each gave back the old length and charged its own one: only the last length stands.
+  return added.concat(withoutPairs(made.slice(1)).flatMap((it) => (known.has(counterId(it)) ? [] : counter(it, now))));
+}
+
+/** Without the charges that were given back as they were made. */
+function withoutPairs(events: readonly ContractEvent[]): readonly ContractEvent[] {
+  return events.reduce<readonly ContractEvent[]>((left, event) => {
+    const pair = left.find((it) => it.contractId === event.contractId && signedUnits(it) === -signedUnits(event));
+    return pair ? left.filter((it) => it !== pair) : left.concat(event);
+  }, NONE);
 }
 
 /** The session is the last writer's, while the log has the events of all: the charge follows the status. */
