@@ -1,9 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { countUsageEvent } from '@/core/usage/usageRecorder';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
-import { needsContractSelection } from '@/model/money/charges/contractChoice';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
-import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { setsOfSession } from '@/model/workouts/session/sessionSets';
@@ -49,10 +47,7 @@ export function WorkoutRun({ givenId, editDone, onFinished, onClose }: WorkoutRu
   function finish(chosen: Session) {
     if (session?.status !== 'planned') return onClose();
     const done: Session = { ...chosen, status: 'done' };
-    const payerId = familyPayerIdOf(books.clients, done.clientId);
-    if (needsContractSelection(done, books.activeContracts, payerId, books.serviceVariants) || !updateSession(done)) {
-      return setChoosingBlock(true);
-    }
+    if (!updateSession(done)) return setChoosingBlock(true);
     finalizeSessionExercises(sessionId);
     hapticSuccess();
     countUsageEvent('flow:workout.finish');

@@ -45,12 +45,6 @@ export function needsContractSelection(
   return resolved !== null && findContract(contracts, resolved)?.status !== 'active';
 }
 
-/** Whoever owns the package sets the rules: a ward follows his payer's. */
-export function policyClientForSession(...question: Parameters<typeof resolveSessionContract>): string {
-  const [session, contracts] = question;
-  return findContract(contracts, findSessionContractId(...question))?.clientId ?? session.clientId;
-}
-
 /** Sessions planned on a package that has since been used up or closed pass to its only successor. */
 export function redirectToLiveContract(
   contractId: string,

@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import type { SessionCharge } from '@/model/records/action';
 import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
+import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { aClient, aContract, anEvent, aSession, aStamp, aState } from '@/model/testing/samples';
 import { computeSessionDeduction, reverseAndRededuct } from './sessionDeduction';
@@ -102,6 +104,29 @@ test("a ward's no-show follows his payer's rules", () => {
   });
   const missed = aSession({ clientId: 'son', status: 'no_show' });
   expect(moves(computeSessionDeduction(missed, before, aStamp()))).toEqual(['-1 ac1 se1']);
+});
+
+test.each<[string, Partial<Client>, Partial<Contract>[], string | undefined, string[]]>([
+  ['still pays', { payerClientId: 'c1' }, [{}], 'ac1', ['-1 ac1 se1']],
+  ['no longer pays', {}, [{}, { id: 'his', clientId: 'son' }], 'his', ['-1 his se1']],
+  ['no longer pays, and he has no package', {}, [{}], undefined, []],
+  ['no longer pays and has a pair package', {}, [{ pairClientId: 'friend' }], undefined, []],
+  [
+    'has handed over to another payer',
+    { payerClientId: 'father' },
+    [{ status: 'completed' }, { id: 'next' }, { id: 'new', clientId: 'father' }],
+    'new',
+    ['-1 new se1'],
+  ],
+])('a session planned on the package of a payer who %s', (_, fields, contracts, contractId, expected) => {
+  const planned = bound({ clientId: 'son', status: 'planned' });
+  const before = books({
+    clients: [aClient(), aClient({ id: 'father' }), aClient({ id: 'son', ...fields })],
+    activeContracts: contracts.map(aContract),
+    sessions: [planned],
+  });
+  const result = computeSessionDeduction({ ...planned, status: 'done' }, before, aStamp());
+  expect([result.enrichedSession.contractId, moves(result)]).toEqual([contractId, expected]);
 });
 
 describe('a held session handed to another client', () => {

@@ -10,20 +10,14 @@ import {
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
-import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session, SessionStatus } from '@/model/records/session';
 import { isNoShowClauseOn } from '@/model/regulation/effectivePolicy';
 import { findById } from '@/model/slices/listEdits';
-import {
-  findSessionContractId,
-  isImportedSession,
-  needsContractSelection,
-  otherContractsOfKind,
-  policyClientForSession,
-} from './contractChoice';
+import { isImportedSession, needsContractSelection, otherContractsOfKind } from './contractChoice';
+import { packageOfSession, policyClientForSession, withoutForeignPackage } from './sessionPackage';
 
 /** The document as it is before the change. */
 export type ChargeBooks = Pick<
@@ -124,14 +118,11 @@ function wasCharged(prev: Session, next: Session, events: readonly ContractEvent
 
 /** Null when the coach has to pick the package. */
 function charge(session: Session, books: ChargeBooks, stamp: Stamp): ContractDeductionResult | null {
-  const { activeContracts, serviceVariants } = books;
+  const own = withoutForeignPackage(session, books);
   const payerId = familyPayerIdOf(books.clients, session.clientId);
-  if (needsContractSelection(session, activeContracts, payerId, serviceVariants)) return null;
-  const contract = findContract(
-    activeContracts,
-    findSessionContractId(session, activeContracts, payerId, serviceVariants),
-  );
-  if (!contract) return { enrichedSession: session };
+  if (needsContractSelection(own, books.activeContracts, payerId, books.serviceVariants)) return null;
+  const contract = packageOfSession(own, books);
+  if (!contract) return { enrichedSession: own };
 
   const paidOn = packageThatPaidForSlot(session, contract, books);
   const enrichedSession = patched(session, { contractId: (paidOn ?? contract).id });
@@ -195,7 +186,7 @@ function findPartnerSessionToCharge(
 
 /** A charged session that was entered for the wrong client takes its charge along. */
 function handOver(prev: Session, next: Session, books: ChargeBooks, stamp: Stamp): ContractDeductionResult {
-  const recharged = charge(withoutForeignPackage(next, books), books, stamp);
+  const recharged = charge(next, books, stamp);
   if (!recharged) return askForPackage(prev);
   const released = release(prev, books, stamp, isNoShowCharged(prev, books));
   const partnerDeduction = recharged.contractDeduction && released.contractDeduction;
@@ -227,22 +218,10 @@ function chargedContractId(session: Session, events: readonly ContractEvent[]): 
   return only && !another ? only : session.contractId;
 }
 
-/** A session handed to another client may still name the first one's package: it is then chosen anew. */
-function withoutForeignPackage(session: Session, { activeContracts, clients }: ChargeBooks): Session {
-  const named = findContract(activeContracts, session.contractId);
-  const fits =
-    !named ||
-    mayUseContract(named, session.clientId, familyPayerIdOf(clients, session.clientId)) ||
-    pairPartnersOtherContracts(session.clientId, activeContracts).includes(named);
-  return fits ? session : patched(session, { contractId: undefined });
-}
-
 function askForPackage(stored: Session): ContractDeductionResult {
   return { enrichedSession: stored, selectionRequired: true };
 }
 
 function isNoShowCharged(session: Session, books: ChargeBooks): boolean {
-  const payerId = familyPayerIdOf(books.clients, session.clientId);
-  const ruledBy = policyClientForSession(session, books.activeContracts, payerId, books.serviceVariants);
-  return isNoShowClauseOn(books.regulation, books.clientPolicyOverrides, ruledBy);
+  return isNoShowClauseOn(books.regulation, books.clientPolicyOverrides, policyClientForSession(session, books));
 }

@@ -22,6 +22,7 @@ import { findById, replaceById } from '@/model/slices/listEdits';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { findSessionContractId, isImportedSession } from './contractChoice';
 import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
+import { withoutForeignPackage } from './sessionPackage';
 
 // An uncovered session was held while no package fitted, so nothing was charged for it. Lists are earliest first.
 
@@ -137,11 +138,9 @@ export function chargeDoneSessionsToContract(
     const session = findById(sessions, id);
     if (!session || !awaitsPackage(session, sessions, books.activeContracts, contractEvents)) continue;
     const notYetHeld = replaceById<Session>(sessions, { ...session, status: 'planned' });
-    const update = computeSessionDeduction(
-      { ...session, contractId },
-      { ...books, contractEvents, sessions: notYetHeld },
-      stamp,
-    );
+    const named = { ...session, contractId };
+    if (withoutForeignPackage(named, books) !== named) continue;
+    const update = computeSessionDeduction(named, { ...books, contractEvents, sessions: notYetHeld }, stamp);
     if (update.selectionRequired) continue;
     updates.push(update);
     sessions = replaceById(sessions, update.enrichedSession);

@@ -109,7 +109,7 @@ export function pairSlotPartnerSessions(
 }
 
 /** The new partner takes over the sessions from that day on; the earlier ones stay the old one's. */
-function wasPartnerReplacedAfter(date: LocalDate, { id }: Contract, log: readonly ContractEvent[]): boolean {
+export function wasPartnerReplacedAfter(date: LocalDate, { id }: Contract, log: readonly ContractEvent[]): boolean {
   return eventsOfContract(log, id).some(
     ({ type, createdAt }) => type === 'contract_pair_member_changed' && date < toLocalDateFromIso(createdAt),
   );

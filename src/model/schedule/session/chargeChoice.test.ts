@@ -55,6 +55,13 @@ describe('the package that the session form offers', () => {
     ]);
   });
 
+  it('is his own when the session names the used-up one of somebody who no longer pays for him', () => {
+    const edited = aSession({ contractId: 'ac2' });
+    const closed = ofKind({ id: 'ac2', clientId: 'c2', status: 'completed' });
+    const state = books(ofKind({}), closed, ofKind({ id: 'ac3', clientId: 'c2' }));
+    expect(chargeChoice(entryOf(edited), edited, state)).toMatchObject({ contractId: 'ac1', required: false });
+  });
+
   it("follows the client: his only package and its format, never the previous client's", () => {
     const state = books(aContract({ sessionTypeSnapshot: 'online' }));
     const first = entryWithClient(entryOf(), 'c1', state);

@@ -1,6 +1,6 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickSingleFitContract, redirectToLiveContract } from '@/model/money/charges/contractChoice';
-import type { PackageBooks } from '@/model/money/charges/overPackageWarning';
+import { type PackageBooks, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
@@ -30,13 +30,13 @@ export interface ChargeChoice {
   readonly options: readonly { readonly contract: Contract; readonly label: string }[];
 }
 
-export function chargeChoice(entry: SessionEntry, edited: Session | undefined, books: Books): ChargeChoice {
+export function chargeChoice(entry: SessionEntry, edited: Session | undefined, books: PackageBooks): ChargeChoice {
   const { clients, activeContracts: contracts, serviceVariants: variants } = books;
   const usable = usableContracts(entry.clientId, books);
   const ofPartners = pairPartnersOtherContracts(entry.clientId, contracts).filter((other) => !usable.includes(other));
   const settled = edited?.status === 'done' || edited?.status === 'no_show';
   const untouched = edited?.clientId === entry.clientId && edited.contractId === entry.contractId;
-  const named = untouched ? findContract(contracts, entry.contractId) : undefined;
+  const named = untouched ? findContract(contracts, withoutForeignPackage(edited, books).contractId) : undefined;
   const closed = named !== undefined && named.status !== 'active';
 
   function effectiveContractId(): string {

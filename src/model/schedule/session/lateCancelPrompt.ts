@@ -1,8 +1,7 @@
 import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { countWithPlural } from '@/core/text/plural';
-import { findSessionContractId, policyClientForSession } from '@/model/money/charges/contractChoice';
 import { type ChargeBooks, isChargedCancellation } from '@/model/money/charges/sessionDeduction';
-import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { packageOfSession } from '@/model/money/charges/sessionPackage';
 import type { ContractEvent } from '@/model/records/contract';
 import type { LateCancellationRule } from '@/model/records/regulation';
 import type { Session } from '@/model/records/session';
@@ -22,11 +21,10 @@ export interface LateCancelPrompt {
 export function lateCancelPrompt(changed: Session, books: ChargeBooks, now: Date): LateCancelPrompt | null {
   const stored = findById(books.sessions, changed.id);
   if (!stored || stored.status === 'cancelled' || changed.status !== 'cancelled') return null;
-  const payerId = familyPayerIdOf(books.clients, changed.clientId);
-  const charge = [changed, books.activeContracts, payerId, books.serviceVariants] as const;
-  if (!findSessionContractId(...charge)) return null;
+  const payingPackage = packageOfSession(changed, books);
+  if (!payingPackage) return null;
 
-  const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, policyClientForSession(...charge));
+  const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, payingPackage.clientId);
   const hoursBefore = hoursUntilSessionStart(changed.date, changed.time, now);
   const rule = lateCancellationVerdict(policy, hoursBefore);
   return rule === 'no_deduct' ? null : { kind: 'late', rule, windowHours: policy.cancellationWindowHours, hoursBefore };

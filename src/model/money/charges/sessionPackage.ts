@@ -1,0 +1,47 @@
+import { patched } from '@/core/fields';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { wasPartnerReplacedAfter } from '@/model/money/sharing/pairSessions';
+import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
+import { findById } from '@/model/slices/listEdits';
+import { findSessionContractId } from './contractChoice';
+
+export type PackageBooks = Pick<
+  AppState,
+  'clients' | 'sessions' | 'activeContracts' | 'serviceVariants' | 'contractEvents'
+>;
+
+/** The package that the session would be charged to. */
+export function packageOfSession(session: Session, books: PackageBooks): Contract | undefined {
+  const { activeContracts, serviceVariants } = books;
+  const payerId = familyPayerIdOf(books.clients, session.clientId);
+  const own = withoutForeignPackage(session, books);
+  return findContract(activeContracts, findSessionContractId(own, activeContracts, payerId, serviceVariants));
+}
+
+/** Whoever owns the package sets the rules: a ward follows his payer's. */
+export function policyClientForSession(session: Session, books: PackageBooks): string {
+  return packageOfSession(session, books)?.clientId ?? session.clientId;
+}
+
+/**
+ * A session may still name the package of a client who has handed it over, or of one who no longer pays for him: it is
+ * then chosen anew.
+ */
+export function withoutForeignPackage(session: Session, books: PackageBooks): Session {
+  const named = findContract(books.activeContracts, session.contractId);
+  return !named || isChargeableTo(named, session, books) ? session : patched(session, { contractId: undefined });
+}
+
+function isChargeableTo(contract: Contract, session: Session, books: PackageBooks): boolean {
+  const { id, clientId, date } = session;
+  if (mayUseContract(contract, clientId, familyPayerIdOf(books.clients, clientId))) return true;
+  const ofPartners = pairPartnersOtherContracts(clientId, books.activeContracts);
+  if (ofPartners.some((other) => other.clientId === contract.clientId)) return true;
+  // What a pair had planned before its partner was replaced stays the pair's.
+  const wasHis = findById(books.sessions, id)?.clientId === clientId;
+  return wasHis && wasPartnerReplacedAfter(date, contract, books.contractEvents);
+}
