@@ -113,8 +113,14 @@ describe('signals', () => {
   it('say what happened', () => {
     const said = (kind: AttentionKind, slices: Partial<AppState>) => signalOf(kind, slices)?.whyNow.replace(/\s/g, ' ');
     expect(said('package_expiry_date', expiringIn(-1))).toBe('Срок вышел 4 марта. Занятия сгорят через 3 дн.');
-    expect(said('payment_claim', { paymentClaims: [aClaim(), aClaim({ id: 'pcl2' })] })).toBe(
+    const withReceipt = aClaim({ receiptPath: 'c/r.jpg' });
+    expect(said('payment_claim', { paymentClaims: [withReceipt] })).toBe('Оплатил 5 000 ₽ и приложил чек');
+    expect(said('payment_claim', { paymentClaims: [aClaim()] })).toBe('Сообщил об оплате 5 000 ₽');
+    expect(said('payment_claim', { paymentClaims: [withReceipt, { ...withReceipt, id: 'pcl2' }] })).toBe(
       '2 оплаты на 10 000 ₽ с чеками',
+    );
+    expect(said('payment_claim', { paymentClaims: [withReceipt, aClaim({ id: 'pcl2' })] })).toBe(
+      '2 оплаты на 10 000 ₽',
     );
     expect(said('client_workout_question', asked(TODAY, 'client'))).toBe(
       'Спрашивает в чате тренировки сегодня, 10:00: «Привет»',

@@ -38,15 +38,15 @@ export const paymentClaim: Detector = ({ id, name }, { paymentClaims }) => {
   const [oldest] = claims;
   if (!oldest) return null;
   const sum = formatRubleAmount(roundMoney(sumOf(claims, ({ amount }) => amount)));
+  const withReceipts = claims.every(({ receiptPath }) => receiptPath);
+  const several = `${countWithPlural(claims.length, 'оплата', 'оплаты', 'оплат')} на ${sum}`;
+  const single = withReceipts ? `Оплатил ${sum} и приложил чек` : `Сообщил об оплате ${sum}`;
   return {
     priority: 'high',
     title: 'Клиент сообщил об оплате',
-    whyNow:
-      claims.length === 1
-        ? `Оплатил ${sum} и приложил чек`
-        : `${countWithPlural(claims.length, 'оплата', 'оплаты', 'оплат')} на ${sum} с чеками`,
+    whyNow: claims.length === 1 ? single : several + (withReceipts ? ' с чеками' : ''),
     reason: `${name} ждёт подтверждения оплаты`,
-    nextAction: 'Проверьте чек и подтвердите — баланс пополнится на эту сумму',
+    nextAction: `Проверьте ${withReceipts ? 'чек' : 'поступление'} и подтвердите — баланс пополнится на эту сумму`,
     detectedAt: oldest.createdAt,
   };
 };

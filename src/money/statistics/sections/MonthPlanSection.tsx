@@ -125,7 +125,7 @@ function Renewals({ forecast, goal }: { readonly forecast: PlanForecast; readonl
             <RenewalRow
               key={ending.contract.id}
               ending={ending}
-              claimed={claims.some(({ clientId }) => clientId === ending.client.id)}
+              claims={claims.filter(({ clientId }) => clientId === ending.client.id)}
             />
           ))}
         </div>

@@ -1,6 +1,7 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatRubles } from '@/model/money/amounts';
 import { reachablePhone } from '@/model/profile/contacts';
+import type { PaymentClaim } from '@/model/records/payment';
 import { type RenewalEnding, renewalOfferMessage } from '@/model/statistics/monthPlan';
 import { Amount } from '@/money/figures/Figures';
 import { ContactCoachButton } from '@/people/contacts/ContactCoachButton';
@@ -10,11 +11,13 @@ import './RenewalRow.css';
 
 interface RenewalRowProps {
   readonly ending: RenewalEnding;
-  /** The client has reported a payment, so there is nothing left to offer him. */
-  readonly claimed: boolean;
+  /** The payments that the client has reported. With one there is nothing left to offer him. */
+  readonly claims: readonly PaymentClaim[];
 }
 
-export function RenewalRow({ ending, claimed }: RenewalRowProps) {
+export function RenewalRow({ ending, claims }: RenewalRowProps) {
+  const claimed = claims.length > 0;
+  const hasReceipt = claims.some(({ receiptPath }) => receiptPath);
   const { contract, client, date, how, expected } = ending;
   const day = formatDayMonth(date);
   const when = { ended: `закончился ${day}`, pace: `≈ ${day} по темпу`, planned: `закончится ${day}` }[how];
@@ -26,7 +29,7 @@ export function RenewalRow({ ending, claimed }: RenewalRowProps) {
           <Amount>{formatRubles(expected)}</Amount>
           {(claimed || how === 'ended') && (
             <Badge size="sm" variant={claimed ? 'success' : 'warning'}>
-              {claimed ? 'оплатил · чек' : 'продления нет'}
+              {claimed ? (hasReceipt ? 'оплатил · чек' : 'оплатил') : 'продления нет'}
             </Badge>
           )}
         </span>
