@@ -1,13 +1,16 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
-import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { leaveWarning } from '@/model/schedule/overlaps/overlapWarning';
+import { DIARY_SLICES } from '@/model/schedule/overlaps/takenTime';
+import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ListRow } from '@/ui/controls/ListRow';
 import { ClauseDot } from '@/ui/controls/Phrase';
 import { Form } from '@/ui/forms/Form';
 import { FormField, FormProblem } from '@/ui/forms/FormField';
 import { TextInput } from '@/ui/forms/TextInput';
+import { Callout } from '@/ui/notices/Callout';
 import { PolicyCard } from './PolicyCard';
 
 const NO_LEAVE = { start: '', end: '', reason: '' };
@@ -22,7 +25,10 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
   const periods = useAppSelector((state) => state.coachLeavePeriods);
   const { addCoachLeavePeriod, removeCoachLeavePeriod } = useAppActions();
   const [leave, setLeave] = useState(NO_LEAVE);
+  const diary = useAppSlices(DIARY_SLICES);
   if (!shown) return null;
+  const problem = leaveProblem(leave);
+  const warning = problem ? null : leaveWarning(leave.start, leave.end, diary);
 
   function add() {
     addCoachLeavePeriod(leave.start, leave.end, leave.reason.trim());
@@ -88,7 +94,12 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
             onChange={({ target }) => setLeave({ ...leave, reason: target.value })}
           />
         </FormField>
-        <FormProblem problem={leaveProblem(leave)} />
+        {warning && (
+          <Callout tone="warning" testId="coach-leave-overlap">
+            {warning}
+          </Callout>
+        )}
+        <FormProblem problem={problem} />
       </Form>
     </PolicyCard>
   );

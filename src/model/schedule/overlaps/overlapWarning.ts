@@ -1,7 +1,15 @@
 import { formatDayList } from '@/core/dates/dateTexts';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
 import { type Diary, timeTakenBy } from './takenTime';
+
+interface NamedDay {
+  readonly name: string;
+  readonly date: LocalDate;
+}
 
 /**
  * «В это время: Дмитрий Волков», and of a series «В это время: Дмитрий Волков — 5, 12 марта; Отпуск — 19 марта».
@@ -12,12 +20,31 @@ export function overlapWarning(
   diary: Diary,
   isSeries = sessions.length > 1,
 ): string | null {
-  const dates = new Map<string, LocalDate[]>();
-  for (const session of sessions) {
-    for (const name of timeTakenBy(session, diary)) dates.set(name, [...(dates.get(name) ?? []), session.date]);
-  }
-  if (dates.size === 0) return null;
-  return isSeries
-    ? `В это время: ${[...dates].map(([name, days]) => `${name} — ${formatDayList(days)}`).join('; ')}`
-    : `В это время: ${[...dates.keys()].join(', ')}`;
+  const taken = sessions.flatMap((session) =>
+    timeTakenBy(session, diary).map((name) => ({ name, date: session.date })),
+  );
+  if (taken.length === 0) return null;
+  return `В это время: ${isSeries ? daysByName(taken) : taken.map(({ name }) => name).join(', ')}`;
+}
+
+/** «В эти дни записаны: Дмитрий Волков — 5, 12 марта»; null when nobody is. */
+export function leaveWarning(
+  start: LocalDate,
+  end: LocalDate,
+  { sessions, clients }: Pick<Diary, 'sessions' | 'clients'>,
+): string | null {
+  const cards = byId(clients);
+  const booked = sessions
+    .filter(({ status, date }) => status === 'planned' && date >= start && date <= end)
+    .sort(compareByDateTime)
+    .map((session) => ({ name: sessionTitle(session, cards), date: session.date }));
+  return booked.length > 0 ? `В эти дни записаны: ${daysByName(booked)}` : null;
+}
+
+function daysByName(named: readonly NamedDay[]): string {
+  const names = groupBy(named, ({ name }) => name);
+  return Array.from(
+    names,
+    ([name, days]) => `${name} — ${formatDayList([...new Set(days.map(({ date }) => date))])}`,
+  ).join('; ');
 }

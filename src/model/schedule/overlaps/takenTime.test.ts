@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { aBookingRequest, aClient, aCoachWorkout, aContract, aSession, aState } from '@/model/testing/samples';
-import { overlapWarning } from './overlapWarning';
+import { leaveWarning, overlapWarning } from './overlapWarning';
 import { timeTakenBy } from './takenTime';
 
 const clients = [aClient(), aClient({ id: 'c2', name: 'Борис' })];
@@ -85,4 +85,21 @@ it('names the dates of a series, and the few that are left in words', () => {
   const diary = aState({ clients, sessions, coachLeavePeriods: [{ ...leave, reason: 'Море' }] });
   expect(overlapWarning(series, diary)).toBe('В это время: Борис — 5, 19\u00a0марта; Море — 5\u00a0марта');
   expect(overlapWarning(series.slice(3), diary)).toBeNull();
+});
+
+it('names the clients who are booked on the days of a leave', () => {
+  const onDay = (date: string, fields: Partial<Session> = {}) =>
+    aSession({ id: `${date}${fields.clientId}`, date, ...fields });
+  const sessions = [
+    onDay('2026-03-07'),
+    onDay('2026-03-05', { clientId: 'c2' }),
+    onDay('2026-03-05'),
+    onDay('2026-03-06', { status: 'cancelled' }),
+    onDay('2026-03-08'),
+  ];
+  const diary = aState({ clients, sessions });
+  expect(leaveWarning('2026-03-05', '2026-03-07', diary)).toBe(
+    'В эти дни записаны: Борис — 5\u00a0марта; Анна Смирнова — 5, 7\u00a0марта',
+  );
+  expect(leaveWarning('2026-03-06', '2026-03-06', diary)).toBeNull();
 });
