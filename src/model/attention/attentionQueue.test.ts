@@ -40,6 +40,13 @@ const attending = (...statuses: SessionStatus[]) => ({
 const left = (...counts: number[]) => ({
   activeContracts: counts.map((sessionsLeft, i) => aContract({ id: `ac${i}`, sessionsLeft, priceSnapshot: 0 })),
 });
+const besidePayers = (own: number, payers: number) => ({
+  clients: [{ ...anna, payerClientId: 'mother' }, aClient({ id: 'mother', status: 'archived' })],
+  activeContracts: [
+    aContract({ sessionsLeft: own }),
+    aContract({ id: 'payers', clientId: 'mother', sessionsLeft: payers }),
+  ],
+});
 const expiringIn = (days: number): Partial<AppState> => ({
   regulation: { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 },
   activeContracts: [aContract({ expiryDate: addDays(TODAY, days) })],
@@ -72,6 +79,9 @@ describe('signals', () => {
     ['package_expiring', 'three left', left(3), 'high'],
     ['package_expiring', 'four left', left(4), undefined],
     ['package_expiring', 'the next one is sold', left(1, 5), undefined],
+    ['package_expired', "his payer's has sessions left", besidePayers(0, 5), undefined],
+    ['package_expired', "his payer's is used up too", besidePayers(0, 0), 'critical'],
+    ['package_expiring', "his payer's has sessions left", besidePayers(1, 5), undefined],
     ['package_expiry_date', 'in 8 days', expiringIn(8), undefined],
     ['package_expiry_date', 'today', expiringIn(0), 'high'],
     ['package_expiry_date', 'yesterday', expiringIn(-1), 'critical'],

@@ -6,9 +6,10 @@ import { formatBadgeRubles } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
-import { contractsOfClient, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { packageExpiryWarning } from '@/model/money/packages/packageExpiry';
 import { renewalsOf } from '@/model/money/packages/renewal';
+import { contractsWithSessionsLeft } from '@/model/money/sharing/usableContracts';
 import type { Money } from '@/model/records/values';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
@@ -18,10 +19,9 @@ import type { Detector } from './signal';
 const DEBT_HIGH_THRESHOLD = 5000;
 const FEW_SESSIONS_LEFT = 3;
 
-export const packageExpired: Detector = ({ id, name }, { activeContracts }) => {
-  const running = contractsOfClient(activeContracts, id).filter(isRunningContract);
-  const [first] = running;
-  if (!first || !running.every(isContractExhausted)) return null;
+export const packageExpired: Detector = ({ id, name, payerClientId }, { activeContracts }) => {
+  const first = contractsOfClient(activeContracts, id).find(isRunningContract);
+  if (!first || contractsWithSessionsLeft(id, activeContracts, payerClientId).length > 0) return null;
   const size = first.sessionsTotal;
   return {
     priority: 'critical',
@@ -32,11 +32,12 @@ export const packageExpired: Detector = ({ id, name }, { activeContracts }) => {
   };
 };
 
-export const packageExpiring: Detector = ({ id, name }, { activeContracts, serviceVariants }) => {
-  const contract = contractsOfClient(activeContracts, id).find(
+export const packageExpiring: Detector = ({ id, name, payerClientId }, { activeContracts, serviceVariants }) => {
+  const usable = contractsWithSessionsLeft(id, activeContracts, payerClientId);
+  if (usable.some(({ clientId }) => clientId !== id)) return null;
+  const contract = usable.find(
     (it) =>
       it.status === 'active' &&
-      it.sessionsLeft > 0 &&
       it.sessionsLeft <= FEW_SESSIONS_LEFT &&
       renewalsOf(it, activeContracts, serviceVariants).length === 0,
   );

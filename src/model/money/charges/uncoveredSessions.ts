@@ -1,16 +1,10 @@
 import { sumOf } from '@/core/arithmetic';
 import { addDays } from '@/core/dates/localDate';
-import {
-  contractStartDate,
-  findContract,
-  isClosedContract,
-  isContractExhausted,
-  runningContracts,
-} from '@/model/money/contracts/contractIndex';
+import { contractStartDate, findContract, isClosedContract } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, hasNetDeduction, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { slotNeighbours } from '@/model/money/sharing/pairSessions';
-import { contractIncludesClient, mayUseContract } from '@/model/money/sharing/usableContracts';
+import { contractIncludesClient, contractsWithSessionsLeft } from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -55,8 +49,7 @@ export function clientUncoveredSessions(
   books: Books,
   payerId?: string,
 ): readonly Session[] {
-  const canPay = (it: Contract) => !isContractExhausted(it) && mayUseContract(it, clientId, payerId);
-  if (runningContracts(books.activeContracts).some(canPay)) return NONE;
+  if (contractsWithSessionsLeft(clientId, books.activeContracts, payerId).length > 0) return NONE;
   return uncoveredHeldSessions(clientId, addDays(today, -LOOK_BACK_DAYS), books.sessions, books.contractEvents);
 }
 

@@ -2,6 +2,7 @@ import { sumOf } from '@/core/arithmetic';
 import {
   contractsAsPartner,
   contractsOfClient,
+  isContractExhausted,
   runningContracts,
   sessionsOfContract,
 } from '@/model/money/contracts/contractIndex';
@@ -35,6 +36,17 @@ export function activeContractsForClient(
 ): readonly Contract[] {
   return runningContracts(contracts).filter(
     (contract) => isActive(contract) && mayUseContract(contract, clientId, payerId),
+  );
+}
+
+/** He can go on training on these, after a pause at the latest. */
+export function contractsWithSessionsLeft(
+  clientId: string,
+  contracts: readonly Contract[],
+  payerId?: string,
+): readonly Contract[] {
+  return runningContracts(contracts).filter(
+    (contract) => !isContractExhausted(contract) && mayUseContract(contract, clientId, payerId),
   );
 }
 
