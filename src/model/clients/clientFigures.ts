@@ -2,15 +2,15 @@
 
 import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween, splitLocalDate } from '@/core/dates/localDate';
-import { formatDecimalComma } from '@/core/text/numbers';
 import { daysWord } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { currentPackage, openContractsOfClient } from '@/model/money/packages/packageLists';
+import { CONTRACT_STATUS_BADGES } from '@/model/money/packages/packageTexts';
 import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
-import { familyPayerSummary, usesAnothersPackage } from '@/model/money/sharing/usableContracts';
+import { anothersPackages, familyPayerSummary } from '@/model/money/sharing/usableContracts';
+import { leftAndPayerText } from '@/model/money/sharing/usableSessionsLeft';
 import { formatAge } from '@/model/profile/age';
-import { splitFullName } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
@@ -46,8 +46,7 @@ export function clientBirthLine({ birthDate, joinedAt }: Client, today: LocalDat
 function sessionsLeftFigure(client: Client, { clients, activeContracts, sessions }: ClientBooks): ClientFigure {
   const shared = familyPayerSummary(clients, activeContracts, client.id);
   if (shared) {
-    const value = `${formatDecimalComma(shared.left)} · платит ${splitFullName(shared.payer.name).firstName}`;
-    return { id: 'sessions-left', label: 'Осталось занятий', value };
+    return { id: 'sessions-left', label: 'Осталось занятий', value: leftAndPayerText(shared) };
   }
   const { label, value, unpaid } = clientBalanceLabel(client, activeContracts, sessions);
   return { id: 'sessions-left', label, value, tone: unpaid ? 'danger' : undefined };
@@ -68,9 +67,10 @@ function packageFigure(client: Client, contracts: readonly Contract[], today: Lo
     ({ id: 'package-state', label, value, tone: needsLook ? 'warning' : undefined }) as const;
   const own = currentPackage(client.id, contracts, today);
   if (!own) {
-    return usesAnothersPackage(client, contracts)
-      ? figure('Блок', 'Действует', false)
-      : figure('Блок', 'Не оформлен', true);
+    const [another] = anothersPackages(client, contracts);
+    if (!another) return figure('Блок', 'Не оформлен', true);
+    const isActive = another.status === 'active';
+    return figure('Блок', isActive ? 'Действует' : CONTRACT_STATUS_BADGES[another.status].label, false);
   }
   const label = `Блок «${own.variantName}»`;
   if (own.isExhausted) return figure(label, 'Закончился', true);

@@ -3,9 +3,12 @@ import { splitLocalDate } from '@/core/dates/localDate';
 import { monthEndOf, monthStartOf } from '@/core/dates/weeksAndMonths';
 import { wholeRubles } from '@/model/money/amounts';
 import { paidSessionPrice } from '@/model/money/balance/contractFinance';
+import { packageThatPaidForSlot } from '@/model/money/charges/sessionDeduction';
+import { packageOfSession } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
+import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money, Month } from '@/model/records/values';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
@@ -106,9 +109,16 @@ export function dayBreakdown(input: StatsInput, date: LocalDate): DayBreakdown {
   };
 }
 
-function bookedValue({ sessions, activeContracts }: StatsInput, date: LocalDate): number {
-  return sumOf(sessionsOnDate(sessions, date), (session) => {
-    const contract = session.status === 'planned' && findContract(activeContracts, session.contractId);
-    return contract ? sessionUnits(session) * paidSessionPrice(contract) : 0;
-  });
+/** An hour of a pair will be charged once. */
+function bookedValue(input: StatsInput, date: LocalDate): number {
+  const planned = sessionsOnDate(input.sessions, date).filter(({ status }) => status === 'planned');
+  const charges = new Map<string, number>();
+  for (const session of planned) {
+    const contract = packageOfSession(session, input);
+    if (!contract || packageThatPaidForSlot(session, contract, input)) continue;
+    const ofPair = contract.pairClientId && contractIncludesClient(contract, session.clientId);
+    const key = ofPair ? `${contract.id} ${session.time}` : session.id;
+    charges.set(key, Math.max(charges.get(key) ?? 0, sessionUnits(session) * paidSessionPrice(contract)));
+  }
+  return sumOf([...charges.values()], (value) => value);
 }

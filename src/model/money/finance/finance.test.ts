@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import type { Contract } from '@/model/records/contract';
+import type { Session } from '@/model/records/session';
 import { aPractice, held, plain } from '@/model/testing/practice';
 import { aClient, aContract, anEvent, aPayment } from '@/model/testing/samples';
 import { dayBreakdown, monthIncomeSeries } from './dailyIncome';
@@ -13,6 +15,7 @@ const STATE = aPractice({
     aClient({ id: 'even' }),
     aClient({ id: 'calledOff', status: 'paused' }),
     aClient({ id: 'gone', status: 'archived' }),
+    aClient({ id: 'son', payerClientId: 'even' }),
   ],
   activeContracts: [
     aContract({ sessionsTotal: 3, sessionsLeft: 1, priceSnapshot: 10_000 }),
@@ -50,7 +53,10 @@ it('sorts the present clients by their money, and counts what anyone paid', () =
   expect(groups.map((rows) => rows.map((row) => [row.client.id, row.packageLabel, plain(row.paidLabel)]))).toEqual([
     [['c1', '10 занятий · проведено 2 из 3', 'Оплачено 4 000 из 10 000 ₽']],
     [['ahead', 'Пакета нет', undefined]],
-    [['even', 'На паузе · 10 занятий · проведено 0 из 10', undefined]],
+    [
+      ['even', 'На паузе · 10 занятий · проведено 0 из 10', undefined],
+      ['son', 'Осталось занятий: 10 · платит Анна', undefined],
+    ],
     [['calledOff', 'На паузе · пакета нет', undefined]],
   ]);
 });
@@ -58,6 +64,22 @@ it('sorts the present clients by their money, and counts what anyone paid', () =
 it('carries the kopecks of a session from day to day, and plans only what is still ahead', () => {
   const { earned, received, plan } = monthIncomeSeries(STATE, TODAY);
   expect([earned, received, plan.at(-1)]).toEqual([[3333, 6667, 6667], [5700, 4700, 4700], 10_000]);
+});
+
+it.each<[string, Partial<Session>[], Partial<Contract>, number]>([
+  ['that names no package', [{}], {}, 1000],
+  ['of a pair, once', [{ contractId: 'ac1' }, { clientId: 'c2', contractId: 'ac1' }], { pairClientId: 'c2' }, 1000],
+  ['of a pair that names no package', [{}, { clientId: 'c2' }], { pairClientId: 'c2' }, 1000],
+  ['of a pair whose hour is charged', [{ status: 'done' }, { clientId: 'c2' }], { pairClientId: 'c2' }, 0],
+  ['that is never charged', [{ contractId: null }], {}, 0],
+])('plans the money of a session %s', (_, sessions, fields, expected) => {
+  const state = aPractice({
+    clients: [aClient(), aClient({ id: 'c2' })],
+    activeContracts: [aContract({ priceSnapshot: 10_000, ...fields })],
+    sessions: sessions.map((it) => held(TODAY, { status: 'planned', ...(it.status && { contractId: 'ac1' }), ...it })),
+  });
+  const { earned, plan } = monthIncomeSeries(state, TODAY);
+  expect((plan.at(-1) ?? 0) - (earned.at(-1) ?? 0)).toBe(expected);
 });
 
 it("lists a charged cancellation and a refund among a day's money, but no forgiven debt", () => {

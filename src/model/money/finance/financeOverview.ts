@@ -8,6 +8,8 @@ import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { countedContractsOfClient } from '@/model/money/contracts/contractIndex';
 import { financePackageLabel } from '@/model/money/packages/packageTexts';
 import { isForgivenPayment, newestPaymentsFirst, sumSignedAmounts } from '@/model/money/payments/paymentSums';
+import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
+import { leftAndPayerText } from '@/model/money/sharing/usableSessionsLeft';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Payment } from '@/model/records/payment';
@@ -40,11 +42,10 @@ export interface FinanceOverview {
   readonly isEmpty: boolean;
 }
 
+type Books = MoneyBooks & Pick<AppState, 'clients'>;
+
 /** Clients who have left are in no group, but what they paid was received. */
-export function computeFinanceOverview(
-  books: MoneyBooks & Pick<AppState, 'clients'>,
-  today: LocalDate,
-): FinanceOverview {
+export function computeFinanceOverview(books: Books, today: LocalDate): FinanceOverview {
   const { payments } = books;
   const rows = presentClients(books.clients).map((client) => clientRow(client, books));
   const debtors = rows.filter((row) => row.debtAmount > 0).sort((a, b) => b.debtAmount - a.debtAmount);
@@ -75,15 +76,16 @@ export function recentPayments(payments: readonly Payment[], count: number): rea
 
 function clientRow(
   client: Client,
-  { activeContracts, payments, contractEvents, programPurchases }: MoneyBooks,
+  { clients, activeContracts, payments, contractEvents, programPurchases }: Books,
 ): FinanceClientRow {
   const counted = countedContractsOfClient(activeContracts, client.id);
+  const shared = familyPayerSummary(clients, activeContracts, client.id);
   const finance = computeClientFinance(client.id, activeContracts, payments, contractEvents, programPurchases);
   const { debtAmount, prepaidAmount, totalPaid, totalCharged } = finance;
   return {
     client,
-    hasPackage: counted.length > 0,
-    packageLabel: financePackageLabel(client, counted),
+    hasPackage: counted.length > 0 || shared !== undefined,
+    packageLabel: shared ? `Осталось занятий: ${leftAndPayerText(shared)}` : financePackageLabel(client, counted),
     paidLabel: debtAmount > 0 ? `Оплачено ${formatNumberRu(totalPaid, 2)} из ${formatRubleAmount(totalCharged)}` : null,
     debtAmount,
     prepaidAmount,

@@ -37,7 +37,8 @@ test.each<[string, Partial<Contract>[], [string, number] | undefined]>([
   ['pair packages come next, added up', [mothers, friends, friends], ['friend', 3]],
   ["the payer's pair package is left out", [mothers, { ...mothers, pairClientId: 'friend' }], ['mother', 4]],
   ['unless she has no other', [{ ...mothers, pairClientId: 'friend' }], ['mother', 4]],
-  ['a paused one pays for nobody', [{ ...mothers, status: 'paused' }], undefined],
+  ['a paused one counts when no other runs', [{ ...mothers, status: 'paused' }], ['mother', 4]],
+  ['a closed one pays for nobody', [{ ...mothers, status: 'completed' }], undefined],
 ])('who pays for a ward: %s', (_, contracts, expected) => {
   const summary = familyPayerSummary(family, contracts.map(aContract), 'son');
   expect(summary && [summary.payer.id, summary.left]).toEqual(expected);

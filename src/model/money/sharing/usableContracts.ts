@@ -1,13 +1,16 @@
 import { sumOf } from '@/core/arithmetic';
 import {
   contractsAsPartner,
-  contractsOfClient,
   isContractExhausted,
   runningContracts,
   sessionsOfContract,
 } from '@/model/money/contracts/contractIndex';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
-import { openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
+import {
+  compareByPackageStatus,
+  openContractsOfClient,
+  pairPartnerPackages,
+} from '@/model/money/packages/packageLists';
 import { packagesToCount } from '@/model/money/packages/sessionsLeft';
 import type { Client } from '@/model/records/client';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -59,7 +62,7 @@ export function pairPartnersOtherContracts(clientId: string, contracts: readonly
   );
 }
 
-interface FamilyPayerSummary {
+export interface FamilyPayerSummary {
   readonly payer: Client;
   readonly left: number;
 }
@@ -70,19 +73,24 @@ export function familyPayerSummary(
   contracts: readonly Contract[],
   clientId: string,
 ): FamilyPayerSummary | undefined {
+  const ofPartners = pairPartnerPackages(clientId, contracts);
+  const payerId = familyPayerIdOf(clients, clientId);
+  const ofPayer = payerId ? openContractsOfClient(payerId, contracts) : NONE;
   const [first, ...others] = packagesToCount(
     openContractsOfClient(clientId, contracts),
-    contractsAsPartner(contracts, clientId).filter(isActive),
-    payerContracts(contracts, familyPayerIdOf(clients, clientId)),
+    ofPartners.filter(isActive),
+    meantForWards(ofPayer.filter(isActive)),
+    [...ofPartners, ...meantForWards(ofPayer)].sort(compareByPackageStatus),
   );
   if (!first || first.clientId === clientId) return undefined;
   const payer = byId(clients).get(first.clientId);
   return payer && { payer, left: sumOf([first, ...others], (contract) => Math.max(0, contract.sessionsLeft)) };
 }
 
-export function usesAnothersPackage({ id, payerClientId }: Client, contracts: readonly Contract[]): boolean {
+/** What he trains on without owning it: his partner's or his payer's. Active ones come first. */
+export function anothersPackages({ id, payerClientId }: Client, contracts: readonly Contract[]): readonly Contract[] {
   const ofPayer = payerClientId ? openContractsOfClient(payerClientId, contracts) : NONE;
-  return pairPartnerPackages(id, contracts).length > 0 || ofPayer.some(isActive);
+  return [...pairPartnerPackages(id, contracts), ...ofPayer].sort(compareByPackageStatus);
 }
 
 interface UnitsUsedByClient {
@@ -105,10 +113,9 @@ export function contractUnitsUsedByOthers(
 }
 
 /** A pair package is meant for the payer's partner: it counts for a ward only when there is no other. */
-function payerContracts(contracts: readonly Contract[], payerId: string | undefined): readonly Contract[] {
-  const active = payerId ? contractsOfClient(contracts, payerId).filter(isActive) : [];
-  const personal = active.filter((contract) => !contract.pairClientId);
-  return personal.length > 0 ? personal : active;
+function meantForWards(ofPayer: readonly Contract[]): readonly Contract[] {
+  const personal = ofPayer.filter((contract) => !contract.pairClientId);
+  return personal.length > 0 ? personal : ofPayer;
 }
 
 function isActive(contract: Contract): boolean {

@@ -19,6 +19,8 @@ describe('the coach and the client read the same number', () => {
     ["his payer's when his own is used up", [own(used), payers()], '5', 5],
     ["his pair partner's before his payer's", [partners, payers()], '2', 7],
     ["his payer's when the pair's is used up", [{ ...partners, ...used }, payers()], '5', 5],
+    ["his payer's that is paused", [payers({ status: 'paused' })], '5', 5],
+    ["his payer's that runs before a paused one", [payers({ status: 'paused' }), payers({ sessionsLeft: 8 })], '8', 13],
     ['packages of several kinds', [own(), own({ sessionTypeSnapshot: 'online' })], 'Несколько пакетов', 10],
     ['nothing left anywhere', [own(used), payers(used)], '0', 0],
     ['no package', [], '3', 3],

@@ -2,10 +2,11 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import { formatTrainingCount } from '@/core/text/plural';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
 import { type BalanceLabel, clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
+import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { LocalDate } from '@/model/records/values';
-import { familyPayerSummary } from './usableContracts';
+import { type FamilyPayerSummary, familyPayerSummary } from './usableContracts';
 
 /** What is left of the packages that the client trains on, whoever pays for them, or what he has trained without one. */
 export function usableBalanceLabel(
@@ -20,4 +21,9 @@ export function usableBalanceLabel(
   if (uncovered > 0) return { label: 'Не оплачено', value: formatTrainingCount(uncovered), unpaid: true };
   const shared = familyPayerSummary(clients, activeContracts, client.id);
   return shared ? { ...balance, value: formatDecimalComma(shared.left) } : balance;
+}
+
+/** «10 · платит Мария» */
+export function leftAndPayerText({ left, payer }: FamilyPayerSummary): string {
+  return `${formatDecimalComma(left)} · платит ${firstNameOf(payer.name)}`;
 }
