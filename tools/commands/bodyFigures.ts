@@ -1,4 +1,4 @@
-/** `node tools/run.js bodyFigures` draws the reference poses and the segment figure of `tools/bodyFigures` into `public/`. */
+/** `npm run bodyFigures` draws the reference poses and the segment figure of `tools/bodyFigures` into `public/`. */
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { MEASUREMENT_PHOTO_ANGLES } from '@/model/body/measurementPhotos';

@@ -1,3 +1,3 @@
 import { checkRooms } from '../rooms/checkRooms';
 
-if (!checkRooms()) throw new Error('Imports go down, never up: see ARCHITECTURE.md.');
+if (!checkRooms()) throw new Error('Folders, imports and stylesheets have an order: see ARCHITECTURE.md.');
