@@ -74,8 +74,9 @@ describe('the bundle', () => {
       await newCard(coach, { ...link, name: 'Вера' }),
     ];
     const [his] = [await newSession(coach, son), await newSession(coach, daughter)];
-    const { wards } = await load();
+    const { wards, wardSessions } = await load();
     expect(wards.map(({ name }) => name)).toEqual(['Артём', 'Вера']);
+    expect(wardSessions).toHaveLength(2);
     expect((await loadWardHistory(client, wards[0]?.id ?? '')).sessions).toMatchObject([{ id: fromDbId('se', his) }]);
   });
 });

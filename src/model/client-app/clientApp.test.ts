@@ -30,16 +30,24 @@ describe('the moves of his account', () => {
   const sessions = [
     aSession({ id: 'held', status: 'done', date: '2026-02-10' }),
     aSession({ id: 'cancelled', status: 'cancelled' }),
+    aSession({ id: 'missed', status: 'no_show' }),
   ];
+  const family = {
+    wards: [{ id: 'son', name: 'Артём Смирнов' }],
+    wardSessions: [aSession({ id: 'sons', clientId: 'son', status: 'no_show' })],
+  };
   const movesOf = (fields: Partial<LinkedBundle>) =>
-    buildClientMoves(aBundle({ contracts: [contract], sessions, ...fields }));
+    buildClientMoves(aBundle({ contracts: [contract], sessions, ...family, ...fields }));
   const linesOf = (fields: Partial<LinkedBundle>) =>
     movesOf(fields).map(({ title, value }) => `${title} | ${value}`.replace(/\s/g, ' '));
 
   test.each<[Partial<ContractEvent>, string | null]>([
     [{ type: 'session_deducted', sessionId: 'held', delta: 1.5 }, 'Тренировка проведена | −1,5 занятия'],
     [{ type: 'session_deducted', sessionId: 'cancelled' }, 'Поздняя отмена | −1 занятие'],
-    [{ type: 'session_deducted', sessionId: 'gone', reason: 'late_cancellation' }, 'Поздняя отмена | −1 занятие'],
+    [{ type: 'session_deducted', sessionId: 'missed' }, 'Неявка | −1 занятие'],
+    [{ type: 'session_deducted', reason: 'late_cancellation' }, 'Поздняя отмена | −1 занятие'],
+    [{ type: 'session_deducted', sessionId: 'sons' }, 'Неявка · Артём | −1 занятие'],
+    [{ type: 'session_deducted', sessionId: 'unseen' }, 'Тренировка проведена · семья | −1 занятие'],
     [{ type: 'session_deduction_reversed', sessionId: 'held' }, 'Занятие возвращено | +1 занятие'],
     [
       { type: 'session_deduction_reversed', reason: 'Поправка остатка: Подарок' },

@@ -13,6 +13,7 @@ import type { ProgramAssignment } from '@/model/records/program';
 import type { ClientPolicyOverride } from '@/model/records/regulation';
 import type { RewardGrant, RewardRule } from '@/model/records/reward';
 import type { Service, ServiceVariant } from '@/model/records/service';
+import type { Session } from '@/model/records/session';
 
 /** The slices of the coach's document of which a client gets his own share, under the same names. */
 type SharedSlices = Pick<
@@ -62,6 +63,7 @@ export interface ClientBundle extends SharedSlices {
   readonly clientEditExercisesEnabled: boolean;
   readonly clientWorkouts: readonly ClientWorkout[];
   readonly wards: readonly Ward[];
+  readonly wardSessions: readonly Session[];
   readonly shop: ShopCatalogue;
   readonly programAssignments: readonly ProgramAssignment[];
   readonly programShop: readonly ProgramOffer[];

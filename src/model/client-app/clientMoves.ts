@@ -4,12 +4,13 @@ import { localDateTime } from '@/core/dates/timeOfDay';
 import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
-import { isManualCorrection, LATE_CANCELLATION_REASON } from '@/model/money/contracts/contractEvents';
+import { absenceTitle, isManualCorrection, LATE_CANCELLATION_REASON } from '@/model/money/contracts/contractEvents';
 import { chargeSign, eventsOfContract } from '@/model/money/contracts/deductedUnits';
 import { extensionDays } from '@/model/money/packages/expiredPackages';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import { shownPackageOf } from '@/model/money/payments/shownPackage';
 import { contractEventUnits } from '@/model/money/sessionUnits';
+import { firstNameOf } from '@/model/profile/personName';
 import type { Contract, ContractEvent, ContractEventType } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { ServiceSessionType } from '@/model/records/service';
@@ -20,7 +21,14 @@ import type { ClientBundle } from './clientBundle';
 
 type Books = Pick<
   ClientBundle,
-  'contractEvents' | 'payments' | 'contracts' | 'sessions' | 'programPurchases' | 'pairPackages'
+  | 'contractEvents'
+  | 'payments'
+  | 'contracts'
+  | 'sessions'
+  | 'programPurchases'
+  | 'pairPackages'
+  | 'wards'
+  | 'wardSessions'
 >;
 
 export interface MovePackage {
@@ -90,20 +98,29 @@ export function filterAccountMoves(moves: readonly ClientMove[], filter: MoveFil
 }
 
 function eventMove(event: ContractEvent, books: Books): ClientMove {
-  const session = event.sessionId ? byId(books.sessions).get(event.sessionId) : undefined;
-  const title = eventTitle(event, session);
+  const { sessionId = '' } = event;
+  const own = byId(books.sessions).get(sessionId);
+  const session = own ?? byId(books.wardSessions).get(sessionId);
+  const contract = byId(books.contracts).get(event.contractId);
+  const isOfFamily = sessionId !== '' && !own && contract && !contract.pairClientId;
+  const title = [eventTitle(event, session), isOfFamily && wardName(session, books)].filter(Boolean).join(' · ');
   // A charge is dated by its session, however late the coach marked it.
   const start = session && chargeSign(event) !== 0 ? localDateTime(session.date, session.time || '00:00') : null;
   const moment = start && !Number.isNaN(start.getTime()) ? start.toISOString() : event.createdAt;
-  const value = clientMoveValue(event, byId(books.contracts).get(event.contractId));
+  const value = clientMoveValue(event, contract);
   return move(event.id, moment, title, value, 'neutral', packageOf(event.contractId, books, session));
 }
 
 function eventTitle(event: ContractEvent, session: Session | undefined): string {
   if (isExpiry(event)) return 'Срок пакета истёк';
   if (isManualCorrection(event)) return event.reason;
-  const wasCancelled = session ? session.status === 'cancelled' : event.reason === LATE_CANCELLATION_REASON;
-  return event.type === 'session_deducted' && wasCancelled ? 'Поздняя отмена' : CONTRACT_EVENT_LABELS[event.type];
+  const status = session?.status ?? (event.reason === LATE_CANCELLATION_REASON ? 'cancelled' : 'done');
+  return (event.type === 'session_deducted' && absenceTitle(status)) || CONTRACT_EVENT_LABELS[event.type];
+}
+
+/** He pays for them, but is told whose session it was only where he may follow the training. */
+function wardName(session: Session | undefined, { wards }: Books): string {
+  return firstNameOf(byId(wards).get(session?.clientId ?? '')?.name) || 'семья';
 }
 
 function clientMoveValue(event: ContractEvent, contract: Contract | undefined): string | null {

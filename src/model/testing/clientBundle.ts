@@ -26,6 +26,7 @@ export function aBundle(fields: Partial<LinkedBundle> = {}): LinkedBundle {
     clientEditExercisesEnabled: false,
     clientWorkouts: [],
     wards: [],
+    wardSessions: [],
     shop: { services: [], variants: [] },
     programAssignments: [],
     programShop: [],

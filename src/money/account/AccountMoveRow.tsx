@@ -83,8 +83,8 @@ function Numbers({ move: { sessions, money, kind } }: { readonly move: AccountMo
   );
 }
 
-function timelineEntryIcon({ kind, title }: AccountMove): IconName {
-  return kind === 'session' && title.startsWith('Поздняя отмена') ? 'userX' : MOVE_ICONS[kind];
+function timelineEntryIcon({ kind, absence }: AccountMove): IconName {
+  return absence ? 'userX' : MOVE_ICONS[kind];
 }
 
 function timelineEntryVariant({ kind, pkg }: AccountMove): RowIconTone {

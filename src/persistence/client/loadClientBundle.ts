@@ -37,7 +37,7 @@ import {
   listMySessions,
   listMyWorkoutSets,
 } from './myTraining';
-import { listMyWards } from './myWards';
+import { listMyWards, listWardSessions } from './myWards';
 
 type Part = keyof ClientBundle;
 
@@ -66,6 +66,7 @@ export async function loadClientBundle(
     (await read).filter((record) => record.clientId === clientId);
   const isOn = async (procedure: string) => (await callRpc(procedure, {}, session)) === true;
 
+  const wards = optional('wards', listMyWards(session), []);
   const { coach, library, ...parts } = await allOf({
     coach: loadMyCoach(session),
     client: loadMyClientCard(session).then((cards) => cards.find(({ id }) => id === clientId) ?? null),
@@ -103,7 +104,10 @@ export async function loadClientBundle(
     clientEditSetsEnabled: isOn('my_client_edit_sets_enabled'),
     clientEditExercisesEnabled: isOn('my_client_edit_exercises_enabled'),
     sessionExerciseOrders: loadExerciseOrders(session),
-    wards: optional('wards', listMyWards(session), []),
+    wards,
+    wardSessions: wards.then(({ length }) =>
+      length > 0 ? optional('wardSessions', listWardSessions(session), []) : [],
+    ),
     polls: optional('polls', own(listClientPolls(clientId, session)), []),
     rewards: optional('rewards', loadMyRewards(clientId, session), NO_REWARDS),
     exerciseSetups: optional('exerciseSetups', listMyExerciseSetups(clientId, session), []),

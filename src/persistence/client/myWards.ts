@@ -6,6 +6,7 @@ import { eqFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import type { ClientBundle, Ward } from '@/model/client-app/clientBundle';
 import { GENDERS } from '@/model/records/client';
+import type { Session } from '@/model/records/session';
 import { asId, asText } from '@/persistence/rows/columns';
 import { fromClientSessionRow } from '@/persistence/rows/sessionRows';
 import { fromClientExecutionRow, fromClientWorkoutSetRow } from '@/persistence/rows/workoutRows';
@@ -20,13 +21,16 @@ export async function listMyWards(session: RestSession): Promise<Ward[]> {
   );
 }
 
+export async function listWardSessions(session: RestSession, filter?: string): Promise<Session[]> {
+  return (await procedureRows('list_ward_sessions', session, {}, filter)).map(fromClientSessionRow);
+}
+
 export async function loadWardHistory(session: RestSession, wardId: string): Promise<WardHistory> {
-  const [sessionRows, setRows, executionRows] = await Promise.all([
-    procedureRows('list_ward_sessions', session, {}, eqFilter('client_id', toDbId(wardId))),
+  const [sessions, setRows, executionRows] = await Promise.all([
+    listWardSessions(session, eqFilter('client_id', toDbId(wardId))),
     procedureRows('list_ward_workout_sets', session),
     procedureRows('list_ward_exercise_executions_v2', session),
   ]);
-  const sessions = sessionRows.map(fromClientSessionRow);
   const sessionIds = new Set(sessions.map(({ id }) => id));
   const isOfWard = ({ sessionId }: { readonly sessionId: string }) => sessionIds.has(sessionId);
   return {

@@ -2,7 +2,7 @@ import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { defined } from '@/core/fields';
 import { compareText } from '@/core/text/compareText';
 import { roundMoney } from '@/model/money/amounts';
-import { isManualCorrection } from '@/model/money/contracts/contractEvents';
+import { absenceTitle, isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { contractStartDate, contractsOfClient } from '@/model/money/contracts/contractIndex';
 import {
   chargeSign,
@@ -10,6 +10,8 @@ import {
   roomForSessions,
   sessionChargesOfContract,
 } from '@/model/money/contracts/deductedUnits';
+import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
+import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment, PaymentKind, ProgramPurchase } from '@/model/records/payment';
@@ -43,6 +45,8 @@ export interface AccountMove {
   readonly pkg?: PackageMarker;
   readonly contractId?: string;
   readonly sessionId?: string;
+  /** Charged though nobody trained. */
+  readonly absence?: true;
   readonly paymentId?: string;
   readonly sessionType?: ServiceSessionType;
 }
@@ -54,7 +58,7 @@ interface LedgerFilter {
   readonly sessionType?: ServiceSessionType | undefined;
 }
 
-type Books = MoneyBooks & Pick<AppState, 'sessions'>;
+type Books = MoneyBooks & Pick<AppState, 'clients' | 'sessions'>;
 
 const PAYMENT_TITLES: Readonly<Record<PaymentKind, string>> = {
   payment: 'Оплата',
@@ -160,16 +164,23 @@ function chargeMoves(contract: Contract, pkg: PackageMarker, books: Books): Acco
   return datedCharges(contract, books).map(({ sessionId, session, date, units }) => {
     const over = Math.max(0, Math.min(units, used + units - total));
     used += units;
-    const label = session?.status === 'cancelled' ? 'Поздняя отмена' : 'Тренировка';
+    const absence = absenceTitle(session?.status);
+    const ward = session && !contractIncludesClient(contract, session.clientId) ? session.clientId : '';
+    const facts = [
+      absence ?? 'Тренировка',
+      firstNameOf(byId(books.clients).get(ward)?.name),
+      over > 0 && 'сверх пакета',
+    ];
     return {
       id: `s:${contract.id}:${sessionId}`,
       date,
       kind: 'session',
-      title: over > 0 ? `${label} · сверх пакета` : label,
+      title: facts.filter(Boolean).join(' · '),
       sessions: -units,
       pkg: over > 0 ? pkg : { ...pkg, used, total },
       contractId: contract.id,
       sessionId,
+      ...(absence && { absence: true }),
       sessionType: session?.sessionType ?? contract.sessionTypeSnapshot,
       ...(over > 0 && price > 0 && { money: -roundMoney(owedAfter(used) - owedAfter(used - units)) }),
     };

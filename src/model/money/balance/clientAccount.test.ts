@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
 import type { AppState } from '@/model/records/appState';
-import { aContract, anEvent, aPayment, aProgramPurchase, aSession, aState } from '@/model/testing/samples';
+import { aClient, aContract, anEvent, aPayment, aProgramPurchase, aSession, aState } from '@/model/testing/samples';
 import { clientAccountMoves, filterLedgerMoves, shortVariantName } from './accountMoves';
 import { balanceExplanation, clientBalanceSummary } from './balanceSummary';
 import { computeClientFinance } from './clientFinance';
@@ -167,4 +167,17 @@ test('half units beyond packages leave no kopeck between the moves and the balan
   });
   const byMoves = roundMoney(sumOf(clientAccountMoves('c1', state), ({ money = 0 }) => money));
   expect([byMoves, clientBalanceSummary('c1', TODAY, state).money]).toEqual([-4333.33, -4333.33]);
+});
+
+test("a charge tells whose session it was when it is a ward's, and that he did not come", () => {
+  const state = aState({
+    clients: [aClient(), aClient({ id: 'son', name: 'Артём Смирнов' }), aClient({ id: 'friend', name: 'Борис' })],
+    activeContracts: [aContract({ pairClientId: 'friend', priceSnapshot: 0 })],
+    sessions: ['son', 'friend', 'c1'].map((clientId, i) =>
+      aSession({ id: clientId, clientId, contractId: 'ac1', status: i === 1 ? 'done' : 'no_show', time: `1${i}:00` }),
+    ),
+    contractEvents: ['son', 'friend', 'c1'].map((sessionId) => anEvent({ id: sessionId, sessionId })),
+  });
+  const titles = new Map(clientAccountMoves('c1', state).map(({ sessionId, title }) => [sessionId, title]));
+  expect(['son', 'friend', 'c1'].map((id) => titles.get(id))).toEqual(['Неявка · Артём', 'Тренировка', 'Неявка']);
 });

@@ -2,6 +2,14 @@ import { defined, type Patch } from '@/core/fields';
 import { contractEventUnits, eventDeltaPatch, type Units } from '@/model/money/sessionUnits';
 import type { Stamp } from '@/model/money/stamp';
 import type { ContractEvent, ContractEventType } from '@/model/records/contract';
+import type { SessionStatus } from '@/model/records/session';
+
+const ABSENCE_TITLES = { cancelled: 'Поздняя отмена', no_show: 'Неявка' } as const;
+
+/** What a session is called that was charged though nobody trained. */
+export function absenceTitle(status: SessionStatus | undefined): string | undefined {
+  return status === 'cancelled' || status === 'no_show' ? ABSENCE_TITLES[status] : undefined;
+}
 
 export const LATE_CANCELLATION_REASON = 'late_cancellation';
 
