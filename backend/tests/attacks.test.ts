@@ -383,15 +383,19 @@ onBothEngines((backend) => {
     ]);
   });
 
-  test('who has lost a card reads no body data of its next holder, however it is dated', async () => {
-    const former = await make.newClient(backend(), coach);
+  test('who has lost a card reads no body data or own workouts of its next holder, however they are dated', async () => {
+    const former = await make.newClient(backend(), coach, { self_workouts: true });
     const measure = (user: TestUser) =>
       add(user, 'body_measurements', { ...former.card, measured_on: day(-9), added_by: 'client' });
-    const own = await measure(former);
-    await measure(await make.takeCard(backend(), coach, former.card));
+    const train = (user: TestUser) => add(user, 'client_workouts', { ...former.card, date: day(-9), started_at: NOW });
+    const [measured, trained] = [await measure(former), await train(former)];
+    const next = await make.takeCard(backend(), coach, former.card);
+    await Promise.all([measure(next), train(next)]);
     await call(former, 'redeem_invite', make.application(await make.newInvite(rival)));
-    expect(await call(former, 'list_my_past_history')).toMatchObject([{ body_measurements: [{ id: own }] }]);
-    expect(await call(former, 'copy_past_history', { p_link: null, p_consent: true })).toBe(1);
+    expect(await call(former, 'list_my_past_history')).toMatchObject([
+      { body_measurements: [{ id: measured }], client_workouts: [{ id: trained }] },
+    ]);
+    expect(await call(former, 'copy_past_history', { p_link: null, p_consent: true })).toBe(2);
   });
 
   test('requests that would stall the server, or that it cannot store, are cut short', async () => {

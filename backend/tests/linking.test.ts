@@ -90,11 +90,17 @@ onBothEngines((backend) => {
   });
 
   test('history carried there and back is not doubled, and is nobody else’s to carry', async () => {
-    const [first, anna] = await make.coachWithClient(backend());
+    const [first, anna] = await make.coachWithClient(backend(), { self_workouts: true });
     const second = await make.newCoach(backend());
     await make.newSession(first, anna.card, { date: day(-9), status: 'done' });
     await make.newSession(first, anna.card, { date: day(-8), status: 'cancelled' });
     await add(first, 'body_composition_analyses', { ...anna.card, measured_on: day(-9), created_at: NOW });
+    const exerciseId = await add(first, 'exercises', { coach_id: first.id, name: 'Своя тяга' });
+    const done = {
+      exercises: [{ id: 'cwe-1', exerciseId: `e-${exerciseId}`, name: 'Тяга', sets: [{ reps: 9, done: true }] }],
+    };
+    const ownId = await add(anna, 'client_workouts', { ...anna.card, ...done, date: day(-7) });
+    await add(anna, 'client_workouts', { ...anna.card, date: day(-6) });
     const copy = { p_link: null, p_consent: true };
     const client_id = String(await call(anna, 'switch_coach', make.application(await make.newInvite(second))));
 
@@ -102,12 +108,20 @@ onBothEngines((backend) => {
     const p_link = await firstId(read(first, 'client_past_links'));
     expect((await stranger.rpc('copy_past_history', { ...copy, p_link })).status).toBe(403);
     expect((await anna.rpc('copy_past_history', { ...copy, p_consent: false })).status).toBe(400);
-    expect(await call(anna, 'copy_past_history', copy)).toBe(2);
+    expect(await list(anna, 'list_my_past_history')).toMatchObject([
+      { client_workouts: [{ id: ownId, ...done }, { date: day(-6) }] },
+    ]);
+    expect(await call(anna, 'copy_past_history', copy)).toBe(3);
+    expect(await read(second, 'client_workouts')).toMatchObject([{ client_id, ...done, date: day(-7) }]);
+    expect(await read(second, 'exercises')).toMatchObject([{ id: exerciseId, hidden: true }]);
 
     await make.newSession(second, { coach_id: second.id, client_id }, { date: day(-1), status: 'solo' });
+    await must(patch(second, 'clients', client_id, { self_workouts: true }));
+    await add(anna, 'client_workouts', { coach_id: second.id, client_id, date: day(-2), started_at: NOW });
     await call(anna, 'switch_coach', make.application(await make.newInvite(first, anna.card)));
-    expect(await call(anna, 'copy_past_history', copy)).toBe(1);
+    expect(await call(anna, 'copy_past_history', copy)).toBe(2);
     expect((await list(anna, 'list_my_sessions')).map(({ date }) => date)).toEqual([day(-9), day(-8), day(-1)]);
+    expect((await read(anna, 'client_workouts?order=date')).map(({ date }) => date)).toEqual([-7, -6, -2].map(day));
   });
 
   test('the client’s own entries win for him, and the coach’s save does not freeze them', async () => {

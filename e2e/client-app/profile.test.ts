@@ -76,17 +76,23 @@ test('he sets his switches, and deletes his account; his history stays with the 
 });
 
 test('after a change of coach he looks back at his history and hands it over', async () => {
-  const [former, client] = await coachWithClient(app.backend);
+  const [former, client] = await coachWithClient(app.backend, { self_workouts: true });
   await newSession(former, client.card, { status: 'done', date: day(-3) });
+  const exercises = [{ id: 'cwe-1', exerciseId: 'e1', name: 'Планка', sets: [{ reps: 1, done: true }] }];
+  await add(client, 'client_workouts', { ...client.card, date: day(-2), exercises });
   const present = await newCoach(app.backend, 'Борис Ветров');
   await call(client, 'switch_coach', application(await newInvite(present)));
   const page = await openAsClient(app, client, 'profile');
   await tap(page, 'client-past-coach-row');
+  await page.getByTestId('client-past-workout-row').filter({ hasText: 'Самостоятельно' }).click();
+  await page.getByTestId('client-own-workout-set').waitFor();
+  await tap(page, 'client-past-fact-back');
   await tap(page, 'client-past-copy-btn');
   await pressInDialog(page, 'Передать');
   await page.getByTestId('client-past-copied').waitFor();
   await expectAccessible(page);
   expect(await read(present, 'sessions')).toMatchObject([{ date: day(-3), from_past_coach: true }]);
+  expect(await read(present, 'client_workouts')).toMatchObject([{ date: day(-2), exercises }]);
 
   await tap(page, 'client-past-coach-back');
   await tap(page, 'client-past-coach-row');

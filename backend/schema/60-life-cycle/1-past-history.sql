@@ -6,16 +6,30 @@ select l.id as link_id, s.id, s.coach_id
 from public.client_past_links l
 join public.sessions s on s.client_id = l.client_id and s.date <= app.local_date(l.ended_at);
 
--- The former coach's exercises that these sessions name; the rest of his library stays closed.
-create or replace function app.exercises_named_in(p_coach uuid, p_sessions uuid[]) returns setof public.exercises
+-- What he did alone. Whoever has got his card since may have dated a workout back.
+create or replace view app.past_own_workouts as
+select l.id as link_id, w.id
+from public.client_past_links l
+join public.client_workouts w on (w.coach_id, w.client_id) = (l.coach_id, l.client_id)
+  and w.date <= app.local_date(l.ended_at) and w.created_at <= l.ended_at;
+
+-- The former coach's exercises that these sessions and own workouts name; the rest of his library stays closed.
+drop function if exists app.exercises_named_in(uuid, uuid[]);
+create or replace function app.exercises_named_in(p_coach uuid, p_workouts uuid[]) returns setof public.exercises
 language sql stable set search_path = '' as $$
   select bare.*
   from public.exercises e, jsonb_populate_record(e, '{"photo_path": null}') bare
   where e.coach_id = p_coach and e.id in (
     select unnest(array[exercise_id, substituted_for_exercise_id]) from public.exercise_executions
-    where coach_id = p_coach and session_id = any (p_sessions)
+    where coach_id = p_coach and session_id = any (p_workouts)
     union
-    select exercise_id from public.workout_sets where coach_id = p_coach and session_id = any (p_sessions))
+    select exercise_id from public.workout_sets where coach_id = p_coach and session_id = any (p_workouts)
+    union
+    -- By the id's text: what stands there was written by the client's application, prefix and all.
+    select named.id
+    from public.client_workouts w, jsonb_array_elements(w.exercises) entry
+    join public.exercises named on named.id::text = right(entry ->> 'exerciseId', 36)
+    where named.coach_id = p_coach and w.coach_id = p_coach and w.id = any (p_workouts))
 $$;
 
 create or replace function public.list_my_past_history() returns json
@@ -28,6 +42,9 @@ language sql stable security definer set search_path = '' as $$
       from app.sessions_of(l.client_id) s where s.date <= last_day),
     'exercise_executions', array(select e from app.executions_of(l.client_id) e where e.session_id in (select unnest(past.ids))),
     'workout_sets', array(select w from app.sets_of(l.client_id) w where w.session_id in (select unnest(past.ids))),
+    'client_workouts', array(
+      select w from app.past_own_workouts own join public.client_workouts w on w.id = own.id
+      where own.link_id = l.id order by w.date, w.created_at, w.id),
     'exercises', array(select e from app.exercises_named_in(l.coach_id, past.ids) e order by e.id),
     'body_composition_analyses', array(
       select a from public.body_composition_analyses a
@@ -84,10 +101,18 @@ declare
         select from public.sessions had
         where had.client_id = p_card.id and (had.date, had.time) = (s.date, s.time)
           and (had.from_past_coach or s.from_past_coach)));
+  v_own uuid[] := array(
+    select w.id from app.past_own_workouts own join public.client_workouts w on w.id = own.id
+    where own.link_id = p_link.id
+      -- Like the sessions, only what was done, not what was planned.
+      and (num_nonnulls(w.started_at, w.completed_at) > 0 or w.exercises @? '$[*].sets[*] ? (@.done == true)')
+      -- A copy keeps the moment of its original.
+      and not exists (
+        select from public.client_workouts had where had.client_id = p_card.id and had.created_at = w.created_at));
 begin
   insert into public.exercises
   select (jsonb_populate_record(e, jsonb_build_object('coach_id', p_card.coach_id, 'hidden', true))).*
-  from app.exercises_named_in(p_link.coach_id, v_sessions) e
+  from app.exercises_named_in(p_link.coach_id, v_sessions || v_own) e
   where e.source is distinct from 'builtin' and e.id <> all (app.builtin_exercise_ids())
   on conflict do nothing;
 
@@ -112,7 +137,14 @@ begin
   where w.coach_id = p_link.coach_id and w.session_id = any (v_sessions)
   on conflict do nothing;
 
-  return cardinality(v_sessions);
+  insert into public.client_workouts
+  select copy.* from public.client_workouts w, jsonb_populate_record(w, jsonb_build_object(
+    'id', app.copy_id(w.id, p_card.id), 'coach_id', p_card.coach_id, 'client_id', p_card.id,
+    'program_id', null, 'day_id', null)) copy
+  where w.id = any (v_own)
+  on conflict do nothing;
+
+  return cardinality(v_sessions) + cardinality(v_own);
 end $$;
 
 -- The files stay in the former coach's folders, so the copies name none.

@@ -9,7 +9,7 @@ import { nowInstant } from '@/core/dates/instant';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { useToday } from '@/core/dates/useClock';
 import { clientBodyAnalyses } from '@/model/body/bodyRecords';
-import type { ClientSessionRow } from '@/model/client-app/sessionRows';
+import type { WorkoutListItem } from '@/model/client-app/workoutLists';
 import type { Gender } from '@/model/records/client';
 import type { Instant, LocalDate } from '@/model/records/values';
 import { NONE } from '@/model/slices/sliceIndex';
@@ -18,7 +18,7 @@ import { Button } from '@/ui/controls/Button';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { Callout } from '@/ui/notices/Callout';
 import { pastCoachEndText } from './PastCoachRow';
-import { PastSessionFactScreen, PastWorkouts } from './PastWorkouts';
+import { PastWorkoutScreen, PastWorkouts } from './PastWorkouts';
 
 interface PastCoachScreenProps {
   readonly history: PastHistory;
@@ -30,9 +30,9 @@ interface PastCoachScreenProps {
 /** What the client did with a former coach, to read and to hand to the present one. */
 export function PastCoachScreen({ history, gender, onCopied, onBack }: PastCoachScreenProps) {
   const today = useToday();
-  const fact = useSubScreens<ClientSessionRow>();
+  const workout = useSubScreens<WorkoutListItem>();
   const [showsAll, setShowsAll] = useState(false);
-  if (fact.view) return <PastSessionFactScreen history={history} row={fact.view} onBack={fact.back} />;
+  if (workout.view) return <PastWorkoutScreen history={history} item={workout.view} onBack={workout.back} />;
 
   return (
     <SubPage
@@ -43,7 +43,7 @@ export function PastCoachScreen({ history, gender, onCopied, onBack }: PastCoach
     >
       <p className="muted">{pastCoachEndText(history, today)}. Здесь всё только для просмотра.</p>
       <HistoryCopy history={history} today={today} onCopied={onCopied} />
-      <PastWorkouts history={history} showsAll={showsAll} onShowAll={() => setShowsAll(true)} onOpen={fact.open} />
+      <PastWorkouts history={history} showsAll={showsAll} onShowAll={() => setShowsAll(true)} onOpen={workout.open} />
       <ClientBodyCompositionScreen
         analyses={clientBodyAnalyses(history.bodyCompositionAnalyses, history.clientId)}
         goals={NONE}

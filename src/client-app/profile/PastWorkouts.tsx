@@ -3,14 +3,20 @@ import { ClientFactExerciseRow } from '@/client-app/workouts/ClientFactExerciseR
 import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { sessionFactView } from '@/model/client-app/sessionFact';
-import { type ClientSessionRow, clientSessionRows, workoutSubtitle } from '@/model/client-app/sessionRows';
+import { type ClientSessionRow, workoutSubtitle } from '@/model/client-app/sessionRows';
+import { clientWorkoutLists, type WorkoutListItem } from '@/model/client-app/workoutLists';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
+import type { LocalDate } from '@/model/records/values';
 import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { NONE } from '@/model/slices/sliceIndex';
+import { clientWorkoutBadge, clientWorkoutSourceLabel } from '@/model/workouts/client/clientWorkoutLabels';
+import { summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import type { PastHistory } from '@/persistence/client/myPastHistory';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowChevron, RowText } from '@/ui/controls/ListRow';
+import { ClientOwnWorkoutView } from '@/workouts/own/ClientOwnWorkoutView';
 
 /** Years of workouts would push the analyses and measurements below them out of reach. */
 const SHOWN_AT_FIRST = 8;
@@ -19,12 +25,13 @@ interface PastWorkoutsProps {
   readonly history: PastHistory;
   readonly showsAll: boolean;
   readonly onShowAll: () => void;
-  readonly onOpen: (row: ClientSessionRow) => void;
+  readonly onOpen: (item: WorkoutListItem) => void;
 }
 
+/** The sessions with that coach, and what he did alone in those years. */
 export function PastWorkouts({ history, showsAll, onShowAll, onOpen }: PastWorkoutsProps) {
   const today = useToday();
-  const { past } = clientSessionRows({ ...history, programs: NONE }, history.clientId, today);
+  const { past } = clientWorkoutLists({ ...history, programs: NONE }, history.clientId, today);
   const shown = showsAll ? past : past.slice(0, SHOWN_AT_FIRST);
   return (
     <Card variant="flat-list" data-testid="client-past-workouts">
@@ -33,24 +40,21 @@ export function PastWorkouts({ history, showsAll, onShowAll, onOpen }: PastWorko
           <span className="muted">Проведённых тренировок у этого тренера нет.</span>
         </ListRow>
       )}
-      {shown.map((row) => {
-        const { label, variant } = SESSION_STATUS_LABELS[row.status];
+      {shown.map((item) => {
+        const { time, note, badge, opens } = item.kind === 'own' ? ownRow(item.workout, today) : sessionRow(item.row);
         return (
           <ListRow
-            key={row.sessionId}
+            key={item.id}
             trailing={
               <>
-                <Badge variant={variant}>{label}</Badge>
-                {row.hasFact && <RowChevron />}
+                <Badge variant={badge.variant}>{badge.label}</Badge>
+                {opens && <RowChevron />}
               </>
             }
             data-testid="client-past-workout-row"
-            onClick={row.hasFact ? () => onOpen(row) : undefined}
+            onClick={opens ? () => onOpen(item) : undefined}
           >
-            <RowText
-              title={`${formatPastDate(row.date, today)} · ${row.time}`}
-              note={row.hasFact ? workoutSubtitle(row) : 'Подходы не записаны'}
-            />
+            <RowText title={formatPastDate(item.date, today) + (time ? ` · ${time}` : '')} note={note} />
           </ListRow>
         );
       })}
@@ -63,23 +67,50 @@ export function PastWorkouts({ history, showsAll, onShowAll, onOpen }: PastWorko
   );
 }
 
-interface PastSessionFactScreenProps {
+function sessionRow(row: ClientSessionRow) {
+  return {
+    time: row.time,
+    note: row.hasFact ? workoutSubtitle(row) : 'Подходы не записаны',
+    badge: SESSION_STATUS_LABELS[row.status],
+    opens: row.hasFact,
+  };
+}
+
+function ownRow(workout: ClientWorkout, today: LocalDate) {
+  return {
+    time: null,
+    note: `Самостоятельно · ${summarizeClientWorkout(workout).title}`,
+    badge: clientWorkoutBadge(workout, today),
+    opens: true,
+  };
+}
+
+interface PastWorkoutScreenProps {
   readonly history: PastHistory;
-  readonly row: ClientSessionRow;
+  readonly item: WorkoutListItem;
   readonly onBack: () => void;
 }
 
-export function PastSessionFactScreen({ history, row, onBack }: PastSessionFactScreenProps) {
-  const fact = sessionFactView({ ...history, programs: NONE }, row.sessionId);
+export function PastWorkoutScreen({ history, item, onBack }: PastWorkoutScreenProps) {
+  const date = formatPastDate(item.date, useToday());
+  const fact = item.kind === 'coach' ? sessionFactView({ ...history, programs: NONE }, item.id) : null;
   return (
     <SubPage
       title={fact?.dayName ?? 'Тренировка'}
-      subtitle={`${formatPastDate(row.date, useToday())}, ${row.time}`}
+      subtitle={item.kind === 'coach' ? `${date}, ${item.row.time}` : date}
       backTo={history.coachName || 'Прежний тренер'}
       testId="client-past-fact"
       onBack={onBack}
     >
-      {fact ? (
+      {item.kind === 'own' && (
+        <Card>
+          <ClientOwnWorkoutView
+            workout={item.workout}
+            caption={item.workout.programId ? 'По программе' : clientWorkoutSourceLabel(item.workout, NONE)}
+          />
+        </Card>
+      )}
+      {fact && (
         <>
           <Card>
             <ol className="stack">
@@ -90,9 +121,8 @@ export function PastSessionFactScreen({ history, row, onBack }: PastSessionFactS
           </Card>
           <p className="muted">Подходов выполнено: {fact.totalSets}</p>
         </>
-      ) : (
-        <p className="muted">Подходы этой тренировки не записаны.</p>
       )}
+      {item.kind === 'coach' && !fact && <p className="muted">Подходы этой тренировки не записаны.</p>}
     </SubPage>
   );
 }

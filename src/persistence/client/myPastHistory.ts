@@ -5,9 +5,11 @@ import type { RestSession } from '@/core/rest/restRequest';
 import { callRpc } from '@/core/rest/restRequest';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
+import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Instant } from '@/model/records/values';
 import { readRows } from '@/persistence/coach/tableReads';
 import { fromBodyCompositionAnalysisRow, fromBodyMeasurementRow } from '@/persistence/rows/bodyRows';
+import { parseClientWorkoutRow } from '@/persistence/rows/clientWorkoutRows';
 import { asId, asNumber, asRows, asText } from '@/persistence/rows/columns';
 import { fromExerciseRow } from '@/persistence/rows/exerciseRows';
 import { fromClientSessionRow } from '@/persistence/rows/sessionRows';
@@ -22,6 +24,8 @@ export interface PastHistory extends History {
   readonly linkId: string;
   readonly coachUserId: string;
   readonly coachName: string | null;
+  /** What he did without the coach. */
+  readonly clientWorkouts: readonly ClientWorkout[];
   /** His card with that coach. */
   readonly clientId: string;
   /** He left by himself, or his access was closed. */
@@ -34,7 +38,7 @@ export async function listMyPastHistory(session: RestSession): Promise<PastHisto
   return fromPastHistoryRows(await callRpc('list_my_past_history', {}, session));
 }
 
-/** Without a link, the newest one. Gives the number of sessions, analyses and measurements copied. */
+/** Without a link, the newest one. Gives the number of workouts, analyses and measurements copied. */
 export async function rpcCopyPastHistory(linkId: string | null, session: RestSession): Promise<number> {
   return asNumber(await callRpc('copy_past_history', { p_link: linkId, p_consent: true }, session));
 }
@@ -51,6 +55,7 @@ function fromPastHistoryRows(value: unknown): PastHistory[] {
     sessions: asRows(link['sessions']).map(fromClientSessionRow),
     exerciseExecutions: asRows(link['exercise_executions']).map(fromClientExecutionRow),
     workoutSets: asRows(link['workout_sets']).map(fromClientWorkoutSetRow),
+    clientWorkouts: readRows(asRows(link['client_workouts']), parseClientWorkoutRow),
     exercises: mergeBuiltinExercises(asRows(link['exercises']).map(fromExerciseRow)),
     bodyCompositionAnalyses: asRows(link['body_composition_analyses']).map(fromBodyCompositionAnalysisRow),
     bodyMeasurements: readRows(asRows(link['body_measurements']), fromBodyMeasurementRow),
