@@ -13,6 +13,7 @@ import {
   requestMonthsNewestFirst,
   sortRequestsNewestFirst,
 } from '@/model/schedule/booking/requestLists';
+import { isBookingRequestOpen } from '@/model/schedule/booking/requestStatus';
 import { monthTitle } from '@/model/schedule/calendar/calendarDays';
 import { BookingRequestSummary } from '@/people/booking/BookingRequestSummary';
 import { Card } from '@/ui/controls/Card';
@@ -40,7 +41,11 @@ export function MyRequests({ data, answers }: MyRequestsProps) {
 
   const open = chosenOpen === true;
   const matching = filterBookingRequests(listed, sessions, { status, month: month || null });
-  const shown = status === 'all' && !month ? matching.slice(0, SHOWN_WITHOUT_FILTER) : matching;
+  // An offer waits for his answer, however many requests have followed it.
+  const shown =
+    status === 'all' && !month
+      ? matching.filter((request, place) => place < SHOWN_WITHOUT_FILTER || isBookingRequestOpen(request))
+      : matching;
   return (
     <Card variant="flat-list">
       <ListRow
