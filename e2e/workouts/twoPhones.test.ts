@@ -6,7 +6,7 @@ import { setUpClientInGym } from '../client-app/clientInGym';
 import { confirm } from '../money/books';
 import { storeRows } from '../support/rows';
 import { tap } from '../support/screen';
-import { card, expectText, expectTiles, openWorkout, panelOf, SQUAT } from './gym';
+import { card, expectText, expectTiles, finishEarly, openWorkout, panelOf, SQUAT } from './gym';
 
 const { clientInGym } = setUpClientInGym();
 
@@ -60,6 +60,26 @@ it('a set that is deleted and done again stands in its old place on both phones,
     .poll(async () => (await storedSets()).sort())
     .toEqual(['bi-leg-press 60 × 10', 'bi-squat 60 × 10', 'bi-squat 60 × 10']);
   await panelOf(page, SQUAT).waitFor();
+}, 120_000);
+
+it('a workout that the coach has begun on one phone goes on on the other, and each set is there once', async () => {
+  const { open, today, storedSets, onServer } = await clientInGym();
+  const [first, second] = [await open(), await open()];
+  await openWorkout(first, today);
+  await tap(first, 'psb-start-btn');
+  await tap(first, 'wt-start-btn');
+  await tap(first, 'wt-set-done');
+  await expect.poll(storedSets).toHaveLength(1);
+
+  await openWorkout(second, today);
+  await expectTiles(second, SQUAT).toEqual([tile('60', 'сделан'), tile('60', 'сейчас'), tile('60', 'дальше')]);
+  await tap(second, 'wt-set-done');
+  await expectTiles(first, SQUAT).toEqual([tile('60', 'сделан'), tile('60', 'сделан'), tile('60', 'сейчас')]);
+  await finishEarly(first);
+  await second.getByTestId('wt-conduct').waitFor({ state: 'detached' });
+  expect(await storedSets()).toEqual(['bi-squat 60 × 10', 'bi-squat 60 × 10']);
+  const ofToday = (await onServer()).exerciseExecutions.filter(({ sessionId }) => sessionId === today.id);
+  expect(ofToday).toHaveLength(2);
 }, 120_000);
 
 it('an open report follows what the client marks alone, and calls nothing of it in progress', async () => {

@@ -166,6 +166,12 @@ export function createCloudDataStore(
         pushFacts,
         pushSession: (session) => ofThisDocument(() => saver.pushSession(session)),
         stored: device.expectStored,
+        knownSession: saver.knownSession,
+        takeOver(writes) {
+          device.takeOver(writes);
+          // In turn: the saves that were asked for before this hold versions of the document without these rows.
+          void ofThisDocument(async () => saver.learn(writes)).catch(() => {});
+        },
         awaitingRestore: (slice) => watchRestored(device, slice),
       },
       rowCache.forPolls(auth),

@@ -15,8 +15,9 @@ import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/
 import type { ClientPoll, NewPoll } from '@/model/records/poll';
 import type { Program } from '@/model/records/program';
 import type { BookingRequest } from '@/model/records/schedule';
-import type { Session } from '@/model/records/session';
+import type { Session, SessionStatus } from '@/model/records/session';
 import type { Instant, LocalDate, TimeOfDay } from '@/model/records/values';
+import type { CoachRowChanges } from '@/model/workouts/marks/rowChanges';
 
 /**
  * Where the coach's document is kept, and the server operations that are no part of its save.
@@ -99,6 +100,11 @@ interface Listed<T> {
   listAll(): Promise<readonly T[]>;
 }
 
+export interface OtherDevicesChanges extends CoachRowChanges {
+  /** What another device has made of the session; null when none has. */
+  readonly status: SessionStatus | null;
+}
+
 export interface ServerGroups {
   resetAll(): Promise<void>;
   deleteAccount(): Promise<void>;
@@ -160,6 +166,10 @@ export interface ServerGroups {
   readonly workoutSets: {
     removeClientSet(setId: string): Promise<void>;
     listClientFacts(sessionId: string): Promise<SessionFacts>;
+    /** Null while it can't be told what this device has changed itself. */
+    listOtherDevicesChanges(sessionId: string): Promise<OtherDevicesChanges | null>;
+    /** Right before the document gets them, in the same turn: no save is to send them. */
+    takeFromOtherDevices(changes: CoachRowChanges): void;
     pushCoachFacts(facts: SessionFacts): Promise<void>;
   };
   readonly bodyComposition: Listed<BodyCompositionAnalysis> & {

@@ -21,6 +21,7 @@ import {
   aSet,
   aState,
 } from '@/model/testing/samples';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import { insertBookingRequests } from '@/persistence/client/myBookings';
 import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
@@ -445,6 +446,69 @@ test.each(['saved', 'cut off and opened anew'])(
     expect((await onServer(coach)).sessions).toMatchObject([{ id: second }]);
   },
 );
+
+describe('one workout on a phone and a tablet', () => {
+  async function together() {
+    const { coach, device, first } = await gym();
+    const [phone, tablet] = [await launch(device), await launch(newDevice(coach))];
+    const own = { sessionId: first, exerciseId: BUILTIN_EXERCISE };
+    const mark = (on: Running, setIndex: number, fields = {}) =>
+      on.addWorkoutSet(aSet({ ...own, id: createId('ws'), setIndex, ...fields }));
+    const indexes = ({ workoutSets }: AppState) => setsOfSession(workoutSets, first).map((set) => set.setIndex);
+    return { coach, phone, tablet, first, mark, indexes };
+  }
+
+  test('each follows what the other records, corrects and deletes', async () => {
+    const { coach, phone, tablet, first, mark, indexes } = await together();
+    recordSet(phone, first);
+    await phone.saved();
+    await tablet.refreshCoachRows(first);
+    await tablet.saved();
+    expect(indexes(await onServer(coach))).toEqual([0]);
+    mark(tablet, 1);
+    await tablet.saved();
+    await phone.refreshCoachRows(first);
+    expect([phone, tablet].map((on) => indexes(on.state()))).toEqual([
+      [0, 1],
+      [0, 1],
+    ]);
+
+    const [one = aSet(), two = aSet()] = phone.state().workoutSets;
+    await phone.deleteWorkoutSet(one.id);
+    phone.updateWorkoutSet({ ...two, reps: 7 });
+    await phone.refreshCoachRows(first);
+    expect(phone.state().workoutSets).toMatchObject([{ reps: 7 }]);
+    await phone.saved();
+    await tablet.refreshCoachRows(first);
+    expect(tablet.state().workoutSets).toMatchObject([{ reps: 7 }]);
+    mark(tablet, 2);
+    await tablet.saved();
+    const { workoutSets, exerciseExecutions } = await onServer(coach);
+    expect([workoutSets.map(({ reps }) => reps), exerciseExecutions.length]).toEqual([[7, 10], 1]);
+  });
+
+  test('a set that both recorded before they met is one, unless the numbers differ', async () => {
+    const { phone, tablet, first, mark, indexes } = await together();
+    for (const on of [phone, tablet]) recordSet(on, first);
+    mark(phone, 1, { reps: 8 });
+    mark(tablet, 1, { reps: 9 });
+    await Promise.all([phone.saved(), tablet.saved()]);
+    for (const on of [phone, tablet]) {
+      await on.refreshCoachRows(first);
+      expect(on.state().workoutSets).toHaveLength(4);
+      expect(indexes(on.state())).toEqual([0, 1, 1]);
+    }
+  });
+
+  test('what the phone has held is held on the tablet', async () => {
+    const { phone, tablet, first } = await together();
+    phone.mark(first, 'done');
+    await phone.saved();
+    await tablet.refreshCoachRows(first);
+    await vi.waitUntil(() => tablet.state().sessions.some(({ id, status }) => id === first && status === 'done'));
+    expect(tablet.state().activeContracts).toMatchObject([{ sessionsLeft: 9 }]);
+  });
+});
 
 test.each([
   ['after the phone has held a session', () => ({ activeContracts: [], contractEvents: [] })],

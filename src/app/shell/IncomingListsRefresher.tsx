@@ -12,9 +12,10 @@ const INCOMING_LISTS = [
   'refreshAllWorkoutMessages',
   'refreshBodyCompositionAnalyses',
   'refreshBodyMeasurements',
+  'refreshBegunWorkouts',
 ] as const;
 
-/** Keeps asking for what clients have sent. Draws nothing. */
+/** Keeps asking for what clients have sent, and for what the coach does elsewhere. Draws nothing. */
 export function IncomingListsRefresher() {
   const actions = useAppActions();
   useLiveRefresh(() => refreshIncomingLists(actions));

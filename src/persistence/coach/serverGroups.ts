@@ -64,11 +64,12 @@ import {
   rpcRejectPackagePurchase,
   rpcRejectPaymentClaim,
 } from './moneyCalls';
+import { type OwnWork, otherDevicesCalls } from './otherDevicesCalls';
 import type { MissingFrom, PolledSlice } from './restoredRecords';
 import type { Loader, ReadSession, RowSource } from './tableReads';
 
 /** What has to be done in step with the save. */
-interface SaveShortcuts {
+interface SaveShortcuts extends OwnWork {
   pushFacts(facts: SessionFacts): Promise<void>;
   pushSession(session: Session): Promise<void>;
   /** The save must know: the coach may take the record back before any save has seen it. */
@@ -174,6 +175,7 @@ export function createServerGroups(
     workoutSets: {
       removeClientSet: signed(deleteWorkoutSetRow),
       listClientFacts: clientFactsOf,
+      ...otherDevicesCalls(auth, coachId, shortcuts),
       pushCoachFacts: shortcuts.pushFacts,
     },
     bodyComposition: {

@@ -229,6 +229,11 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     /** A call outside the save has stored this record, which the document is about to get. */
     expectStored: (collection: CollectionName, key: string) => journal.expect(recordAddress(collection, key)),
 
+    /** The document has got these from the server: they are no edits of this device. */
+    takeOver(writes: readonly Edit[]): void {
+      if (state) state = catchUpCopy(state, writes);
+    },
+
     takeOutsideWrites(): OutsideWrite[] {
       heedOtherTabs();
       return journal.takeOutsideWrites();

@@ -2,14 +2,17 @@ import { toDbId } from '@/core/ids/dbIds';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
-import type { Session } from '@/model/records/session';
+import type { Session, SessionStatus } from '@/model/records/session';
+import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { replacedAndAppended, upsertById, without } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
+import type { SavedRows } from '@/model/workouts/marks/rowChanges';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { OutsideWrite } from '@/persistence/changes/documentEdits';
 import { createRegulationVersionSync } from '@/persistence/regulation/versionSync';
 import type { SessionFacts } from '@/state/dataStore';
-import type { CloudDocument } from './cloudState';
+import { type CloudDocument, coachRowsOfSession } from './cloudState';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import { collectInvalidCloudIds, runSavePipeline } from './savePipeline';
@@ -27,6 +30,8 @@ interface CloudSaver {
   /** Knows of no row any more: the next save sends everything and deletes nothing. */
   forget(): void;
   learn(writes: readonly OutsideWrite[]): void;
+  /** The session as the server held it when this device last wrote or read it; null while nothing is known of it. */
+  knownSession(sessionId: string): KnownSession | null;
   save(state: AppState): Promise<void>;
   canStore(state: AppState): boolean;
   /**
@@ -38,6 +43,13 @@ interface CloudSaver {
   pushSession(session: Session): Promise<void>;
   /** What the save of this state has left undone; null when it has not even been looked at. */
   unsaved(state: AppState): ReadonlySet<string> | null;
+}
+
+export interface KnownSession {
+  /** Null while a change of it waits to be saved. */
+  readonly status: SessionStatus | null;
+  readonly exerciseExecutions: SavedRows<ExerciseExecution>;
+  readonly workoutSets: SavedRows<WorkoutSet>;
 }
 
 export function createCloudSaver(
@@ -88,6 +100,17 @@ export function createCloudSaver(
       syncVersions = createRegulationVersionSync(auth, coachId);
     },
     learn: (writes) => pending.learn(writes),
+    knownSession(sessionId) {
+      const session = byId(pending.state().sessions).get(sessionId);
+      if (!isStarted || !session) return null;
+      const { executions, sets } = coachRowsOfSession(pending.state(), sessionId);
+      const unsaved = (table: CloudTable) => new Set(pending.ofTable(table).keys());
+      return {
+        status: pending.ofTable(TABLES.sessions).has(sessionId) ? null : session.status,
+        exerciseExecutions: { rows: executions, unsaved: unsaved(TABLES.executions) },
+        workoutSets: { rows: sets, unsaved: unsaved(TABLES.sets) },
+      };
+    },
     async save(state) {
       const run = startRun(state);
       const reminders = pendingWrites(run, TABLES.reminders);

@@ -28,17 +28,22 @@ export function toCloudDocument(state: AppState): CloudDocument {
 }
 
 export function toCloudState(document: CloudDocument, touchedSessionIds: ReadonlySet<string>): CloudState {
-  const { sessions, exerciseExecutions, workoutSets } = document.state;
   const workouts = [...touchedSessionIds]
-    .filter((id) => byId(sessions).has(id))
-    .map((id) => {
-      const executions = executionsOfSession(exerciseExecutions, id);
-      return { executions, sets: setsWithExecution(setRowsOfSession(workoutSets, id), executions) };
-    });
+    .filter((id) => byId(document.state.sessions).has(id))
+    .map((id) => coachRowsOfSession(document.state, id));
   return {
     ...document,
-    executions: workouts.flatMap(({ executions }) => executions.filter((row) => !isRecordedByClient(row))),
-    sets: workouts.flatMap(({ sets }) => sets.filter((row) => !isRecordedByClient(row))),
+    executions: workouts.flatMap(({ executions }) => executions),
+    sets: workouts.flatMap(({ sets }) => sets),
+  };
+}
+
+export function coachRowsOfSession({ exerciseExecutions, workoutSets }: AppState, sessionId: string) {
+  const executions = executionsOfSession(exerciseExecutions, sessionId);
+  const sets = setsWithExecution(setRowsOfSession(workoutSets, sessionId), executions);
+  return {
+    executions: executions.filter((row) => !isRecordedByClient(row)),
+    sets: sets.filter((row) => !isRecordedByClient(row)),
   };
 }
 

@@ -22,6 +22,7 @@ export function coachWorkoutActions(plain: AppActions, getState: () => AppState,
     },
     deleteWorkoutSet: async (id) => dispatch({ type: 'DELETE_WORKOUT_SET', payload: { id } }),
     refreshClientFacts: async () => {},
+    refreshCoachRows: async () => {},
     pushSessionFacts: () => {},
     setExerciseSetup: (_, exerciseId, setup) => own.setExerciseSetup(clientId, exerciseId, setup),
     setExerciseGoal: async (_, exerciseId, metric, value) =>

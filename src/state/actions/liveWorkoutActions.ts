@@ -1,16 +1,51 @@
+import { todayLocalDate } from '@/core/dates/localDate';
+import { sameValue } from '@/core/fields';
+import { inProgressSessionsToday } from '@/model/dashboard/dayAgenda';
 import type { WorkoutAction } from '@/model/records/action';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
+import { byId } from '@/model/slices/sliceIndex';
+import { openChanges } from '@/model/workouts/marks/rowChanges';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { rowsOfSet } from '@/model/workouts/session/sessionSets';
 import { executionsOfSession, findSet, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { ActionContext } from './actionContext';
 
 /** The workout that is running, with the marks that the client makes on his own phone; and the coach's own workouts. */
-export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionContext) {
+export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSettled }: ActionContext) {
   const { workoutSets } = dataStore;
   let pushes: Promise<void> = Promise.resolve();
   let removals = 0;
+
+  function coachRowsOf(sessionId: string) {
+    const { exerciseExecutions, workoutSets } = getState();
+    const isOwn = (row: ExerciseExecution | WorkoutSet) => !isRecordedByClient(row);
+    return {
+      exerciseExecutions: executionsOfSession(exerciseExecutions, sessionId).filter(isOwn),
+      workoutSets: setRowsOfSession(workoutSets, sessionId).filter(isOwn),
+    };
+  }
+
+  /** Takes over what the coach does in the session on another device, so that neither records it anew. */
+  async function refreshCoachRows(sessionId: string): Promise<void> {
+    const asked = coachRowsOf(sessionId);
+    const changes = await workoutSets?.listOtherDevicesChanges(sessionId);
+    // An answer from before an edit would undo it until the next one.
+    if (!changes || !sameValue(asked, coachRowsOf(sessionId))) return;
+    const { exerciseExecutions, workoutSets: sets } = getState();
+    const open = {
+      exerciseExecutions: openChanges(changes.exerciseExecutions, executionsOfSession(exerciseExecutions, sessionId)),
+      workoutSets: openChanges(changes.workoutSets, setRowsOfSession(sets, sessionId)),
+    };
+    if (open.exerciseExecutions.length + open.workoutSets.length > 0) {
+      workoutSets?.takeFromOtherDevices(open);
+      // Counts as an edit: a save of the version before it would delete the new rows.
+      dispatch({ type: 'MERGE_COACH_ROWS', payload: open });
+    }
+    // With the status go charges and packages, which only a load can put together.
+    const { status } = changes;
+    if (status && status !== byId(getState().sessions).get(sessionId)?.status && isSettled()) reload();
+  }
 
   return {
     setActiveWorkoutSession: (sessionId: string) =>
@@ -35,6 +70,13 @@ export function liveWorkoutActions({ dispatch, getState, dataStore }: ActionCont
       // An answer from before a removal would bring the removed mark back until the next one.
       if (facts && removals === removalsBefore)
         dispatch({ type: 'MERGE_CLIENT_FACTS', payload: { sessionId, ...facts } });
+    },
+
+    refreshCoachRows,
+    /** The same for the workouts that no screen may be showing: finished elsewhere, they would stay under way here. */
+    async refreshBegunWorkouts(): Promise<void> {
+      const begun = workoutSets ? inProgressSessionsToday(getState(), todayLocalDate()) : [];
+      await Promise.all(begun.map(({ id }) => refreshCoachRows(id)));
     },
 
     /** Shows the coach's marks to the client ahead of the save, which also makes up for a push that fails. */

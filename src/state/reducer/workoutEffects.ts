@@ -28,6 +28,7 @@ import {
 } from '@/model/slices/listEdits';
 import { normalizeCoachWorkouts } from '@/model/workouts/coach/normalizeCoachWorkouts';
 import { normalizeSetupText } from '@/model/workouts/exerciseSetups';
+import { applyRowChanges, type CoachRowChanges } from '@/model/workouts/marks/rowChanges';
 import { replaceSessionSideMarks } from '@/model/workouts/marks/sideMarks';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
@@ -76,6 +77,11 @@ export const workoutEffects = {
 
   MERGE_CLIENT_FACTS: (state, facts: InSession & Pick<AppState, 'exerciseExecutions' | 'workoutSets'>) =>
     replaceSessionSideMarks(state, facts.sessionId, facts, 'client'),
+
+  MERGE_COACH_ROWS: (state, changes: CoachRowChanges) => ({
+    exerciseExecutions: applyRowChanges(state.exerciseExecutions, changes.exerciseExecutions),
+    workoutSets: applyRowChanges(state.workoutSets, changes.workoutSets),
+  }),
 
   REORDER_SESSION_EXERCISES: (state, { sessionId, orderedKeys }: InSession & { orderedKeys: readonly OrderKey[] }) =>
     setOrder(state, sessionId, orderedKeys),

@@ -23,11 +23,13 @@ import {
   setSubtitle,
 } from '@/model/workouts/console/consoleRows';
 import { isAddedExerciseAhead, requestAfterDelete } from '@/model/workouts/console/consoleTarget';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { rowsOfSet } from '@/model/workouts/session/sessionSets';
 import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import { formatSetText } from '@/model/workouts/sets/setTexts';
 import { applyVoicePhraseToPlan } from '@/model/workouts/voice/voiceSetPhrase';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
-import { useWorkoutActions } from '@/state/CoachWorkoutScope';
+import { useGetWorkoutState, useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Callout } from '@/ui/notices/Callout';
 import { type PanelVoice, WorkoutSetPanel } from '@/workouts/marking/WorkoutSetPanel';
@@ -56,6 +58,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   const { execution, sets } = row;
   const { id, sessionId, exerciseId, plan } = execution;
   const { updateWorkoutSet, deleteWorkoutSet } = useWorkoutActions();
+  const getState = useGetWorkoutState();
   const auth = useAuthSessionRef();
   const library = useAppSelector((state) => state.exercises);
   const voiceOn = useSyncExternalStore(onPanelVoiceChange, isPanelVoiceEnabled);
@@ -81,7 +84,11 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
 
   function correct(set: WorkoutSet, values: SetPanelValues) {
     const corrected = editedSetPatch(set, values);
-    if (corrected) updateWorkoutSet(corrected);
+    if (!corrected) return live.ask(null);
+    // A double of it would otherwise come to light as another set.
+    for (const row of rowsOfSet(getState().workoutSets, set)) {
+      if (row.id === set.id || !isRecordedByClient(row)) updateWorkoutSet({ ...corrected, id: row.id });
+    }
     live.ask(null);
   }
 

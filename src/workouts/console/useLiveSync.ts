@@ -4,7 +4,7 @@ import { memoized } from '@/model/slices/memoized';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
-import { useClientMarks } from '@/workouts/screen/useClientMarks';
+import { useSessionSync } from '@/workouts/screen/useSessionSync';
 
 /** The same list for as long as its rows are the same. */
 const listOf = memoized((...rows: object[]) => rows);
@@ -21,5 +21,5 @@ export function useLiveSync(sessionId: string): void {
     afterPaint(() => pushSessionFacts(sessionId));
   }, [pushSessionFacts, sessionId, coachRows]);
 
-  useClientMarks(sessionId);
+  useSessionSync(sessionId);
 }

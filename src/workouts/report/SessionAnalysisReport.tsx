@@ -10,7 +10,7 @@ import { useCoachWorkoutContext, useWorkoutScopedState } from '@/state/CoachWork
 import { Badge } from '@/ui/controls/Badge';
 import { phrase } from '@/ui/controls/Phrase';
 import { PlanNameEditor } from '@/workouts/screen/PlanNameEditor';
-import { useClientMarks } from '@/workouts/screen/useClientMarks';
+import { useSessionSync } from '@/workouts/screen/useSessionSync';
 import { CompareChoice, sessionWhenText } from './CompareChoice';
 import { ReportExercises } from './ReportExercises';
 import { Figure, Figures, ReminderStatusList, ReportSection } from './reportParts';
@@ -26,7 +26,7 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
   const state = useWorkoutScopedState();
   const scope = useCoachWorkoutContext();
   const today = useToday();
-  useClientMarks(sessionId);
+  useSessionSync(sessionId);
   const [compareSessionId, setCompareSessionId] = useState<string | null>(null);
   const paired = dumbbellExerciseIds(state.exercises);
   const report = buildSessionReport(state, sessionId, { compareSessionId, paired });

@@ -7,6 +7,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { changedByCoach, nextExerciseIndex } from '@/model/workouts/console/coachExecutions';
 import type { PlannedExercise } from '@/model/workouts/plan/planSources';
 import { addedExercisePlan } from '@/model/workouts/prefill/planPrefill';
+import { rowsOfExecution } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import { executionsOfSession, findExecution } from '@/model/workouts/workoutIndex';
@@ -19,7 +20,11 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
   return useMemo(() => {
     function change(executionId: string, patch: Patch<ExerciseExecution>) {
       const execution = findExecution(getState().exerciseExecutions, executionId);
-      if (execution) actions.updateExerciseExecution(changedByCoach(execution, patch));
+      for (const row of rowsOf(execution)) actions.updateExerciseExecution(changedByCoach(row, patch));
+    }
+
+    function rowsOf(execution: ExerciseExecution | undefined) {
+      return execution ? rowsOfExecution(executionsOfSession(getState().exerciseExecutions, sessionId), execution) : [];
     }
 
     function newExecution(item: PlannedExercise): ExerciseExecution {
@@ -42,7 +47,7 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
       /** No save deletes a row of the client, so his is only taken out of the workout. */
       remove(execution: ExerciseExecution) {
         if (isRecordedByClient(execution)) change(execution.id, { activeInWorkout: false });
-        else actions.deleteExerciseExecution(execution.id);
+        else for (const { id } of rowsOf(execution)) actions.deleteExerciseExecution(id);
       },
       /** Plans an exercise that was chosen in the picker, and puts it into the library when it is new. */
       planPicked(exercise: Exercise) {

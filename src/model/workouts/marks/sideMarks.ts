@@ -1,4 +1,4 @@
-import { sameValue } from '@/core/fields';
+import { defined, sameValue } from '@/core/fields';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { appended, withoutRecords } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
@@ -71,4 +71,10 @@ function replaceSide<Row extends ExerciseExecution | WorkoutSet>(
 
 export function sameRow(a: object, b: object): boolean {
   return sameValue({ ...a, ...WITHOUT_LOCAL_FIELDS }, { ...b, ...WITHOUT_LOCAL_FIELDS });
+}
+
+/** The row from the server, with what only this device knows of it. */
+export function withLocalFields<Row extends object>(fresh: Row, own: Row): Row {
+  const local = Object.keys(WITHOUT_LOCAL_FIELDS).map((name) => [name, Reflect.get(own, name)]);
+  return defined({ ...fresh, ...Object.fromEntries(local) }) as Row;
 }

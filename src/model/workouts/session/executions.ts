@@ -30,15 +30,23 @@ export function orderedSessionExecutions(
 
 /** One execution for each session, exercise, side and program entry; of several, the one most in the workout. */
 export function dedupeExecutions(executions: readonly ExerciseExecution[]): ExerciseExecution[] {
-  const groups = groupBy(executions, groupKey);
+  const keyOf = identityIn(executions);
   const kept = new Map<string, ExerciseExecution>();
   for (const execution of executions) {
-    const group = groupKey(execution);
-    const key = `${group}|${execution.programExerciseId ?? onlyEntryOf(groups.get(group) ?? []) ?? ''}`;
+    const key = keyOf(execution);
     const rival = kept.get(key);
     if (!rival || priority(execution) > priority(rival)) kept.set(key, execution);
   }
   return [...kept.values()];
+}
+
+/** The execution and its duplicates: two devices of the coach may have planned the same exercise. */
+export function rowsOfExecution(
+  executions: readonly ExerciseExecution[],
+  execution: ExerciseExecution,
+): readonly ExerciseExecution[] {
+  const keyOf = identityIn(executions);
+  return executions.filter((row) => row.id === execution.id || keyOf(row) === keyOf(execution));
 }
 
 /** Once the coach has put an exercise into the workout, only the client's own substitute takes it out again. */
@@ -70,6 +78,14 @@ export function executionStatus(
 /** Neither a skipped exercise nor a stand-in for another says anything about the load. */
 export function isUsableExecution(execution: ExerciseExecution): boolean {
   return !execution.skippedReason && !execution.substitutedForExerciseId;
+}
+
+function identityIn(executions: readonly ExerciseExecution[]) {
+  const groups = groupBy(executions, groupKey);
+  return (execution: ExerciseExecution) => {
+    const group = groupKey(execution);
+    return `${group}|${execution.programExerciseId ?? onlyEntryOf(groups.get(group) ?? []) ?? ''}`;
+  };
 }
 
 function groupKey(execution: ExerciseExecution): string {

@@ -1,3 +1,4 @@
+import { sameValue } from '@/core/fields';
 import type { WorkoutSet } from '@/model/records/workout';
 import { memoized } from '@/model/slices/memoized';
 import { type Groups, groupBy, NONE } from '@/model/slices/sliceIndex';
@@ -41,13 +42,18 @@ export const performedSetsByExercise = memoized((sessionSets: readonly WorkoutSe
 });
 
 const withoutDoubledMarks = memoized((sessionSets: readonly WorkoutSet[]): readonly WorkoutSet[] => {
-  if (!sessionSets.some(isRecordedByClient)) return sessionSets;
-  return sessionSets.filter((mark) => !sessionSets.some((set) => standsForMark(set, mark)));
+  if (!sessionSets.some((set, at) => sessionSets.findIndex((other) => isSamePlace(other, set)) < at))
+    return sessionSets;
+  return sessionSets.filter(
+    (row, at) => !sessionSets.some((set, other) => standsForMark(set, row) || (other < at && isSameSet(set, row))),
+  );
 });
 
-/** The stored rows of one set of a session: its own, and the client's mark of it that it hides. */
+/** The stored rows of one set of a session: its own, and those that it hides. */
 export function rowsOfSet(sets: readonly WorkoutSet[], set: WorkoutSet): WorkoutSet[] {
-  return setRowsOfSession(sets, set.sessionId).filter((row) => row.id === set.id || standsForMark(set, row));
+  return setRowsOfSession(sets, set.sessionId).filter(
+    (row) => row.id === set.id || standsForMark(set, row) || isSameSet(set, row),
+  );
 }
 
 /** How many exercises something was done in, and how many sets. */
@@ -58,8 +64,24 @@ export function workDone(sets: readonly WorkoutSet[], sessionId: string): { exer
 
 /** Where the client marked a set that the coach recorded too, it was done once: the coach's. */
 function standsForMark(set: WorkoutSet, mark: WorkoutSet): boolean {
-  const isSamePlace = set.setIndex === mark.setIndex && set.exerciseId === mark.exerciseId;
-  return isSamePlace && isRecordedByClient(mark) && !isRecordedByClient(set) && isSetNotSkipped(set);
+  return isSamePlace(set, mark) && isRecordedByClient(mark) && !isRecordedByClient(set) && isSetNotSkipped(set);
+}
+
+/** Two devices of the coach that could not see each other have recorded it. With other numbers it was another set. */
+function isSameSet(a: WorkoutSet, b: WorkoutSet): boolean {
+  return (
+    isSamePlace(a, b) &&
+    !isRecordedByClient(a) &&
+    !isRecordedByClient(b) &&
+    isSetNotSkipped(a) === isSetNotSkipped(b) &&
+    a.reps === b.reps &&
+    a.weight === b.weight &&
+    sameValue([a.drops, a.cardio], [b.drops, b.cardio])
+  );
+}
+
+function isSamePlace(a: WorkoutSet, b: WorkoutSet): boolean {
+  return a.setIndex === b.setIndex && a.exerciseId === b.exerciseId;
 }
 
 /** Of one exercise's sets, one for each index: the coach's before the client's, else the first. */

@@ -70,6 +70,7 @@ export function trainingActions({ state, now, clientId, idleClient, live, planne
     UPDATE_WORKOUT_SET: { ...oldSet, reps: 31 },
     DELETE_WORKOUT_SET: oldSet,
     EXECUTE_VOICE_ADD_SET: { execution: newExecution, set: { ...newSet, exerciseId: newExecution.exerciseId } },
+    MERGE_COACH_ROWS: { exerciseExecutions: [], workoutSets: [{ before: null, after: newSet }] },
     MERGE_CLIENT_FACTS: { sessionId, exerciseExecutions: [], workoutSets: [{ ...newSet, recordedBy: 'client' }] },
     REORDER_SESSION_EXERCISES: { sessionId, orderedKeys: order.toReversed() },
     SESSION_REMOVE_PLANNED_EXERCISE: { sessionId, newOrder: order.slice(1) },
