@@ -20,7 +20,10 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
   return useMemo(() => {
     function change(executionId: string, patch: Patch<ExerciseExecution>) {
       const execution = findExecution(getState().exerciseExecutions, executionId);
-      for (const row of rowsOf(execution)) actions.updateExerciseExecution(changedByCoach(row, patch));
+      const ofSession = executionsOfSession(getState().exerciseExecutions, sessionId);
+      for (const row of rowsOf(execution)) {
+        for (const changed of changedByCoach(ofSession, row, patch)) actions.updateExerciseExecution(changed);
+      }
     }
 
     function rowsOf(execution: ExerciseExecution | undefined) {

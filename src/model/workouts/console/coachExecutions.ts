@@ -20,9 +20,23 @@ export function conductedExecutions(
   return ordered.filter((row) => !(isRecordedByClient(row) && (row.skippedReason || coachHas.has(row.exerciseId))));
 }
 
-/** What the coach changes becomes his; the next pull would otherwise bring the client's row back unchanged. */
-export function changedByCoach(execution: ExerciseExecution, patch: Patch<ExerciseExecution>): ExerciseExecution {
-  return patched(execution, { ...patch, recordedBy: undefined });
+/**
+ * What the coach changes becomes his; the next pull would otherwise bring the client's row back unchanged. An exercise
+ * that the client replaced by it has to be taken out too: only his own substitute kept it out. Gives the changed rows.
+ */
+export function changedByCoach(
+  ofSession: readonly ExerciseExecution[],
+  execution: ExerciseExecution,
+  patch: Patch<ExerciseExecution>,
+): readonly ExerciseExecution[] {
+  const changed = patched(execution, { ...patch, recordedBy: undefined });
+  if (!isRecordedByClient(execution) || changed.activeInWorkout === false) return [changed];
+  const replaced = ofSession.filter(
+    (row) =>
+      row.exerciseId === execution.substitutedForExerciseId && row.activeInWorkout === true && !isRecordedByClient(row),
+  );
+  if (replaced.length === 0) return [changed];
+  return [{ ...changed, activeInWorkout: true }, ...replaced.map((row) => ({ ...row, activeInWorkout: false }))];
 }
 
 export function executionName(

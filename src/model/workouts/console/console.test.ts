@@ -3,6 +3,7 @@ import type { PlannedSet } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { anExecution, aSet } from '@/model/testing/samples';
 import { setTileStates } from '@/model/workouts/marks/setTiles';
+import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
 import { finalPlaces, nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import { changedByCoach, conductedExecutions } from './coachExecutions';
@@ -185,5 +186,21 @@ it("the client's edits of the plan are no exercises, and a row of his can be tak
   const others = [planned('A', 2), byClient('more sets', 'A'), byClient('removed', 'B', { skippedReason: 'client' })];
   const shown = (last: ExerciseExecution) => conductedExecutions([...others, last], 'se1').map(({ id }) => id);
   expect(shown(added)).toEqual(['A', 'added']);
-  expect(shown(changedByCoach(added, { activeInWorkout: false }))).toEqual(['A']);
+  expect(changedByCoach(others, added, { activeInWorkout: false }).flatMap(shown)).toEqual(['A']);
+});
+
+it("what the client has replaced stays away when the coach changes or replaces the client's choice", () => {
+  const sessionId = 'se1';
+  const own = [planned('A', 2), planned('B', 2)].map((row) => ({ ...row, activeInWorkout: true }));
+  const choice = anExecution({ id: 'C', exerciseId: 'C', substitutedForExerciseId: 'A', recordedBy: 'client' });
+  const changed = changedByCoach([...own, choice], choice, { note: 'Легко' });
+  const exerciseExecutions = [...own, choice].map((row) => changed.find(({ id }) => id === row.id) ?? row);
+  const shown = (rows: readonly ExerciseExecution[]) =>
+    conductedExecutions(rows, sessionId)
+      .map(({ id }) => id)
+      .sort();
+  expect(shown(exerciseExecutions)).toEqual(['B', 'C']);
+  const state = { exerciseExecutions, workoutSets: [], sessionExerciseOrders: {} };
+  const next = pickWorkoutExercise(state, anExecution({ id: 'D', exerciseId: 'D' }), 'C');
+  expect(shown(next.exerciseExecutions)).toEqual(['B', 'D']);
 });
