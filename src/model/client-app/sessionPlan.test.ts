@@ -142,6 +142,31 @@ describe("the client's edits", () => {
   });
 });
 
+describe('what was done outside the plan', () => {
+  const workoutSets = [0, 1].map((setIndex) =>
+    aSet({ id: `s${setIndex}`, exerciseId: 'a', setIndex, recordedBy: 'client' }),
+  );
+  const carrier = anExecution({ id: 'own-a', exerciseId: 'a', recordedBy: 'client' });
+
+  it.each([
+    ['another plan', [planned('c')], ['C×1', 'A×2']],
+    ['no plan', [], ['A×2']],
+  ])("the client's marks stay when the coach makes %s", (_, coachRows, expected) => {
+    const free = { ...session, programId: null, dayId: null };
+    const data = bundle({ sessions: [free], exerciseExecutions: [...coachRows, carrier], workoutSets });
+    const plan = clientSessionPlan(free, data);
+    const { rows } = shownPlan(plan.kind === 'plan' ? plan.exercises : [], free.id, data);
+    expect(rows.map(({ name, tiles }) => `${name}×${tiles.length}`)).toEqual(expected);
+  });
+
+  it('an exercise that the client removed is back once the coach records a set in it', () => {
+    const data = edited(bundle({ exerciseExecutions: [planned('a'), planned('b')] }), 'A', remove);
+    expect(lines(data)).toEqual(['B×1']);
+    const set = aSet({ exerciseId: 'a' });
+    expect(lines({ ...data, workoutSets: [set] })).toEqual(['A×1', 'B×1']);
+  });
+});
+
 describe('the order', () => {
   it("follows the coach's supersets", () => {
     const exerciseExecutions = ['a', 'b', 'c'].map((id) => planned(id));

@@ -9,7 +9,7 @@ import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/store
 import { hapticSuccess } from '@/ui/notices/haptics';
 import { WorkoutConsole } from '@/workouts/console/WorkoutConsole';
 import { WorkoutPlanScreen } from '@/workouts/plan/WorkoutPlanScreen';
-import { useSessionSync } from '@/workouts/screen/useSessionSync';
+import { useOtherDevices } from '@/workouts/screen/useSessionSync';
 import { isBriefSeen, markBriefSeen } from './briefSeen';
 import { FinishBlockChoice, PACKAGE_SLICES } from './FinishBlockChoice';
 import { PreSessionBrief } from './PreSessionBrief';
@@ -34,8 +34,7 @@ export function WorkoutRun({ givenId, editDone, onFinished, onClose }: WorkoutRu
   // Also when the client marks the first set on his phone. The console stays even if every set is deleted again.
   if (hasSets && step !== 'console') setStep('console');
 
-  // The workout may be under way on another device of the coach; the console asks for itself.
-  useSessionSync(sessionId, step !== 'console');
+  useOtherDevices(sessionId, step !== 'console');
 
   const isHeld = session?.status === 'done';
   const notice = useMemo(() => session && sessionOverPackageWarning(session, books), [session, books]);

@@ -51,8 +51,11 @@ export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
     setChat({ quote: { exerciseId: row.exerciseId, exercise: chatExerciseFromPlan(row) } });
   const common = { data, plan: shown, actions, onAsk: chatOpen ? ask : undefined };
 
+  // What was done stays on the screen when the coach has cleared the plan.
+  const hasRows = plan.kind === 'plan' || shown.rows.length > 0;
+
   function renderPlan() {
-    if (plan.kind !== 'plan') {
+    if (plan.kind !== 'plan' && !hasRows) {
       const { title, text } = planKindNotice(plan);
       return (
         <Card padding="none" data-testid={`client-plan-${plan.kind}`}>
@@ -70,13 +73,15 @@ export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
           </p>
         )}
         <p className="small muted">
-          {[plan.programName, 'План составляет тренер. Здесь его только видно.'].filter(Boolean).join(' · ')}
+          {['programName' in plan && plan.programName, 'План составляет тренер. Здесь его только видно.']
+            .filter(Boolean)
+            .join(' · ')}
         </p>
       </>
     );
   }
 
-  const conducts = plan.kind === 'plan' && canMark && (data.clientEditSetsEnabled || data.clientEditExercisesEnabled);
+  const conducts = hasRows && canMark && (data.clientEditSetsEnabled || data.clientEditExercisesEnabled);
   return (
     <>
       {conducts ? (
