@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
 import { isLinked } from '@/model/client-app/clientBundle';
+import { leftWithCoachText } from '@/model/client-app/leftWithCoach';
 import type { ClientRole } from '@/model/profile/role';
 import { EquipmentPhotosOwnerContext } from '@/persistence/files/useEquipmentPhotos';
 import { FailurePage } from '@/ui/layout/FailurePage';
@@ -49,8 +50,16 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
       </>
     );
   }
-  if (switching)
-    return <ConnectCoachScreen {...linking} initialCode={switching.code} onCancel={() => setSwitching(null)} />;
+  if (switching) {
+    return (
+      <ConnectCoachScreen
+        {...linking}
+        initialCode={switching.code}
+        leftBehind={data && leftWithCoachText(data)}
+        onCancel={() => setSwitching(null)}
+      />
+    );
+  }
   if (failed) {
     return (
       <FailurePage title="Не удалось загрузить" onRetry={reload} wayOut={{ label: 'Выйти', onClick: onSignOut }}>

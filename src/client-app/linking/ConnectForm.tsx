@@ -5,6 +5,7 @@ import { clearPendingInvite } from '@/core/linking/pendingInvite';
 import { rpcSetMyGender } from '@/persistence/client/myCard';
 import { rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
 import { Button } from '@/ui/controls/Button';
+import { phrase } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
@@ -22,6 +23,8 @@ export interface ConnectFormProps {
   readonly onFeedback?: (() => void) | undefined;
   /** Given to a client who has a coach and is changing him. */
   readonly onCancel?: (() => void) | undefined;
+  /** What he would leave with the coach whom he is changing. */
+  readonly leftBehind?: string | null | undefined;
   /** The code of the link that brought him here. */
   readonly initialCode?: string | null | undefined;
 }
@@ -41,7 +44,7 @@ const SWITCH = {
 } as const;
 
 export function ConnectForm(props: ConnectFormProps) {
-  const { sessionRef, onLinked, onSignOut, lostReason, onFeedback, onCancel, initialCode } = props;
+  const { sessionRef, onLinked, onSignOut, lostReason, onFeedback, onCancel, leftBehind, initialCode } = props;
   const switching = onCancel !== undefined;
   const field = useInviteCode(initialCode ?? '');
   const [stage, setStage] = useState<'form' | 'linking' | 'historyLeftBehind'>('form');
@@ -111,7 +114,9 @@ export function ConnectForm(props: ConnectFormProps) {
         variant="danger"
         onConfirm={() => confirming && link(confirming)}
         onCancel={() => setConfirming(null)}
-      />
+      >
+        {leftBehind && <p data-testid="client-switch-left">{phrase(leftBehind)}</p>}
+      </ConfirmModal>
     </StepPage>
   );
 }

@@ -19,6 +19,7 @@ import type { ClientRewards, LinkedBundle } from './clientBundle';
 import { buildClientMoves, filterAccountMoves } from './clientMoves';
 import { compositionView } from './compositionView';
 import { packageSummary, unreadReplies } from './homeSummary';
+import { leftWithCoachText } from './leftWithCoach';
 import { monthFigures } from './progressTexts';
 import { rewardsView } from './rewardsView';
 import { clientSessionRows } from './sessionRows';
@@ -145,6 +146,21 @@ describe('his home', () => {
     const birthday = parseCoachBirthday(stored);
     expect(birthday && daysUntilBirthday(birthday, today)).toBe(days);
   });
+});
+
+test.each<[string, Partial<LinkedBundle>, string | null]>([
+  ['nothing', { contracts: [aContract({ sessionsLeft: 0 })] }, null],
+  [
+    'sessions and money',
+    {
+      contracts: [aContract({ sessionsLeft: 2.5 })],
+      payments: [aPayment({ amount: 22_000 })],
+    },
+    'У прежнего тренера останется: 2,5 занятия и 2 000 ₽ на счёте.',
+  ],
+])('a client who changes coach reads what he leaves there: %s', (_, fields, text) => {
+  const told = leftWithCoachText(aBundle(fields));
+  expect(told?.replace(/\s/g, ' ').replace(/ К новому.*/, '') ?? null).toBe(text);
 });
 
 describe('his rewards', () => {
