@@ -80,6 +80,19 @@ test('he answers the offer for his next session from home, also after a failure'
   await page.getByTestId('client-change-status').getByText('11:00 — тренер внесёт в расписание').waitFor();
 });
 
+test('an offer for a new session reaches him at home, and he sees there what becomes of it', async () => {
+  const [coach, client] = await coachWithClient(app.backend);
+  const requestId = await newBooking(client);
+  const offer = { status: 'countered', counter_date: day(4), counter_time: '11:00' };
+  await must(patch(coach, 'booking_requests', requestId, offer));
+  const page = await openAsClient(app, client);
+  await page.getByTestId('client-offer').getByText('Тренер предлагает').waitFor();
+  expect(await page.getByTestId('client-no-session').count()).toBe(0);
+  await expectAccessible(page);
+  await tap(page, 'client-home-accept-offer-btn');
+  await page.getByTestId('client-offer').getByText('11:00 — тренер внесёт в расписание').waitFor();
+});
+
 test('a load that fails, whole or in part, can be repeated, and a merge of his card does not lock him out', async () => {
   app.expectErrors(/status of 503/);
   const [coach, client] = await coachWithClient(app.backend);

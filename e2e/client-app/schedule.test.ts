@@ -59,6 +59,25 @@ test('a client books a slot, his coach offers another time, he agrees, and the s
   expect(await page.getByTestId('client-schedule-changes').count()).toBe(0);
 });
 
+test('a request about a session that the coach has cancelled says so, and keeps neither its day nor its place', async () => {
+  const { coach, client } = await morningCoach();
+  const sessionId = await newSession(coach, client.card);
+  await newBooking(client, { kind: 'reschedule', requested_time: '09:00', target_session_id: sessionId });
+  for (const hour of [10, 11]) await newBooking(client, { requested_date: day(4), requested_time: `${hour}:00` });
+  await must(patch(coach, 'sessions', sessionId, { status: 'cancelled' }));
+  const page = await openAsClient(app, client, 'schedule');
+  await openDay(page, day(3));
+  await slot(page, '09:00').getByTestId('cs-book-btn').waitFor();
+  await closeDialogs(page);
+  await tap(page, 'cs-requests-toggle');
+  const row = page.getByTestId('cs-request-row').filter({ hasText: 'тренировка изменена или удалена' });
+  await row.getByTestId('cs-withdraw-btn').click();
+  await row.waitFor({ state: 'detached' });
+  expect(await read(client, `booking_requests?target_session_id=eq.${sessionId}`)).toMatchObject([
+    { status: 'withdrawn' },
+  ]);
+});
+
 test('he moves a session and cancels it; inside the window of the rules he can do neither', async () => {
   const { coach, client } = await morningCoach();
   const sessionId = await newSession(coach, client.card);

@@ -183,6 +183,7 @@ begin
   select r.counter_date, r.counter_time, coalesce(r.duration_hours, target.duration_hours, 1)
   from public.booking_requests r left join public.sessions target on target.id = r.target_session_id
   where r.coach_id = v_coach and r.status = 'accepted' and r.counter_date between p_from and p_to
+    and (r.kind = 'book' or target.status = 'planned')
   union
   select d.day, null, null from app.leave_days(v_coach, p_from, p_to) as d (day)
   union

@@ -6,6 +6,7 @@ import { WhatsNewButton } from '@/help/whatsNew/WhatsNewButton';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { firstNameOf } from '@/model/profile/personName';
 import type { LocalDate } from '@/model/records/values';
+import { requestsWithOffer } from '@/model/schedule/booking/requestLists';
 import { upcomingClientSessions } from '@/model/sessions/nextSessions';
 import { AvatarCell } from '@/people/avatars/AvatarCell';
 import { clientIllustration } from '@/people/avatars/roleIllustrations';
@@ -29,6 +30,10 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
   const { data, navigation } = props;
   const today = useToday();
   const upcoming = upcomingClientSessions(data.sessions, data.client.id, today);
+  // An offer for his next session stands beside that session.
+  const offered = requestsWithOffer(data.bookingRequests, data.sessions, today).filter(
+    ({ targetSessionId }) => !targetSessionId || targetSessionId !== upcoming[0]?.id,
+  );
   const mayUpload = data.client.status !== 'archived';
 
   return (
@@ -40,7 +45,7 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
         buttonTestId="client-layout-btn"
         blocks={{
           head: <Greeting data={data} today={today} />,
-          notices: <HomeNotices {...props} today={today} />,
+          notices: <HomeNotices {...props} offered={offered} today={today} />,
           firstSteps: <ClientFirstSteps {...props} />,
           bodyComp: (
             <BodyCompReminderNotice
@@ -62,7 +67,7 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
           rewards: <ClientRewardsCard data={data} today={today} />,
         }}
       >
-        {upcoming.length === 0 && (
+        {upcoming.length + offered.length === 0 && (
           <NoticeCard
             icon="calendar"
             tone="neutral"

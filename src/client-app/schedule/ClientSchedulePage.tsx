@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { useClientWrite } from '@/client-app/data/useClientWrite';
 import { useRefreshed } from '@/client-app/data/useRefreshed';
 import { useRequestAnswers } from '@/client-app/requests/useRequestAnswers';
@@ -8,8 +8,10 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { addDays, splitLocalDate, todayLocalDate } from '@/core/dates/localDate';
 import { monthStartOf, shiftMonthStart } from '@/core/dates/weeksAndMonths';
 import { clientMonthStates } from '@/model/client-app/bookingDay';
+import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import type { LocalDate } from '@/model/records/values';
 import { confirmedJoinDates } from '@/model/schedule/booking/joinRequests';
+import { requestsInForce } from '@/model/schedule/booking/requestLists';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { clientDayMarks } from '@/model/schedule/slots/clientDays';
 import { listBusySlots } from '@/persistence/client/myBookings';
@@ -51,8 +53,14 @@ export function ClientSchedulePage(props: ClientScreenProps) {
   );
 }
 
+/** What can't be granted any more stands only in his list of requests. */
+function withRequestsInForce(data: LinkedBundle): LinkedBundle {
+  return { ...data, bookingRequests: requestsInForce(data.bookingRequests, data.sessions) };
+}
+
 function Schedule(props: ClientScreenProps) {
-  const { data, liveTick } = props;
+  const { liveTick } = props;
+  const data = useMemo(() => withRequestsInForce(props.data), [props.data]);
   const auth = useAuthSessionRef();
   const [first, setFirst] = useState(() => monthStartOf(todayLocalDate()));
   const last = addDays(shiftMonthStart(first, 1), -1);
@@ -113,7 +121,7 @@ function Schedule(props: ClientScreenProps) {
       </Card>
       {!sheet.open && failure}
       <JoinRequestList joins={joins} today={today} />
-      <MyRequests data={data} answers={answers} />
+      <MyRequests data={props.data} answers={answers} />
       <BottomSheet open={sheet.open} title={sheet.record ? formatDayMonth(sheet.record) : ''} onClose={sheet.close}>
         {sheet.record && busy.value && (
           <DayDetails

@@ -4,16 +4,18 @@ import type { RequestAnswers } from '@/client-app/requests/useRequestAnswers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import type { BookingRequest } from '@/model/records/schedule';
 import { counterOfferText } from '@/model/schedule/booking/clientRequestTexts';
-import { bookingStatusText } from '@/model/schedule/booking/requestLabels';
+import { bookingStatusText, SESSION_CHANGED_TEXT } from '@/model/schedule/booking/requestLabels';
 import {
   BOOKING_REQUEST_FILTERS,
   type BookingRequestFilter,
   filterBookingRequests,
   isRequestOutdated,
+  lacksPlannedSession,
   requestMonthsNewestFirst,
+  requestsInForce,
   sortRequestsNewestFirst,
 } from '@/model/schedule/booking/requestLists';
-import { isBookingRequestOpen } from '@/model/schedule/booking/requestStatus';
+import { canWithdrawBookingRequest, isBookingRequestOpen } from '@/model/schedule/booking/requestStatus';
 import { monthTitle } from '@/model/schedule/calendar/calendarDays';
 import { BookingRequestSummary } from '@/people/booking/BookingRequestSummary';
 import { Card } from '@/ui/controls/Card';
@@ -36,7 +38,9 @@ export function MyRequests({ data, answers }: MyRequestsProps) {
   const [month, setMonth] = useState('');
   const listed = sortRequestsNewestFirst(data.bookingRequests.filter((one) => !isRequestOutdated(one, sessions)));
   // Once open it stays so: the answer to an offer must not fold the list away under his finger.
-  if (chosenOpen === null && listed.some((request) => request.status === 'countered')) setChosenOpen(true);
+  if (chosenOpen === null && requestsInForce(listed, sessions).some(({ status }) => status === 'countered')) {
+    setChosenOpen(true);
+  }
   if (listed.length === 0) return null;
 
   const open = chosenOpen === true;
@@ -106,17 +110,18 @@ export function MyRequests({ data, answers }: MyRequestsProps) {
 }
 
 function RequestRow({ request, data, answers }: MyRequestsProps & { readonly request: BookingRequest }) {
-  const offer = request.status === 'countered' && counterOfferText(request);
+  const inVain = isBookingRequestOpen(request) && lacksPlannedSession(request, data.sessions);
+  const offer = !inVain && request.status === 'countered' && counterOfferText(request);
   return (
     <div className="cs-request" data-testid="cs-request-row">
       <div className="row">
         <div className="grow">
           <BookingRequestSummary request={request} sessions={data.sessions} />
           <p className="cs-request__status" data-status={request.status}>
-            {bookingStatusText(request.status)}
+            {inVain ? SESSION_CHANGED_TEXT : bookingStatusText(request.status)}
           </p>
         </div>
-        {request.status === 'pending' && (
+        {!offer && canWithdrawBookingRequest(request) && (
           <WithdrawButton request={request} answers={answers} testId="cs-withdraw-btn" />
         )}
       </div>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useMinute } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { BookingRequest } from '@/model/records/schedule';
+import { SESSION_CHANGED_TEXT } from '@/model/schedule/booking/requestLabels';
 import { awaitingRequestsOfClient, groupBookingSeries } from '@/model/schedule/booking/requestLists';
 import {
   counterOfferWarning,
@@ -138,7 +139,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
           {review.canConfirm && ' — второй раз не запишем'}
         </p>
       )}
-      {stale && <p className="small muted">тренировка изменена или удалена</p>}
+      {stale && <p className="small muted">{SESSION_CHANGED_TEXT}</p>}
       <div className="attention-card__buttons">
         {review.canConfirm && (
           <Button {...button} data-testid="booking-confirm-btn" onClick={confirm}>

@@ -9,6 +9,7 @@ import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
 import { pairBonusForSession } from '@/model/money/bonus/pairBonusTerms';
 import { packageExpiryWarning, packageExpiryWarningText } from '@/model/money/packages/packageExpiry';
 import { BIRTHDAY_DAY_WORDS, daysUntilBirthday } from '@/model/profile/coachBirthday';
+import type { BookingRequest } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
 import { effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { PairBonusEarnedCard } from '@/money/bonus/PairBonusEarnedCard';
@@ -16,6 +17,7 @@ import { Button } from '@/ui/controls/Button';
 import { AnnouncementsNotice } from './AnnouncementsNotice';
 import { ClientPolls } from './ClientPolls';
 import { JoinInvitesNotice } from './JoinInvitesNotice';
+import { OfferedTimesNotice } from './OfferedTimesNotice';
 import { OpenedLinkNotice } from './OpenedLinkNotice';
 import { ScheduleChangesNotice } from './ScheduleChangesNotice';
 
@@ -28,12 +30,18 @@ interface NoticeProps {
   readonly today: LocalDate;
 }
 
+interface HomeNoticesProps extends ClientScreenProps {
+  readonly offered: readonly BookingRequest[];
+  readonly today: LocalDate;
+}
+
 /** The cards that stand only while something needs the client's attention. */
-export function HomeNotices({ data, updateData, navigation, liveTick, today }: ClientScreenProps & NoticeProps) {
+export function HomeNotices({ data, updateData, navigation, liveTick, offered, today }: HomeNoticesProps) {
   const pairBonus = clientPairBonus(data, today);
   return (
     <>
       <OpenedLinkNotice coachName={data.coachName} onSwitchCoach={navigation.switchCoach} />
+      <OfferedTimesNotice requests={offered} data={data} updateData={updateData} />
       <AnnouncementsNotice data={data} />
       <ClientPolls data={data} updateData={updateData} />
       <JoinInvitesNotice

@@ -18,6 +18,8 @@ import {
   isRequestOutdated,
   lastDeclinedChangeRequest,
   requestMonthsNewestFirst,
+  requestsInForce,
+  requestsWithOffer,
 } from './requestLists';
 import { sessionFromBookingRequest } from './requestSession';
 import { mergeBookingRequestLists } from './requestStatus';
@@ -134,6 +136,20 @@ describe('the client’s list', () => {
     [aCancelRequest({ status: 'declined' }), cancelled, true],
   ])('hides what is outdated, case %#', (request, sessions, outdated) => {
     expect(isRequestOutdated(request, sessions)).toBe(outdated);
+  });
+
+  it('counts no request whose session the coach has cancelled or deleted', () => {
+    const closed = aMove({ status: 'declined' });
+    const booked = aBookingRequest({ ...offer, status: 'countered' });
+    const moved = aMove({ ...offer, status: 'accepted' });
+    for (const sessions of [cancelled, []]) {
+      expect(requestsInForce([closed, booked, moved, aCancelRequest()], sessions)).toEqual([closed, booked]);
+    }
+    expect(requestsWithOffer([closed, booked, moved, aCancelRequest()], planned, '2026-04-02')).toEqual([
+      booked,
+      moved,
+    ]);
+    expect(requestsWithOffer([booked], planned, '2026-04-03')).toEqual([]);
   });
 
   it('files a request under the month of its session', () => {

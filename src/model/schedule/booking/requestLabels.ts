@@ -27,6 +27,9 @@ const BOOKING_STATUS_TEXTS: Readonly<Record<BookingStatus, string>> = {
   withdrawn: 'отозвана',
 };
 
+/** In the place of the status, when there is nothing left to move or cancel. */
+export const SESSION_CHANGED_TEXT = 'тренировка изменена или удалена';
+
 export function bookingStatusText(status: BookingStatus): string {
   return BOOKING_STATUS_TEXTS[status];
 }

@@ -4,7 +4,7 @@ import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Month, TimeOfDay } from '@/model/records/values';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
-import { agreedRequestTime, isBookingRequestAwaiting, isBookingRequestOpen } from './requestStatus';
+import { agreedRequestTime, isBookingRequestAwaiting, isBookingRequestOpen, promisedTime } from './requestStatus';
 
 export const BOOKING_REQUEST_FILTERS = [
   { value: 'all', label: 'Все статусы' },
@@ -75,6 +75,25 @@ function changeRequestsOf(requests: readonly BookingRequest[], sessionId: string
 export function sessionOfRequest(request: BookingRequest, sessions: readonly Session[]): Session | undefined {
   const id = request.kind === 'book' ? request.sessionId : request.targetSessionId;
   return id ? byId(sessions).get(id) : undefined;
+}
+
+/** The session to move or cancel has gone, or is no longer planned: no answer can grant the request any more. */
+export function lacksPlannedSession(request: BookingRequest, sessions: readonly Session[]): boolean {
+  return request.kind !== 'book' && sessionOfRequest(request, sessions)?.status !== 'planned';
+}
+
+/** Without the open ones that no answer can grant. They keep no hour and no place among those that he may send. */
+export function requestsInForce(requests: readonly BookingRequest[], sessions: readonly Session[]): BookingRequest[] {
+  return requests.filter((request) => !(isBookingRequestOpen(request) && lacksPlannedSession(request, sessions)));
+}
+
+/** For which the coach has offered an hour that is still ahead, and no session stands yet. */
+export function requestsWithOffer(
+  requests: readonly BookingRequest[],
+  sessions: readonly Session[],
+  today: LocalDate,
+): BookingRequest[] {
+  return requestsInForce(requests, sessions).filter((request) => (promisedTime(request)?.date ?? '') >= today);
 }
 
 /** A closed request whose session has gone since would only confuse the client. */

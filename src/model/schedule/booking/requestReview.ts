@@ -29,6 +29,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 import { lateRequestHours } from './newRequests';
 import { answerToRequests, ownSessionsText } from './requestAnswer';
+import { lacksPlannedSession, requestsInForce } from './requestLists';
 import { sessionFromBookingRequest } from './requestSession';
 import { promisedTime } from './requestStatus';
 import { joinedSession, pairJoinConsentText } from './requestSummary';
@@ -40,7 +41,7 @@ export const REVIEW_SLICES = [...DIARY_SLICES, 'availabilityRules', 'regulation'
 type ReviewBooks = Pick<AppState, (typeof REVIEW_SLICES)[number]>;
 
 interface RequestReview {
-  /** The session that it would move or cancel is gone, or no longer planned. */
+  /** See `lacksPlannedSession`. */
   readonly stale: boolean;
   /** False also when the client is in the middle of another session then. */
   readonly canConfirm: boolean;
@@ -68,7 +69,7 @@ export function reviewRequest(
   const answer = answerToRequests([request, ...rest], books);
   const { date, time } = request;
   return {
-    stale: request.kind !== 'book' && target?.status !== 'planned',
+    stale: lacksPlannedSession(request, sessions),
     canConfirm: answer.booked.length + answer.standing.length > 0,
     overlap: overlapWarning(
       answer.booked.map(({ session }) => session),
@@ -113,7 +114,7 @@ function busyTimes(reviewed: BookingRequest, books: ReviewBooks, from: LocalDate
   const coachWorkouts = books.coachWorkouts
     .filter(({ status }) => status === 'planned')
     .map((workout) => coachWorkoutAsSession(workout));
-  const promised = books.bookingRequests.flatMap((request): BusyInterval | [] => {
+  const promised = requestsInForce(books.bookingRequests, books.sessions).flatMap((request): BusyInterval | [] => {
     const when = request.id === reviewed.id ? null : promisedTime(request);
     return when ? { date: when.date, startTime: when.time, ...durationMinutesPatch(request.durationHours) } : [];
   });

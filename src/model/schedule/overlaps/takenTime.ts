@@ -10,6 +10,7 @@ import type { AppState } from '@/model/records/appState';
 import type { BookingRequest, CoachEvent } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { requestsInForce } from '@/model/schedule/booking/requestLists';
 import { sessionIdFromRequestId } from '@/model/schedule/booking/requestSession';
 import { promisedTime } from '@/model/schedule/booking/requestStatus';
 import { coachWorkoutsAsSessions, coachWorkoutsOnDate } from '@/model/schedule/calendar/calendarDays';
@@ -50,7 +51,7 @@ export function timeTakenBy(session: Session, diary: Diary): readonly string[] {
         .flatMap((date) => trainingsOn(date, diary))
         .filter((other) => isInTheWay(other, session) && !trainTogether(session, other, diary))
         .map((other) => sessionTitle(other, clients)),
-      ...diary.bookingRequests
+      ...requestsInForce(diary.bookingRequests, diary.sessions)
         .filter((request) => isPromised(request, session))
         .map((request) => `${sessionTitle(request, clients)} (предложено)`),
       ...nearDates(session.date)

@@ -4,6 +4,7 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import type { ExerciseExecution } from '@/model/records/workout';
+import { requestsInForce } from '@/model/schedule/booking/requestLists';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { sessionsOverlap } from '@/model/sessions/sessionsOverlap';
 
@@ -39,8 +40,9 @@ export function coachWorkoutConflictText(
     ...state.sessions.filter(({ status }) => status === 'planned'),
     ...state.coachWorkouts.filter(({ id, status }) => status !== 'cancelled' && !gone.has(id)),
     // An accepted counter-offer is promised to the client before it becomes a session.
-    ...state.bookingRequests.flatMap(({ status, counterDate: date, counterTime: time, durationHours }) =>
-      status === 'accepted' && date && time ? { date, time, durationHours } : [],
+    ...requestsInForce(state.bookingRequests, state.sessions).flatMap(
+      ({ status, counterDate: date, counterTime: time, durationHours }) =>
+        status === 'accepted' && date && time ? { date, time, durationHours } : [],
     ),
   ];
   for (const workout of workouts.filter(({ status }) => status !== 'cancelled')) {
