@@ -22,6 +22,7 @@ test.each<[string, Partial<AppState>, Partial<Client>?]>([
   ['Не оплачено: 2 тренировки (danger)', {}, { sessionsLeft: -2 }],
   ['Осталось занятий: 4,5 · платит Игорь', payersPackage, { payerClientId: payer.id }],
   ['Блок: Действует', payersPackage, { payerClientId: payer.id }],
+  ['Блок: Закончился (warning)', withPackage({ clientId: payer.id, pairClientId: client.id, sessionsLeft: 0 })],
   ['Блок: На паузе', withPackage({ clientId: payer.id, status: 'paused' }), { payerClientId: payer.id }],
   ['Блок: Не оформлен (warning)', withPackage({ clientId: payer.id, pairClientId: client.id, status: 'completed' })],
   ['Блок «Десять»: Истекает через 3 дня (warning)', withPackage({ expiryDate: '2026-03-13' })],

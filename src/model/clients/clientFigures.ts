@@ -5,14 +5,14 @@ import { daysBetween, splitLocalDate } from '@/core/dates/localDate';
 import { daysWord } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentPackage, openContractsOfClient } from '@/model/money/packages/packageLists';
 import { CONTRACT_STATUS_BADGES } from '@/model/money/packages/packageTexts';
 import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
-import { anothersPackages, familyPayerSummary } from '@/model/money/sharing/usableContracts';
+import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
 import { leftAndPayerText } from '@/model/money/sharing/usableSessionsLeft';
 import { formatAge } from '@/model/profile/age';
 import type { Client } from '@/model/records/client';
-import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
@@ -30,7 +30,7 @@ export function clientFigures(client: Client, books: ClientBooks, today: LocalDa
   return [
     sessionsLeftFigure(client, books),
     moneyFigure(client.id, books),
-    packageFigure(client, books.activeContracts, today),
+    packageFigure(client, books, today),
     attendanceFigure(client.id, books.sessions, today),
     lastHeldFigure(client.id, books.sessions, today),
   ].filter((figure) => figure !== null);
@@ -62,13 +62,14 @@ function moneyFigure(clientId: string, books: ClientBooks): ClientFigure | null 
   return openContractsOfClient(clientId, activeContracts).length > 0 ? figure('Оплачено', 'success') : null;
 }
 
-function packageFigure(client: Client, contracts: readonly Contract[], today: LocalDate): ClientFigure {
+function packageFigure(client: Client, { clients, activeContracts }: ClientBooks, today: LocalDate): ClientFigure {
   const figure = (label: string, value: string, needsLook: boolean) =>
     ({ id: 'package-state', label, value, tone: needsLook ? 'warning' : undefined }) as const;
-  const own = currentPackage(client.id, contracts, today);
+  const own = currentPackage(client.id, activeContracts, today);
   if (!own) {
-    const [another] = anothersPackages(client, contracts);
+    const another = familyPayerSummary(clients, activeContracts, client.id)?.contract;
     if (!another) return figure('Блок', 'Не оформлен', true);
+    if (isContractExhausted(another)) return figure('Блок', 'Закончился', true);
     const isActive = another.status === 'active';
     return figure('Блок', isActive ? 'Действует' : CONTRACT_STATUS_BADGES[another.status].label, false);
   }

@@ -64,6 +64,8 @@ export function pairPartnersOtherContracts(clientId: string, contracts: readonly
 
 export interface FamilyPayerSummary {
   readonly payer: Client;
+  /** The first of the packages on which `left` was counted. */
+  readonly contract: Contract;
   readonly left: number;
 }
 
@@ -84,7 +86,13 @@ export function familyPayerSummary(
   );
   if (!first || first.clientId === clientId) return undefined;
   const payer = byId(clients).get(first.clientId);
-  return payer && { payer, left: sumOf([first, ...others], (contract) => Math.max(0, contract.sessionsLeft)) };
+  return (
+    payer && {
+      payer,
+      contract: first,
+      left: sumOf([first, ...others], (contract) => Math.max(0, contract.sessionsLeft)),
+    }
+  );
 }
 
 /** What he trains on without owning it: his partner's or his payer's. Active ones come first. */
