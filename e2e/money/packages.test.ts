@@ -432,7 +432,7 @@ test('sessions paid before the application become a pair block, get a price, and
   // «Готово» refuses what rounds to nothing, and takes no touch that has slid.
   await tap(page, 'client-account-pay');
   const done = page.getByTestId('payment-done-btn');
-  await page.getByTestId('payment-amount').fill('0,4');
+  await page.getByTestId('payment-amount').fill('0,004');
   await done.tap();
   await page.getByText('Сумма должна быть больше нуля').waitFor();
   await page.getByTestId('payment-amount').fill('900');
@@ -440,7 +440,7 @@ test('sessions paid before the application become a pair block, get a price, and
   await drag(page, start, { x: start.x + 12, y: start.y });
   await page.getByTestId('payment-amount').fill('1500,50');
   await done.tap();
-  await expectText(page, 'client-account-money').toBe('Предоплата 1 501 ₽');
+  await expectText(page, 'client-account-money').toBe('Предоплата 1 500,5 ₽');
 
   await expect
     .poll(() => read(coach, 'active_contracts'))

@@ -16,6 +16,7 @@ import type { RecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { FileChooser } from '@/ui/forms/FileChooser';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
+import { NumberInput } from '@/ui/forms/NumberField';
 import { TextInput } from '@/ui/forms/TextInput';
 import { Icon } from '@/ui/icons/Icon';
 import { useBuyer } from './useBuyer';
@@ -65,14 +66,7 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
       onSubmit={send}
     >
       <FormField label="Сумма (руб.)" required problem={errors?.amount}>
-        <TextInput
-          inputMode="decimal"
-          autoComplete="off"
-          placeholder="0"
-          value={amount}
-          data-testid="client-payment-claim-amount"
-          onChange={({ target }) => setAmount(target.value)}
-        />
+        <NumberInput placeholder="0" value={amount} data-testid="client-payment-claim-amount" onChange={setAmount} />
       </FormField>
       <FormField label="Дата оплаты" required problem={paidOn > today && 'Дата оплаты ещё не наступила'}>
         <TextInput

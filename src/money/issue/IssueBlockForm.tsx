@@ -215,7 +215,6 @@ function PaidNowFields({ draft, quote, onChange }: PartProps) {
         <div className="form-row">
           <NumberField
             kind="amount"
-            decimals={0}
             label="Сумма, ₽"
             testId="issue-paid-amount"
             error={quote.errors.paid}

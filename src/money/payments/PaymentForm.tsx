@@ -43,8 +43,7 @@ export function PaymentForm(props: PaymentFormProps) {
       ...(initial ?? { id: createId('pay'), status: 'confirmed', kind: 'payment', createdAt: nowInstant() }),
       clientId,
       contractId,
-      // A refund may hold kopecks, and correcting only its date or note must not round them away.
-      amount: initial && amount === String(initial.amount) ? initial.amount : parsePaymentAmount(amount),
+      amount: parsePaymentAmount(amount),
       paidAt,
       method,
       note: note.trim(),

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { PostWorkoutRecords } from '@/body/progress/PostWorkoutRecords';
 import { useToday } from '@/core/dates/useClock';
-import { formatBadgeRubles } from '@/model/money/amounts';
+import { formatPlainRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import { usableBalanceLabel } from '@/model/money/sharing/usableSessionsLeft';
@@ -133,12 +133,12 @@ function Summary(props: PostWorkoutSummaryProps & { readonly session: Session })
               )}
               {debtAmount > 0 && (
                 <Badge variant="danger" testId="summary-debt-badge">
-                  Долг {formatBadgeRubles(debtAmount)}
+                  Долг {formatPlainRubles(debtAmount)}
                 </Badge>
               )}
               {debtAmount <= 0 && prepaidAmount > 0 && (
                 <Badge variant="success" testId="summary-prepaid-badge">
-                  Предоплата {formatBadgeRubles(prepaidAmount)}
+                  Предоплата {formatPlainRubles(prepaidAmount)}
                 </Badge>
               )}
             </div>

@@ -72,11 +72,14 @@ export function ShopBuyButton({ offer, testIdPrefix, onBuy, onTopUp }: ShopBuyBu
     );
   }
   if (offer.shortfall > 0) {
-    // Payments are whole roubles: rounded down, some kopecks would still be missing.
-    const topUp = Math.ceil(offer.shortfall);
     return (
-      <Button variant="secondary" size="sm" data-testid={`${testIdPrefix}-topup`} onClick={() => onTopUp(topUp)}>
-        Пополнить на {formatRubleAmount(topUp)}
+      <Button
+        variant="secondary"
+        size="sm"
+        data-testid={`${testIdPrefix}-topup`}
+        onClick={() => onTopUp(offer.shortfall)}
+      >
+        Пополнить на {formatRubleAmount(offer.shortfall)}
       </Button>
     );
   }

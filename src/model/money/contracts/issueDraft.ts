@@ -11,6 +11,7 @@ import { type UncoveredForNewPackage, uncoveredSessionsForNewPackage } from '@/m
 import { type LeaveBooks, leaveExpiryExtensions } from '@/model/money/packages/leaveExtensions';
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
 import { legacySessionsLeft } from '@/model/money/packages/sessionsLeft';
+import { parsePaymentAmount } from '@/model/money/payments/paymentAmount';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { variantsForClient } from '@/model/money/shop/clientShop';
@@ -150,7 +151,7 @@ export function issueQuote(
   const { variant, sessions, pairClientId } = terms;
   const members = rewardMembers(books.clients, clientId, pairClientId);
   const price = priceOf(draft, terms, bestDiscountGrant(books.rewardGrants, members), clientId, books, today);
-  const paid = draft.paidAmount === null ? price.final : parseWholeCount(draft.paidAmount);
+  const paid = draft.paidAmount === null ? price.final : parsePaymentAmount(draft.paidAmount);
   const payment = draft.paidNow && paid > 0 ? { amount: paid, method: draft.method } : null;
   const errors = {
     sessions: sessions > 0 ? null : 'Сколько занятий в блоке — целое число',

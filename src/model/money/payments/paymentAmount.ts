@@ -1,4 +1,4 @@
-import { formatRubles } from '@/model/money/amounts';
+import { formatRubles, roundMoney } from '@/model/money/amounts';
 import type { Money } from '@/model/records/values';
 
 /** Far above any real payment: more than this is a finger that slipped. */
@@ -7,9 +7,9 @@ const MAX_PAYMENT_AMOUNT = 99_999_999;
 /** Digits with at most one point. `Number` alone would also take «1e9» and «0x10». */
 const PLAIN_NUMBER = /^[-+]?(\d+\.?\d*|\.\d+)$/;
 
-/** In whole roubles; 0 for what is no positive number. */
+/** To the kopeck, as every debt is counted, so that each can be paid in full; 0 for what is no positive number. */
 export function parsePaymentAmount(text: string): Money {
-  return Math.max(0, Math.round(typedNumber(text) ?? 0));
+  return Math.max(0, roundMoney(typedNumber(text) ?? 0));
 }
 
 /** Why a typed amount is refused; null when it is fine. */
