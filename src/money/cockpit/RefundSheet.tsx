@@ -50,13 +50,12 @@ export function RefundSheet(props: RefundSheetProps) {
 
 function Calculation({ contract, offer }: RefundSheetProps) {
   const atPackagePrice = useAppSelector((state) => state.regulation.refundAtPackagePrice === true);
-  const { amount, paid, paidUsed, singlePrice, prepaid, received } = offer;
+  const { amount, ahead, paid, paidUsed, singlePrice, received } = offer;
   const limit = `Прощённый долг не возвращается: от клиента получено ${formatRubleAmount(received)}.`;
   if (singlePrice === null) {
     return (
       <p>
-        Клиент оплатил вперёд {formatRubleAmount(amount)} — это стоимость занятий, которые он не провёл. Вернуть эту
-        сумму?
+        Клиент оплатил вперёд {formatRubleAmount(amount)} — это {prepaidFor(offer)}. Вернуть эту сумму?
         {offer.limitedToReceived && ` ${limit}`}
         {!atPackagePrice && contract.serviceVariantId !== null && (
           <span className="muted" data-testid="contract-refund-no-single">
@@ -68,7 +67,7 @@ function Calculation({ contract, offer }: RefundSheetProps) {
   }
   return (
     <>
-      <AmountLine label="Оплачено">{formatRubleAmount(paid)}</AmountLine>
+      <AmountLine label={ahead > 0 ? 'Оплачено за пакет' : 'Оплачено'}>{formatRubleAmount(paid)}</AmountLine>
       <AmountLine
         label={`Проведено ${formatDecimalComma(paidUsed)} × ${formatRubleAmount(singlePrice)} (разовое)`}
         testId="contract-refund-used"
@@ -76,14 +75,27 @@ function Calculation({ contract, offer }: RefundSheetProps) {
         {paidUsed > 0 && '−'}
         {formatRubleAmount(paidUsed * singlePrice)}
       </AmountLine>
+      {ahead > 0 && (
+        <AmountLine label="Внесено сверх пакета" testId="contract-refund-ahead">
+          {formatRubleAmount(ahead)}
+        </AmountLine>
+      )}
       <p className="small muted" data-testid="contract-refund-note">
-        {offer.limitedToReceived ? limit : singlePriceNote(amount, prepaid)}
+        {offer.limitedToReceived ? limit : singlePriceNote(offer)}
       </p>
     </>
   );
 }
 
-function singlePriceNote(amount: number, prepaid: number): string {
+function prepaidFor({ amount, ahead }: RefundOffer): string {
+  const sessions = amount > ahead || ahead === 0 ? ['стоимость занятий, которые он не провёл'] : [];
+  return [...sessions, ...(ahead > 0 ? ['деньги сверх цены пакета'] : [])].join(', и ');
+}
+
+function singlePriceNote({ amount, ahead, prepaid }: RefundOffer): string {
+  if (amount > 0 && amount === ahead) {
+    return 'Проведённые занятия по разовой цене покрыли оплату пакета — возвращается только внесённое сверх него.';
+  }
   if (amount === 0) return 'Проведённые занятия по разовой цене покрыли оплату — возвращать нечего.';
   if (amount < prepaid)
     return `Скидка пакета — за весь пакет. По цене пакета вернули бы ${formatRubleAmount(prepaid)}.`;

@@ -13,7 +13,7 @@ import { computeContractFinance } from './contractFinance';
 interface UnusedMoney {
   /** Paid or forgiven for sessions of the package that have not been held. */
   readonly forSessions: Money;
-  /** Paid on the package beyond its price, and still free. */
+  /** Paid beyond the price and still free; with the newest package also what lies on no running one. */
   readonly ahead: Money;
   /** The part of both that came in as money. */
   readonly received: Money;
@@ -36,7 +36,10 @@ export function unusedMoneyOf(contract: Contract, books: MoneyBooks): UnusedMone
   const takeUnused = pool(moneyOnAccount(clientId, books) + sumOf(packages, ({ unused }) => unused));
   const own = packages.map(({ unused, prepaidAmount }) => takeUnused(Math.min(unused, prepaidAmount)));
   const fromAccount = packages.map(({ unused }, at) => takeUnused(unused - (own[at] ?? 0)));
-  const ahead = packages.map(({ unused, prepaidAmount }) => takeUnused(prepaidAmount - unused));
+  const newest = packages.at(-1);
+  const ahead = packages.map((it) =>
+    takeUnused(it === newest ? Number.POSITIVE_INFINITY : it.prepaidAmount - it.unused),
+  );
   const all = packages.map((_, at) => (own[at] ?? 0) + (fromAccount[at] ?? 0) + (ahead[at] ?? 0));
 
   const programs = sumOf(activeProgramsOfClient(books.programPurchases, clientId), ({ price }) => price);

@@ -21,7 +21,7 @@ import {
 export interface RefundOffer extends RefundQuote {
   /** At the price of the package. */
   readonly prepaid: Money;
-  /** Of `prepaid`, what was paid beyond the price of the package. */
+  /** Of `prepaid`, what was paid beyond the price of the package. No session was held for it: it goes back in full. */
   readonly ahead: Money;
   readonly received: Money;
   /** The quote was higher, but a part of it is a forgiven debt. */
@@ -35,15 +35,22 @@ export function refundOffer(
 ): RefundOffer {
   const finance = computeContractFinance(contract, books.payments);
   const { forSessions, ahead, received } = unusedMoneyOf(contract, books);
-  const prepaid = roundMoney(forSessions + ahead);
   const quote = contractRefundAmount(
     contract,
-    { ...finance, earnedBalance: prepaid, prepaidAmount: prepaid },
+    { ...finance, earnedBalance: forSessions, prepaidAmount: forSessions },
     books.serviceVariants,
     books.regulation.refundAtPackagePrice === true,
   );
-  const amount = Math.min(quote.amount, received);
-  return { ...quote, prepaid, ahead, received, amount, limitedToReceived: amount < quote.amount };
+  const due = roundMoney(quote.amount + ahead);
+  const amount = Math.min(due, received);
+  return {
+    ...quote,
+    prepaid: roundMoney(forSessions + ahead),
+    ahead,
+    received,
+    amount,
+    limitedToReceived: amount < due,
+  };
 }
 
 /**
@@ -64,8 +71,15 @@ export function refundPayments(
     newestPaymentsFirst(confirmedPaymentsOfClient(payments, clientId)).find(isMoney);
   const fromAhead = Math.min(amount, ahead);
   const parts = [
-    { contractId: id, amount: roundMoney(amount - fromAhead) },
-    { contractId: null, amount: fromAhead },
+    {
+      contractId: id,
+      amount: roundMoney(amount - fromAhead),
+      note:
+        singlePrice === null
+          ? 'Пропорциональный возврат при расторжении'
+          : `Возврат: проведено ${formatDecimalComma(paidUsed)} по разовой цене ${formatRubleAmount(singlePrice)}`,
+    },
+    { contractId: null, amount: fromAhead, note: 'Возврат аванса' },
   ];
   const refunds = parts
     .filter((part) => part.amount > 0)
@@ -78,14 +92,10 @@ export function refundPayments(
         method: last?.method ?? 'transfer',
         status: 'confirmed',
         kind: 'refund',
-        note:
-          singlePrice === null
-            ? 'Пропорциональный возврат при расторжении'
-            : `Возврат: проведено ${formatDecimalComma(paidUsed)} по разовой цене ${formatRubleAmount(singlePrice)}`,
         createdAt: stamp.now,
       }),
     );
-  return [...rebookedPayments(contract, roundMoney(paid - ahead), payments, stamp), ...refunds];
+  return [...rebookedPayments(contract, paid, payments, stamp), ...refunds];
 }
 
 /** The payments that must lie elsewhere for `due` to lie on the package. One that does so only in part is divided. */
