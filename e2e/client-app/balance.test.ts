@@ -26,9 +26,8 @@ test('a client tops up with a receipt, buys a package and a program, and sees wh
   const { coach, client } = await shopper(6100.67);
   const page = await openAsClient(app, client, 'balance');
   await tap(page, 'client-shop-topup');
-  // 1899,33 ₽ are missing.
-  expect(await page.getByTestId('client-payment-claim-amount').inputValue()).toBe('1900');
-  await page.getByTestId('client-payment-claim-amount').fill('0.4');
+  expect(await page.getByTestId('client-payment-claim-amount').inputValue()).toBe('1899,33');
+  await page.getByTestId('client-payment-claim-amount').fill('0,004');
   await page.getByTestId('client-payment-claim-file').setInputFiles({ ...RECEIPT, mimeType: 'text/plain' });
   await tap(page, 'client-payment-claim-send');
   await page.getByText('Сумма должна быть больше нуля').waitFor();
@@ -87,9 +86,12 @@ test('an answer that is lost buys nothing twice, and a purchase can be cancelled
   await page.getByTestId('client-shop-purchase').waitFor();
   expect(await read(coach, 'package_purchases')).toHaveLength(1);
 
+  // The coach gives the money back while the purchase waits for him.
+  await newPayment(coach, client.card, 13_000, { kind: 'refund' });
+  await refreshUntil(page.getByText('на счёте не хватает 1 000 ₽'));
   await tap(page, 'client-shop-purchase-withdraw');
   await pressInDialog(page, 'Отменить покупку');
-  await page.getByTestId('client-shop-buy').waitFor();
+  await page.getByTestId('client-shop-topup').waitFor();
   expect(await read(coach, 'package_purchases')).toEqual([]);
 });
 
@@ -97,7 +99,7 @@ test('a claim that the coach has just confirmed is not withdrawn, and keeps its 
   const { coach, client } = await shopper(100);
   const page = await openAsClient(app, client, 'balance');
   await tap(page, 'client-payment-claim-add');
-  await page.getByTestId('client-payment-claim-amount').fill('1500.6');
+  await page.getByTestId('client-payment-claim-amount').fill('1500,60');
   await page.getByTestId('client-payment-claim-file').setInputFiles(RECEIPT);
   await tap(page, 'client-payment-claim-send');
   await tap(page, 'client-payment-claim-withdraw');
@@ -109,7 +111,7 @@ test('a claim that the coach has just confirmed is not withdrawn, and keeps its 
   await page.getByText('Заявка не отозвана.').waitFor();
 
   await refreshUntil(page.getByTestId('client-payment-claim-status').getByText('Подтверждено'));
-  expect(await balance(page)).toContain('Аванс 1 601 ₽');
+  expect(await balance(page)).toContain('Аванс 1 600,6 ₽');
   const [claim] = await read(coach, 'payment_claims');
   expect(await canReadFile(coach, `payment-receipts/${claim?.['receipt_path']}`)).toBe(true);
 });

@@ -44,7 +44,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
 
   return (
     <>
-      <PackagePurchases {...bundle} purchases={purchases} />
+      <PackagePurchases {...bundle} purchases={purchases} money={money} />
       {boughtProgram !== null && (
         <NoticeCard icon="check" tone="success" title={`«${boughtProgram}» — ваша`} testId="client-program-bought">
           <p className="muted">Она во «Тренировках» → «Мои программы». Начните с первого дня, когда удобно.</p>

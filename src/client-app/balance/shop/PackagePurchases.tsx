@@ -5,8 +5,9 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
-import { formatRubleAmount } from '@/model/money/amounts';
+import { formatRubleAmount, formatRublesAbs } from '@/model/money/amounts';
 import type { PackagePurchase } from '@/model/records/payment';
+import type { Money } from '@/model/records/values';
 import { removeById } from '@/model/slices/listEdits';
 import { deletePackagePurchaseRow } from '@/persistence/client/myPurchases';
 import { Badge } from '@/ui/controls/Badge';
@@ -20,9 +21,14 @@ const STATUS_LOOKS = {
   rejected: { icon: 'warning', tone: 'danger', label: 'Тренер отклонил' },
 } as const;
 
+interface PackagePurchasesProps extends BundleProps {
+  readonly purchases: readonly PackagePurchase[];
+  /** What the open purchases leave on his account. Below 0 it no longer covers them: the coach may have refunded it. */
+  readonly money: Money;
+}
+
 /** The packages that he has asked to buy: waiting, on their way, or lately refused. */
-export function PackagePurchases(props: BundleProps & { readonly purchases: readonly PackagePurchase[] }) {
-  const { data, updateData, purchases } = props;
+export function PackagePurchases({ data, updateData, purchases, money }: PackagePurchasesProps) {
   const write = useClientWrite();
   const { ask, dialog } = useConfirm();
 
@@ -40,7 +46,7 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
     ask({
       variant: 'danger',
       title: 'Отменить покупку?',
-      message: 'Тренер её больше не увидит, деньги останутся на счёте.',
+      message: `Тренер её больше не увидит${money < 0 ? '' : ', деньги останутся на счёте'}.`,
       confirmLabel: 'Отменить покупку',
       cancelLabel: 'Оставить',
       onConfirm: () => cancel(id),
@@ -48,7 +54,8 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
 
   return (
     <>
-      {purchases.map(({ id, status, variantName, sessionsCount, price, createdAt }) => {
+      {purchases.map((purchase) => {
+        const { id, status, variantName, sessionsCount } = purchase;
         const { icon, tone, label } = STATUS_LOOKS[status];
         const rejected = status === 'rejected';
         return (
@@ -66,11 +73,7 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
                   ? 'не добавлено'
                   : `${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} после подтверждения`}
               </p>
-              <p className="small muted">
-                {rejected
-                  ? 'Деньги остались на счёте. Если отклонено по ошибке, напишите тренеру.'
-                  : `Заявка от ${formatDayMonth(toLocalDateFromIso(createdAt))} · ${formatRubleAmount(price)} отложены`}
-              </p>
+              <p className="small muted">{moneyNote(purchase, money)}</p>
             </div>
             {status === 'pending' && data.client.status !== 'archived' && (
               <Button
@@ -89,4 +92,12 @@ export function PackagePurchases(props: BundleProps & { readonly purchases: read
       {dialog}
     </>
   );
+}
+
+function moneyNote({ status, price, createdAt }: PackagePurchase, money: Money): string {
+  if (status === 'rejected') {
+    return `${money < price ? '' : 'Деньги остались на счёте. '}Если отклонено по ошибке, напишите тренеру.`;
+  }
+  const cover = money < 0 ? `на счёте не хватает ${formatRublesAbs(money)}` : `${formatRubleAmount(price)} отложены`;
+  return `Заявка от ${formatDayMonth(toLocalDateFromIso(createdAt))} · ${cover}`;
 }
