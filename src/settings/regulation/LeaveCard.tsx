@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
-import { leaveWarning } from '@/model/schedule/overlaps/overlapWarning';
+import { bookedDuring } from '@/model/schedule/overlaps/overlapWarning';
 import { DIARY_SLICES } from '@/model/schedule/overlaps/takenTime';
+import { NONE } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ListRow } from '@/ui/controls/ListRow';
@@ -28,7 +29,7 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
   const diary = useAppSlices(DIARY_SLICES);
   if (!shown) return null;
   const problem = leaveProblem(leave);
-  const warning = problem ? null : leaveWarning(leave.start, leave.end, diary);
+  const booked = problem ? NONE : bookedDuring(leave.start, leave.end, diary);
 
   function add() {
     addCoachLeavePeriod(leave.start, leave.end, leave.reason.trim());
@@ -94,10 +95,15 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
             onChange={({ target }) => setLeave({ ...leave, reason: target.value })}
           />
         </FormField>
-        {warning && (
-          <Callout tone="warning" testId="coach-leave-overlap">
-            {warning}
-          </Callout>
+        {booked.length > 0 && (
+          <div className="stack" data-testid="coach-leave-overlap">
+            <Callout tone="warning">На эти дни уже записаны клиенты</Callout>
+            <div className="small muted">
+              {booked.map((line) => (
+                <p key={line}>{line}</p>
+              ))}
+            </div>
+          </div>
         )}
         <FormProblem problem={problem} />
       </Form>

@@ -24,27 +24,27 @@ export function overlapWarning(
     timeTakenBy(session, diary).map((name) => ({ name, date: session.date })),
   );
   if (taken.length === 0) return null;
-  return `В это время: ${isSeries ? daysByName(taken) : taken.map(({ name }) => name).join(', ')}`;
+  return `В это время: ${isSeries ? daysByName(taken).join('; ') : taken.map(({ name }) => name).join(', ')}`;
 }
 
-/** «В эти дни записаны: Дмитрий Волков — 5, 12 марта»; null when nobody is. */
-export function leaveWarning(
+/** «Дмитрий Волков — 5, 12 марта» for each client who is booked on these days, the earliest first. */
+export function bookedDuring(
   start: LocalDate,
   end: LocalDate,
   { sessions, clients }: Pick<Diary, 'sessions' | 'clients'>,
-): string | null {
+): readonly string[] {
   const cards = byId(clients);
-  const booked = sessions
-    .filter(({ status, date }) => status === 'planned' && date >= start && date <= end)
-    .sort(compareByDateTime)
-    .map((session) => ({ name: sessionTitle(session, cards), date: session.date }));
-  return booked.length > 0 ? `В эти дни записаны: ${daysByName(booked)}` : null;
+  return daysByName(
+    sessions
+      .filter(({ status, date }) => status === 'planned' && date >= start && date <= end)
+      .sort(compareByDateTime)
+      .map((session) => ({ name: sessionTitle(session, cards), date: session.date })),
+  );
 }
 
-function daysByName(named: readonly NamedDay[]): string {
-  const names = groupBy(named, ({ name }) => name);
+function daysByName(named: readonly NamedDay[]): readonly string[] {
   return Array.from(
-    names,
+    groupBy(named, ({ name }) => name),
     ([name, days]) => `${name} — ${formatDayList([...new Set(days.map(({ date }) => date))])}`,
-  ).join('; ');
+  );
 }

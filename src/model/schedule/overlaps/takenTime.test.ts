@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { aBookingRequest, aClient, aCoachWorkout, aContract, aSession, aState } from '@/model/testing/samples';
-import { leaveWarning, overlapWarning } from './overlapWarning';
+import { bookedDuring, overlapWarning } from './overlapWarning';
 import { timeTakenBy } from './takenTime';
 
 const clients = [aClient(), aClient({ id: 'c2', name: 'Борис' })];
@@ -98,8 +98,9 @@ it('names the clients who are booked on the days of a leave', () => {
     onDay('2026-03-08'),
   ];
   const diary = aState({ clients, sessions });
-  expect(leaveWarning('2026-03-05', '2026-03-07', diary)).toBe(
-    'В эти дни записаны: Борис — 5\u00a0марта; Анна Смирнова — 5, 7\u00a0марта',
-  );
-  expect(leaveWarning('2026-03-06', '2026-03-06', diary)).toBeNull();
+  expect(bookedDuring('2026-03-05', '2026-03-07', diary)).toEqual([
+    'Борис — 5\u00a0марта',
+    'Анна Смирнова — 5, 7\u00a0марта',
+  ]);
+  expect(bookedDuring('2026-03-06', '2026-03-06', diary)).toEqual([]);
 });
