@@ -462,6 +462,9 @@ describe('one workout on a phone and a tablet', () => {
     const { coach, phone, tablet, first, mark, indexes } = await together();
     recordSet(phone, first);
     await phone.saved();
+    const recorded = phone.state();
+    await phone.refreshCoachRows(first);
+    expect(phone.state()).toBe(recorded);
     await tablet.refreshCoachRows(first);
     await tablet.saved();
     expect(indexes(await onServer(coach))).toEqual([0]);

@@ -31,10 +31,15 @@ export function changesOnServer<Row extends ExerciseExecution | WorkoutSet>(
   const added = fresh.filter(({ id }) => !known.has(id) && !unsaved.has(id));
   const changed = rows.flatMap((before): RowChange<Row> | [] => {
     const after = now.get(before.id);
-    if (unsaved.has(before.id) || (after && sameRow(before, after))) return [];
+    if (unsaved.has(before.id) || (after && sameRow(withInstant(before), withInstant(after)))) return [];
     return { before, after: after ? withLocalFields(after, before) : null };
   });
   return [...changed, ...added.map((after) => ({ before: null, after }))];
+}
+
+/** The server writes the same moment in another way. */
+function withInstant(row: ExerciseExecution | WorkoutSet): object {
+  return 'completedAt' in row ? { ...row, completedAt: Date.parse(row.completedAt) } : row;
 }
 
 /** Of the changes, those of rows that are still as they were before them, which they then name. */
