@@ -24,10 +24,13 @@ import { type PickerRequest, SessionExercisePicker } from '@/workouts/screen/Ses
 import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
 import type { ConsoleState } from './useConsoleTarget';
 
+const REPLACED_STAYS = 'Это останется в отчёте, а здесь место займёт другое упражнение.';
+
 export type ConsoleDialog =
   | { readonly kind: 'menu' | 'finish' }
   | { readonly kind: 'picker'; readonly request: PickerRequest }
   | { readonly kind: 'note' | 'remove'; readonly execution: ExerciseExecution }
+  | { readonly kind: 'replaceBegun'; readonly execution: ExerciseExecution; readonly done: number }
   /** Without an execution it is about the whole workout; without a reminder, a new one. */
   | { readonly kind: 'reminder'; readonly execution?: ExerciseExecution; readonly reminder?: TrainingReminder }
   | { readonly kind: 'deleteReminder'; readonly reminder: TrainingReminder };
@@ -64,6 +67,7 @@ export function ConsoleDialogs({ dialog, onDialog, sessionId, editing, live, edi
   const close = () => onDialog(null);
   const target = live.current?.row.execution;
   const remaining = remainingPlannedSets(live.rows);
+  const begun = dialog?.kind === 'replaceBegun' ? dialog : null;
   const doomed = dialog?.kind === 'deleteReminder' ? dialog.reminder : null;
 
   function take(exercise: Exercise, { replace }: PickerRequest) {
@@ -134,6 +138,18 @@ export function ConsoleDialogs({ dialog, onDialog, sessionId, editing, live, edi
           edits.remove(execution);
           live.ask(null);
         }}
+      />
+      <ConfirmModal
+        open={begun !== null}
+        title="Заменить упражнение?"
+        message={
+          begun
+            ? `В «${executionName(begun.execution, library)}» уже записано: ${formatSetCount(begun.done)}. ${REPLACED_STAYS}`
+            : ''
+        }
+        confirmLabel="Выбрать замену"
+        onCancel={close}
+        onConfirm={() => begun && onDialog({ kind: 'picker', request: { replace: begun.execution } })}
       />
       <ConfirmModal
         open={doomed !== null}

@@ -94,7 +94,11 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
       case 'remove':
         return setDialog({ kind: command.kind, execution });
       case 'replace':
-        return setDialog({ kind: 'picker', request: { replace: execution } });
+        return setDialog(
+          row.sets.length > 0
+            ? { kind: 'replaceBegun', execution, done: row.sets.length }
+            : { kind: 'picker', request: { replace: execution } },
+        );
       case 'reminder':
         return setDialog({ kind: 'reminder', execution, reminder: command.reminder });
       case 'progress':
