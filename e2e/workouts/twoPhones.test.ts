@@ -2,11 +2,22 @@ import { expect, it } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { aSet } from '@/model/testing/samples';
 import { toWorkoutSetRow } from '@/persistence/rows/workoutRows';
-import { setUpClientInGym } from '../client-app/clientInGym';
+import { chooseInMenu, setUpClientInGym } from '../client-app/clientInGym';
 import { confirm } from '../money/books';
 import { storeRows } from '../support/rows';
 import { tap } from '../support/screen';
-import { card, expectText, expectTiles, finishEarly, openWorkout, panelOf, SQUAT } from './gym';
+import {
+  card,
+  expectText,
+  expectTiles,
+  finishEarly,
+  LUNGE,
+  openWorkout,
+  PRESS,
+  panelOf,
+  pickExercise,
+  SQUAT,
+} from './gym';
 
 const { clientInGym } = setUpClientInGym();
 
@@ -80,6 +91,32 @@ it('a workout that the coach has begun on one phone goes on on the other, and ea
   expect(await storedSets()).toEqual(['bi-squat 60 × 10', 'bi-squat 60 × 10']);
   const ofToday = (await onServer()).exerciseExecutions.filter(({ sessionId }) => sessionId === today.id);
   expect(ofToday).toHaveLength(2);
+}, 120_000);
+
+it('the coach sees what the client removes, she sees what he does all the same, and a begun exercise is not replaced unasked', async () => {
+  const { open, openPhone, today, storedSets } = await clientInGym({ clientEditExercises: true });
+  const [page, phone] = [await open(), await openPhone()];
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await tap(page, 'wt-start-btn');
+  await tap(page, 'wt-set-done');
+  await tap(phone, 'client-next-session');
+  await card(phone, PRESS).waitFor();
+  await chooseInMenu(phone, PRESS, 'client-coach-conduct-remove');
+  await confirm(phone);
+  await card(phone, PRESS).waitFor({ state: 'detached' });
+  await expectText(card(page, PRESS).getByTestId('wt-set-count')).toBe('убрал клиент');
+
+  await card(page, PRESS).getByTestId('wt-tile').first().click();
+  await tap(page, 'wt-set-done');
+  await card(phone, PRESS).waitFor();
+
+  await tap(card(page, PRESS), 'wt-exercise-replace');
+  await page.getByText('уже записано: 1 подход').waitFor();
+  await confirm(page);
+  await pickExercise(page, 'bi-lunge', LUNGE);
+  await card(page, PRESS).waitFor({ state: 'detached' });
+  await expect.poll(storedSets).toHaveLength(2);
 }, 120_000);
 
 it('an open report follows what the client marks alone, and calls nothing of it in progress', async () => {

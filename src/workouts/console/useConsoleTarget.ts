@@ -1,4 +1,5 @@
 import { useCallback, useMemo, useState } from 'react';
+import type { WorkoutSet } from '@/model/records/workout';
 import { NONE } from '@/model/slices/sliceIndex';
 import { buildConsoleRows } from '@/model/workouts/console/consoleRows';
 import {
@@ -17,12 +18,14 @@ export type ConsoleState = ReturnType<typeof useConsoleTarget>;
 
 /** The rows of a running workout, and the tile that the panel shows: the one asked for, else the one that is due. */
 export function useConsoleTarget(sessionId: string, isHeld: boolean) {
-  const { executions, order = NONE } = useSessionExercises(sessionId);
+  const { executions, order = NONE, removedByClient } = useSessionExercises(sessionId);
   const sets = useWorkoutSelector((state) => setsOfSession(state.workoutSets, sessionId));
-  const rows = useMemo(
-    () => buildConsoleRows(executions, sets, isHeld ? finalPlaces : undefined),
-    [executions, sets, isHeld],
+  const rowsWith = useCallback(
+    (all: readonly WorkoutSet[]) =>
+      buildConsoleRows(executions, all, isHeld ? finalPlaces : undefined, removedByClient),
+    [executions, isHeld, removedByClient],
   );
+  const rows = useMemo(() => rowsWith(sets), [rowsWith, sets]);
   const groups = useMemo(
     () =>
       supersetIndexGroups(
@@ -42,6 +45,8 @@ export function useConsoleTarget(sessionId: string, isHeld: boolean) {
     executions,
     sets,
     rows,
+    /** As they will be with these sets. */
+    rowsWith,
     groups,
     request: asked.request,
     current: target && row ? { row, index: target.index } : null,

@@ -12,7 +12,7 @@ import {
 } from '@/model/workouts/advice/recommendationCard';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { type SetPanelValues, setFieldsOf } from '@/model/workouts/console/consoleEdits';
-import { buildConsoleRows, type ConsoleExerciseRow, nextPosition } from '@/model/workouts/console/consoleRows';
+import { type ConsoleExerciseRow, nextPosition } from '@/model/workouts/console/consoleRows';
 import { shouldStartRest } from '@/model/workouts/console/consoleTarget';
 import { nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
@@ -73,7 +73,7 @@ export function useSetLogging(session: Session, live: ConsoleState, edits: Execu
     else hapticTap();
 
     const sets = [...live.sets, set];
-    const rows = buildConsoleRows(live.executions, sets);
+    const rows = live.rowsWith(sets);
     if (editing || !shouldStartRest(rows, sets, live.groups, execution.id, nextPosition(row))) return;
     const targetSec = plannedRestSec(getState(), session, execution);
     rest.start({ startedAt: Date.parse(set.completedAt), forSetId: set.id, targetSec });

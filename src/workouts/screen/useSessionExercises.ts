@@ -1,15 +1,16 @@
 import { useMemo } from 'react';
-import { conductedExecutions } from '@/model/workouts/console/coachExecutions';
+import { conductedExecutions, exercisesRemovedByClient } from '@/model/workouts/console/coachExecutions';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { useGetWorkoutState, useWorkoutSelector } from '@/state/CoachWorkoutScope';
 
-/** The exercises of a session in their order, and the saved order itself. */
+/** The exercises of a session in their order, the saved order itself, and what the client wants to leave out. */
 export function useSessionExercises(sessionId: string) {
   const stored = useWorkoutSelector((state) => executionsOfSession(state.exerciseExecutions, sessionId));
   const order = useWorkoutSelector((state) => state.sessionExerciseOrders[sessionId]);
   const executions = useMemo(() => conductedExecutions(stored, sessionId, order), [stored, sessionId, order]);
-  return { executions, order };
+  const removedByClient = useMemo(() => exercisesRemovedByClient(stored), [stored]);
+  return { executions, order, removedByClient };
 }
 
 /**

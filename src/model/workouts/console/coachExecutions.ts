@@ -20,6 +20,12 @@ export function conductedExecutions(
   return ordered.filter((row) => !(isRecordedByClient(row) && (row.skippedReason || coachHas.has(row.exerciseId))));
 }
 
+/** The exercises that the client has taken out of the plan: they stay on the coach's screen, which says so. */
+export function exercisesRemovedByClient(executions: readonly ExerciseExecution[]): ReadonlySet<string> {
+  const removals = executions.filter((row) => isRecordedByClient(row) && row.skippedReason);
+  return new Set(removals.map((row) => row.exerciseId));
+}
+
 /**
  * What the coach changes becomes his; the next pull would otherwise bring the client's row back unchanged. An exercise
  * that the client replaced by it has to be taken out too: only his own substitute kept it out. Gives the changed rows.

@@ -6,14 +6,31 @@ import { setTileStates } from '@/model/workouts/marks/setTiles';
 import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
 import { finalPlaces, nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
-import { changedByCoach, conductedExecutions } from './coachExecutions';
+import { changedByCoach, conductedExecutions, exercisesRemovedByClient } from './coachExecutions';
 import { editedSetPatch, loggedSetValues, planWithOneMoreSet, saveIntoPlan } from './consoleEdits';
-import { buildConsoleRows, nextPosition, nextSetInitialValues } from './consoleRows';
+import {
+  buildConsoleRows,
+  exerciseCountText,
+  nextPosition,
+  nextSetInitialValues,
+  remainingPlannedSets,
+} from './consoleRows';
 import { isAddedExerciseAhead, nextConsoleTarget, requestAfterDelete, shouldStartRest } from './consoleTarget';
 
 const planned = (id: string, count: number, more: Partial<ExerciseExecution> = {}) =>
   anExecution({ id, exerciseId: id, plan: { sets: Array(count).fill({ reps: 10, weight: 50 }) }, ...more });
 const PLANK = { reps: 0, cardio: { durationSec: 45 } };
+
+it('what the client has removed asks for nothing, until a set of it is done after all', () => {
+  const executions = [planned('A', 2), planned('B', 3)];
+  const removal = anExecution({ id: 'C', exerciseId: 'A', recordedBy: 'client', skippedReason: 'client' });
+  const rowsWith = (sets: readonly WorkoutSet[]) =>
+    buildConsoleRows(executions, sets, undefined, exercisesRemovedByClient([...executions, removal]));
+  const rows = rowsWith([]);
+  expect(rows.map(exerciseCountText)).toEqual(['убрал клиент', '']);
+  expect([remainingPlannedSets(rows), nextConsoleTarget(rows, [], [])?.executionId]).toEqual([3, 'B']);
+  expect(remainingPlannedSets(rowsWith([aSet({ exerciseId: 'A' })]))).toBe(4);
+});
 
 describe('the order of a workout', () => {
   it('goes through a superset in turns, resting after each round, and then on in the list', () => {

@@ -4,6 +4,7 @@ import { compareText } from '@/core/text/compareText';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { memoized } from '@/model/slices/memoized';
+import { REMOVED_BY_CLIENT } from '@/model/workouts/marks/markTexts';
 import { isSetNotSkipped, setPlaces } from '@/model/workouts/session/sessionSets';
 import { stepWeight } from '@/model/workouts/sets/planEdits';
 import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
@@ -21,6 +22,8 @@ export interface ConsoleExerciseRow {
   readonly tiles: readonly ConsoleTile[];
   readonly planned: number;
   readonly finished: boolean;
+  /** On his phone, and nothing was done in it since. */
+  readonly removedByClient: boolean;
 }
 
 /** The sets are those of the session, not the whole slice. For one that is held, `finalPlaces` lays out the tiles. */
@@ -28,11 +31,13 @@ export function buildConsoleRows(
   executions: readonly ExerciseExecution[],
   sessionSets: readonly WorkoutSet[],
   placesOf: PlacesOf = setPlaces,
+  removedByClient: ReadonlySet<string> = new Set(),
 ): ConsoleExerciseRow[] {
   return executions.map((execution) => {
     const { sessionId, exerciseId } = execution;
     const own = sessionSets.filter((set) => set.sessionId === sessionId && set.exerciseId === exerciseId);
-    return rowOf(placesOf, execution, ...inSetOrder(own));
+    const row = rowOf(placesOf, execution, ...inSetOrder(own));
+    return own.length === 0 && removedByClient.has(exerciseId) ? removedRow(row) : row;
   });
 }
 
@@ -48,8 +53,12 @@ const rowOf = memoized(
       return { reps: DEFAULT_REPS, ...ahead, status: 'next' };
     });
     const finished = execution.completedManually === true || (planned > 0 && sets.length >= planned);
-    return { execution, sets, tiles, planned, finished };
+    return { execution, sets, tiles, planned, finished, removedByClient: false };
   },
+);
+
+const removedRow = memoized(
+  (row: ConsoleExerciseRow): ConsoleExerciseRow => ({ ...row, finished: true, removedByClient: true }),
 );
 
 export function inSetOrder(sets: readonly WorkoutSet[]): WorkoutSet[] {
@@ -102,13 +111,15 @@ export function setSubtitle(position: number, planned: number, previous?: Planne
   return previous ? `${place} · прошлый раз ${formatSetText(previous)}` : place;
 }
 
-export function exerciseCountText({ finished, planned, sets }: ConsoleExerciseRow): string {
+export function exerciseCountText({ finished, planned, sets, removedByClient }: ConsoleExerciseRow): string {
+  if (removedByClient) return REMOVED_BY_CLIENT;
   if (finished) return 'готово';
   return planned > 0 ? '' : formatSetCount(sets.length);
 }
 
 /** From 0 to 1. Without a plan the end is unknown, and a begun exercise counts as half done. */
-export function exerciseProgress({ finished, planned, sets }: ConsoleExerciseRow): number {
+export function exerciseProgress({ finished, planned, sets, removedByClient }: ConsoleExerciseRow): number {
+  if (removedByClient) return 0;
   if (finished) return 1;
   if (planned === 0) return sets.length > 0 ? 0.5 : 0;
   return Math.min(1, sets.length / planned);

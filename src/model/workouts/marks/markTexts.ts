@@ -4,6 +4,8 @@ import type { SessionStatus } from '@/model/records/session';
 import type { Effort, ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 
+export const REMOVED_BY_CLIENT = 'убрал клиент';
+
 export function formatMarkedSet(reps: number, weight?: number | null): string {
   return typeof weight === 'number' ? `${formatNumberRu(weight, 3)} кг × ${reps}` : `${reps} повт.`;
 }
@@ -36,7 +38,7 @@ export function markFailureText(error: unknown): string {
 /** What the client did to the plan with this row; null for the coach's rows and for plain marks. */
 export function clientChangeLabel(execution: ExerciseExecution, isPlanned: boolean): string | null {
   if (!isRecordedByClient(execution)) return null;
-  if (execution.skippedReason === 'client') return 'убрал клиент';
+  if (execution.skippedReason === 'client') return REMOVED_BY_CLIENT;
   if (execution.substitutedForExerciseId) return 'заменил клиент';
   if (!execution.plan?.sets.length) return null;
   return isPlanned ? 'добавил подходы клиент' : 'добавил клиент';
