@@ -4,6 +4,7 @@
  */
 import { sameValue } from '@/core/fields';
 import { isRecord, isText, listOf } from '@/core/narrow';
+import type { SessionStatus } from '@/model/records/session';
 import { columnName } from '@/persistence/rows/columns';
 import type { CollectionName } from './collections';
 import type { ChangeTimes, DocumentChange } from './documentEdits';
@@ -16,7 +17,11 @@ interface Group {
   readonly of: readonly string[];
   /** Changed without the others, these take none of them along. */
   readonly led?: readonly string[] | undefined;
+  /** Only where the edit has led to this. */
+  readonly when?: (after: object) => boolean;
 }
+
+const HELD_OR_MISSED: readonly unknown[] = ['done', 'solo', 'no_show'] satisfies SessionStatus[];
 
 const TOGETHER: Partial<Record<CollectionName, readonly Group[]>> = {
   // The column `sessions_held` says of which sessions the field `sessionsLeft` knows.
@@ -27,6 +32,12 @@ const TOGETHER: Partial<Record<CollectionName, readonly Group[]>> = {
     // The column `no_deduction` is a part of the field `contractId`.
     { of: ['contractId', 'noDeduction'] },
     { of: ['date', 'time'] },
+    // It was held, or missed, when it stood here, wherever another device has moved it. A move says nothing about that.
+    {
+      of: ['status', 'date', 'time'],
+      led: ['date', 'time'],
+      when: (after) => HELD_OR_MISSED.includes(Reflect.get(after, 'status')),
+    },
   ],
   activeContracts: [
     { of: ['status', 'activatedAt', 'expiryDate', 'pausedAt', 'completedAt', 'cancelledAt', 'completionReason'] },
@@ -58,7 +69,11 @@ export function changedColumns(
   after: object,
   decided?: ReadonlySet<string>,
 ): string[] {
-  const together = TOGETHER[collection]?.map(({ of, led }) => ({ of: of.map(columnName), led: led?.map(columnName) }));
+  const together = TOGETHER[collection]?.map(({ of, led, ...group }) => ({
+    ...group,
+    of: of.map(columnName),
+    led: led?.map(columnName),
+  }));
   return changedNames(before, after, together, decided).filter((column) => column in after);
 }
 
@@ -110,8 +125,8 @@ function changedNames(
   const names = Object.keys({ ...before, ...after });
   const changed = names.filter((name) => !sameValue(Reflect.get(before, name), Reflect.get(after, name)));
   const leading = new Set(decided ? changed.filter((name) => decided.has(name)) : changed);
-  const companions = together.flatMap(({ of, led }) =>
-    of.some((name) => leading.has(name) && !led?.includes(name)) ? of : [],
+  const companions = together.flatMap(({ of, led, when }) =>
+    of.some((name) => leading.has(name) && !led?.includes(name)) && when?.(after) !== false ? of : [],
   );
   return [...new Set([...changed, ...companions])];
 }
