@@ -1,6 +1,7 @@
 /** Random histories of packages and money, made by the coach's own actions. The server counts the same accounts. */
 import { expect, test } from 'vitest';
 import { sumOf } from '@/core/arithmetic';
+import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { roundMoney } from '@/model/money/amounts';
@@ -16,7 +17,7 @@ import { durationHoursPatch, SESSION_UNITS } from '@/model/money/sessionUnits';
 import { mayUseContract } from '@/model/money/sharing/usableContracts';
 import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aPayment, aService, aSession, aState, aVariant } from '@/model/testing/samples';
-import { type ActionContext, stampNow } from '@/state/actions/actionContext';
+import type { ActionContext } from '@/state/actions/actionContext';
 import { createAppActions } from '@/state/actions/appActions';
 import { appReducer } from '@/state/appReducer';
 import { coachWith } from '../sync/devices';
@@ -127,7 +128,7 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
         expect(money(clientId), log.join()).toBeGreaterThanOrEqual(Math.min(before, 0));
         expect(money(clientId), log.join()).toBeLessThanOrEqual(Math.max(before, 0));
       } else if (action === 'forgive') {
-        for (const row of forgivenPayments(clientId, Math.max(0, -before), state, '2026-03-20', stampNow())) {
+        for (const row of forgivenPayments(clientId, Math.max(0, -before), state, '2026-03-20', nowInstant())) {
           coach.addPayment(row);
         }
         expect(money(clientId), log.join()).toBe(Math.max(0, before));

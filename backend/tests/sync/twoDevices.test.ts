@@ -5,6 +5,7 @@ import { createId, randomUuid } from '@/core/ids/createId';
 import { requestVoid } from '@/core/rest/restRequest';
 import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
 import type { AppState } from '@/model/records/appState';
 import {
   aBookingRequest,
@@ -148,6 +149,41 @@ describe.each([
     await next.saved();
     expect(await reloaded()).toMatchObject({ clients: [{ sessionsLeft: 0 }], activeContracts: [] });
   });
+
+  test.each(['forgives a debt', 'refunds a package'])('it %s as the phone did: that counts once', async (deed) => {
+    const paid = deed === 'refunds a package' ? 10_000 : 0;
+    const { laptop, phone, card, coach } = await twoDevices(({ activeContracts, clients }) => ({
+      activeContracts: activeContracts.map((it) => ({ ...it, priceSnapshot: 10_000 })),
+      payments: paid
+        ? [aPayment({ id: createId('pay'), clientId: clients?.[0]?.id ?? '', contractId: null, amount: paid })]
+        : [],
+    }));
+    for (const device of [phone, laptop]) {
+      const { activeContracts } = device.state();
+      const [contract = aContract()] = activeContracts;
+      if (paid) device.refundContract(contract, refundOffer(contract, device.state()));
+      else
+        for (const payment of forgivenPayments(card.id, 3000, device.state(), '2026-03-02', AT))
+          device.addPayment(payment);
+      await device.saved();
+    }
+    const { payments } = await onServer(coach);
+    expect(payments.filter(({ kind }) => kind !== 'payment')).toHaveLength(1);
+  });
+
+  test.each(['done', 'no_show'] as const)(
+    'it marks a session as %s that the phone has moved: it was then',
+    async (status) => {
+      const { laptop, phone, first, reloaded } = await twoDevices();
+      const session = phone.state().sessions.find(({ id }) => id === first);
+      phone.updateSession(aSession({ ...session, date: '2999-01-01', time: '18:00' }));
+      await phone.saved();
+      laptop.mark(first, status);
+      await laptop.saved();
+      const { date, time } = aSession(session);
+      expect((await reloaded()).sessions).toContainEqual(expect.objectContaining({ id: first, status, date, time }));
+    },
+  );
 
   test('its edit of a card keeps the balance that the phone has counted', async () => {
     const { laptop, phone, card, first, coach } = await twoDevices(withoutPackage);

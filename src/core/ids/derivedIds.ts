@@ -1,5 +1,5 @@
 /** Ids that are computed, not drawn: the same inputs give the same row on every device and at every repeat. */
-import { toDbId } from './dbIds';
+import { type LocalIdPrefix, toDbId } from './dbIds';
 import { withUuidHyphens } from './uuid';
 
 export function clientExecutionId(sessionId: string, exerciseId: string): string {
@@ -8,6 +8,17 @@ export function clientExecutionId(sessionId: string, exerciseId: string): string
 
 export function clientWorkoutSetId(sessionId: string, exerciseId: string, setIndex: number): string {
   return `ws-${xorLastHexWord(executionUuid(sessionId, exerciseId), setIndex + 1)}`;
+}
+
+/** The first that is free of those which the mask, counted on, makes of the id of `owner`. */
+export function nextDerivedId(
+  prefix: LocalIdPrefix,
+  owner: string,
+  mask: number,
+  known: { has(id: string): boolean },
+): string {
+  const id = `${prefix}-${xorLastHexWord(toDbId(owner), mask)}`;
+  return known.has(id) ? nextDerivedId(prefix, owner, mask + 1, known) : id;
 }
 
 /** The result carries the marks of a version 4, variant 1 uuid. What is no hexadecimal digit counts as 0. */

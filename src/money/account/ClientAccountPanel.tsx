@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { nowInstant } from '@/core/dates/instant';
 import { useToday } from '@/core/dates/useClock';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, formatRublesAbs } from '@/model/money/amounts';
@@ -15,7 +16,6 @@ import { byId } from '@/model/slices/sliceIndex';
 import { AmountLine, BigFigure } from '@/money/figures/Figures';
 import { PaymentGuideSheet } from '@/money/guide/PaymentGuideSheet';
 import { PaymentForm } from '@/money/payments/PaymentForm';
-import { stampNow } from '@/state/actions/actionContext';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -69,7 +69,7 @@ export function ClientAccountPanel({ client, readOnly, onIssue }: ClientAccountP
 
   function forgive() {
     close();
-    for (const payment of forgivenPayments(clientId, -money, books, today, stampNow())) addPayment(payment);
+    for (const payment of forgivenPayments(clientId, -money, books, today, nowInstant())) addPayment(payment);
   }
 
   return (

@@ -6,7 +6,7 @@ import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import type { Money, Month } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
-import { type ActionContext, stampNow } from './actionContext';
+import type { ActionContext } from './actionContext';
 
 export function paymentActions(context: ActionContext) {
   const { dispatch, getState } = context;
@@ -35,7 +35,7 @@ export function paymentActions(context: ActionContext) {
     /** Gives back what was paid for sessions that will not be held. The package itself stays as it is. */
     refundContract(contract: Contract, offer: RefundOffer): void {
       const { payments } = getState();
-      const changes = refundPayments(contract, offer, payments, todayLocalDate(), stampNow());
+      const changes = refundPayments(contract, offer, payments, todayLocalDate(), nowInstant());
       dispatch(
         ...changes.map((payment) => ({
           type: findById(payments, payment.id) ? ('UPDATE_PAYMENT' as const) : ('ADD_PAYMENT' as const),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import type { Payment } from '@/model/records/payment';
-import { aContract, aPayment, aStamp, aState, aVariant } from '@/model/testing/samples';
+import { aContract, aPayment, aState, aVariant } from '@/model/testing/samples';
 import { refundOffer, refundPayments } from './closingPayments';
 
 const single = aVariant({ id: 'single', sessionsCount: 1, price: 3500 });
@@ -21,7 +21,7 @@ test.each<[string, (typeof used)[], Payment[]]>([
     const offer = refundOffer(used, state);
     expect(offer.amount).toBe(40_000);
 
-    const changed = refundPayments(used, offer, payments, '2026-03-20', aStamp());
+    const changed = refundPayments(used, offer, payments, '2026-03-20', '2026-03-20T10:00:00.000Z');
     const kept = payments.filter(({ id }) => !changed.some((it) => it.id === id));
     expect(moneyOnAccount(used.clientId, { ...state, payments: [...kept, ...changed] })).toBe(0);
   },

@@ -1,14 +1,15 @@
 /** The two ways in which money is settled without being paid: it is given back, or a debt is written off. */
+import { nextDerivedId } from '@/core/ids/derivedIds';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeContractFinance, contractRefundAmount, type RefundQuote } from '@/model/money/balance/contractFinance';
 import { unusedMoneyOf } from '@/model/money/balance/moneyByPackage';
-import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
-import type { LocalDate, Money } from '@/model/records/values';
+import type { Instant, LocalDate, Money } from '@/model/records/values';
+import { byId } from '@/model/slices/sliceIndex';
 import { allocatePayment } from './allocatePayment';
 import {
   confirmedPaymentsOfClient,
@@ -17,6 +18,9 @@ import {
   sumForgiven,
   sumSignedAmounts,
 } from './paymentSums';
+
+/** Of one package there are seldom more than a few of each, and their ids are counted on from here. */
+const ID_MASKS = { forgiven: 0x10000000, refund: 0x20000000, aheadRefund: 0x30000000, rest: 0x40000000 } as const;
 
 export interface RefundOffer extends RefundQuote {
   /** At the price of the package. */
@@ -62,7 +66,7 @@ export function refundPayments(
   { amount, ahead, paid, singlePrice, paidUsed }: RefundOffer,
   payments: readonly Payment[],
   today: LocalDate,
-  stamp: Stamp,
+  now: Instant,
 ): readonly Payment[] {
   const { id, clientId } = contract;
   const isMoney = ({ kind }: Payment) => kind === 'payment';
@@ -72,6 +76,7 @@ export function refundPayments(
   const fromAhead = Math.min(amount, ahead);
   const parts = [
     {
+      id: closingId(id, 'refund', payments),
       contractId: id,
       amount: roundMoney(amount - fromAhead),
       note:
@@ -79,32 +84,31 @@ export function refundPayments(
           ? 'Пропорциональный возврат при расторжении'
           : `Возврат: проведено ${formatDecimalComma(paidUsed)} по разовой цене ${formatRubleAmount(singlePrice)}`,
     },
-    { contractId: null, amount: fromAhead, note: 'Возврат аванса' },
+    {
+      id: closingId(id, 'aheadRefund', payments),
+      contractId: null,
+      amount: fromAhead,
+      note: 'Возврат аванса',
+    },
   ];
   const refunds = parts
     .filter((part) => part.amount > 0)
     .map(
       (part): Payment => ({
-        id: stamp.newId('pay'),
         clientId,
         ...part,
         paidAt: today,
         method: last?.method ?? 'transfer',
         status: 'confirmed',
         kind: 'refund',
-        createdAt: stamp.now,
+        createdAt: now,
       }),
     );
-  return [...rebookedPayments(contract, paid, payments, stamp), ...refunds];
+  return [...rebookedPayments(contract, paid, payments), ...refunds];
 }
 
 /** The payments that must lie elsewhere for `due` to lie on the package. One that does so only in part is divided. */
-function rebookedPayments(
-  { id, clientId }: Contract,
-  due: Money,
-  payments: readonly Payment[],
-  { newId }: Stamp,
-): readonly Payment[] {
+function rebookedPayments({ id, clientId }: Contract, due: Money, payments: readonly Payment[]): readonly Payment[] {
   const own = confirmedPaymentsOfContract(payments, id);
   const missing = roundMoney(due - sumSignedAmounts(own) - sumForgiven(own));
   // What has been refunded on another package is counted against the payments there.
@@ -122,7 +126,11 @@ function rebookedPayments(
     rest = roundMoney(rest - part);
     rebooked.push({ ...payment, amount: part, contractId: missing < 0 ? null : id });
     if (part < payment.amount) {
-      rebooked.push({ ...payment, id: newId('pay'), amount: roundMoney(payment.amount - part) });
+      rebooked.push({
+        ...payment,
+        id: closingId(payment.id, 'rest', payments),
+        amount: roundMoney(payment.amount - part),
+      });
     }
   }
   return rebooked;
@@ -139,10 +147,10 @@ export function forgivenPayments(
   debt: Money,
   { activeContracts, payments, contractEvents }: MoneyBooks,
   today: LocalDate,
-  { newId, now }: Stamp,
+  now: Instant,
 ): readonly Payment[] {
   return allocatePayment(clientId, debt, activeContracts, payments, contractEvents).map((part) => ({
-    id: newId('pay'),
+    id: closingId(part.contractId ?? clientId, 'forgiven', payments),
     clientId,
     ...part,
     paidAt: today,
@@ -152,4 +160,9 @@ export function forgivenPayments(
     note: '',
     createdAt: now,
   }));
+}
+
+/** What is closed on two devices, neither of which has seen the other do it, is one row: money counts once. */
+function closingId(closedId: string, kind: keyof typeof ID_MASKS, payments: readonly Payment[]): string {
+  return nextDerivedId('pay', closedId, ID_MASKS[kind], byId(payments));
 }
