@@ -1,5 +1,5 @@
 import { ClientHome } from '@/client-app/ClientHome';
-import { ConnectCoachScreen } from '@/client-app/linking/ConnectCoachScreen';
+import { LinkingScreen } from '@/client-app/linking/LinkingScreen';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import type { ResolvedRole } from '@/model/profile/role';
 import { ToastProvider } from '@/ui/notices/ToastProvider';
@@ -16,7 +16,7 @@ interface ClientAppProps {
 export function ClientApp({ role, onSignOut, onLinked }: ClientAppProps) {
   const sessionRef = useAuthSessionRef();
   if (role.role === 'unlinked') {
-    return <ConnectCoachScreen sessionRef={sessionRef} onSignOut={onSignOut} onLinked={onLinked} />;
+    return <LinkingScreen sessionRef={sessionRef} onSignOut={onSignOut} onLinked={onLinked} />;
   }
 
   const home = (

@@ -9,7 +9,7 @@ import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
 import { SaveTrackerProvider } from './data/saveTracker';
 import { useClientBundle } from './data/useClientBundle';
-import { ConnectCoachScreen } from './linking/ConnectCoachScreen';
+import { LinkingScreen } from './linking/LinkingScreen';
 import { ClientShell } from './shell/ClientShell';
 import type { ClientPlace } from './shell/places';
 
@@ -45,14 +45,14 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
     const lostReason = role.account.coachId ? LOST_REASONS[role.role] : COACH_LEFT;
     return (
       <>
-        <ConnectCoachScreen {...linking} lostReason={lostReason} onFeedback={openFeedback} />
+        <LinkingScreen {...linking} lostReason={lostReason} onFeedback={openFeedback} />
         {feedback}
       </>
     );
   }
   if (switching) {
     return (
-      <ConnectCoachScreen
+      <LinkingScreen
         {...linking}
         initialCode={switching.code}
         leftBehind={data && leftWithCoachText(data)}
