@@ -692,6 +692,28 @@ test.each(['saved', 'closed'])('a booking and a claim that are confirmed, delete
   expect(await onServer(coach)).toMatchObject(expected);
 });
 
+test('what the phone has granted is there on the laptop once its lists tell of it, by one load', async () => {
+  const { coach, client, clientId } = await app.people();
+  const request = aBookingRequest({ id: createId('br'), clientId, kind: 'book', targetSessionId: null });
+  const claim = aClaim({ id: createId('pcl'), clientId });
+  await insertBookingRequests([request], coach.id, client);
+  await storeRow(app.backend(), 'payment_claims', toPaymentClaimRow(claim, coach.id));
+  const [phone, laptop] = [await launch(newDevice(coach)), await launch(newDevice(coach))];
+  await phone.confirmBookingRequest(request.id);
+  await phone.confirmPaymentClaim(claim.id);
+  await phone.saved();
+
+  const poll = () =>
+    laptop.takeOverAnswers(() => Promise.all([laptop.refreshBookingRequests(), laptop.refreshPaymentClaims()]));
+  await poll();
+  await laptop.saved();
+  expect(laptop.state()).toMatchObject({ sessions: [{ clientId }], payments: [{ clientId }] });
+  const { clients } = laptop.state();
+  await poll();
+  await laptop.saved();
+  expect(laptop.state().clients).toBe(clients);
+});
+
 test('an unsaved charge of the package made of an old balance does not double that package', async () => {
   const { device, first } = await gym(({ clients }) => ({
     clients: [aClient({ ...clients[0], sessionsLeft: 5 })],

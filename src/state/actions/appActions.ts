@@ -1,5 +1,6 @@
 import { accountActions } from './accountActions';
 import type { ActionContext } from './actionContext';
+import { answersElsewhere } from './answersElsewhere';
 import { bodyActions } from './bodyActions';
 import { bookingActions } from './bookingActions';
 import { clientActions } from './clientActions';
@@ -41,5 +42,6 @@ export function createAppActions(context: ActionContext) {
     ...goalActions(context),
     ...regulationActions(context),
     ...accountActions(context),
+    ...answersElsewhere(context),
   };
 }
