@@ -210,8 +210,11 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       return `removes ${nameOf(client.id)}`;
     }
     if (deed < 82) {
+      lines.set(place.user.accessToken, Infinity);
+      const isLooking = deed < 77;
+      if (isLooking) for (const { id } of sessions) await running.refreshCoachRows(id);
       await save(place);
-      return 'saves';
+      return isLooking ? 'looks at its workouts and saves' : 'saves';
     }
     await openApp(place, deed < 92);
     return deed < 92 ? 'opens the app' : 'opens the app offline';
