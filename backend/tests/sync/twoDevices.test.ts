@@ -549,6 +549,18 @@ describe('one workout on a phone and a tablet', () => {
   });
 });
 
+test("the client's marks outlast the exercise that the coach takes out before he sees them", async () => {
+  const { coach, device, first } = await gym();
+  const tablet = await launch(device);
+  const own = { sessionId: first, exerciseId: BUILTIN_EXERCISE };
+  const mark = aSet({ ...own, id: createId('ws'), recordedBy: 'client' });
+  await storeRow(app.backend(), 'workout_sets', toWorkoutSetRow(mark, coach.id));
+  for (let pull = 0; pull < 2; pull++) await tablet.refreshClientFacts(first);
+  await tablet.saved();
+  const { workoutSets, exerciseExecutions } = await onServer(coach);
+  expect([workoutSets, exerciseExecutions]).toMatchObject([[{ recordedBy: 'client' }], [own]]);
+});
+
 test.each([
   ['after the phone has held a session', () => ({ activeContracts: [], contractEvents: [] })],
   ['and leaves its package behind', undefined],

@@ -1,14 +1,17 @@
 import { todayLocalDate } from '@/core/dates/localDate';
 import { sameValue } from '@/core/fields';
+import { createId } from '@/core/ids/createId';
 import { inProgressSessionsToday } from '@/model/dashboard/dayAgenda';
 import type { WorkoutAction } from '@/model/records/action';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
+import { nextExerciseIndex } from '@/model/workouts/console/coachExecutions';
 import { openChanges } from '@/model/workouts/marks/rowChanges';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { rowsOfSet } from '@/model/workouts/session/sessionSets';
 import { executionsOfSession, findSet, setRowsOfSession } from '@/model/workouts/workoutIndex';
+import type { SessionFacts } from '@/state/dataStore';
 import type { ActionContext } from './actionContext';
 
 /** The workout that is running, with the marks that the client makes on his own phone; and the coach's own workouts. */
@@ -16,6 +19,8 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
   const { workoutSets } = dataStore;
   let pushes: Promise<void> = Promise.resolve();
   let removals = 0;
+  /** Of the last pull: the exercises with marks of the client that had no execution. */
+  let uncarried: ReadonlySet<string> = new Set();
 
   function coachRowsOf(sessionId: string) {
     const { exerciseExecutions, workoutSets } = getState();
@@ -24,6 +29,25 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
       exerciseExecutions: executionsOfSession(exerciseExecutions, sessionId).filter(isOwn),
       workoutSets: setRowsOfSession(workoutSets, sessionId).filter(isOwn),
     };
+  }
+
+  /** The client has marked an exercise that the coach was just taking out of the plan: without one his sets are lost. */
+  function carriersOf(sessionId: string, facts: SessionFacts): ExerciseExecution[] {
+    const { sessions, exerciseExecutions } = getState();
+    if (byId(sessions).get(sessionId)?.status !== 'planned') return [];
+    const own = executionsOfSession(exerciseExecutions, sessionId).filter((row) => !isRecordedByClient(row));
+    const carried = new Set([...own, ...facts.exerciseExecutions].map(({ exerciseId }) => exerciseId));
+    const missing = new Set(facts.workoutSets.flatMap(({ exerciseId }) => (carried.has(exerciseId) ? [] : exerciseId)));
+    // Another device of the coach may have planned it just now: that arrives before the next pull.
+    const isStillMissing = (exerciseId: string) => uncarried.has(`${sessionId} ${exerciseId}`);
+    const lost = [...missing].filter(isStillMissing);
+    uncarried = new Set([...missing].map((exerciseId) => `${sessionId} ${exerciseId}`));
+    return lost.map((exerciseId, place) => ({
+      id: createId('ee'),
+      sessionId,
+      exerciseId,
+      exerciseIndex: nextExerciseIndex(own) + place,
+    }));
   }
 
   /** Takes over what the coach does in the session on another device, so that neither records it anew. */
@@ -68,8 +92,14 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
       const removalsBefore = removals;
       const facts = await workoutSets?.listClientFacts(sessionId);
       // An answer from before a removal would bring the removed mark back until the next one.
-      if (facts && removals === removalsBefore)
-        dispatch({ type: 'MERGE_CLIENT_FACTS', payload: { sessionId, ...facts } });
+      if (!facts || removals !== removalsBefore) return;
+      dispatch(
+        ...carriersOf(sessionId, facts).map((execution) => ({
+          type: 'ADD_EXERCISE_EXECUTION' as const,
+          payload: execution,
+        })),
+        { type: 'MERGE_CLIENT_FACTS', payload: { sessionId, ...facts } },
+      );
     },
 
     refreshCoachRows,
