@@ -76,6 +76,7 @@ it('two cards become one, and the journal tells of it', async () => {
 });
 
 it("the client's word about his health is read and added to", async () => {
+  app.expectErrors(/status of 400/);
   const { annaUser, stored, open } = await morning(app);
   await annaUser.rpc('set_my_health_notes', { p_text: 'Болит колено' });
   const page = await open();
@@ -85,6 +86,12 @@ it("the client's word about his health is read and added to", async () => {
   await tap(page, 'client-health-btn');
   await page.getByTestId('client-health-changed').waitFor();
   await page.getByTestId('client-health-input').fill('Болит колено, без прыжков ');
+  // He writes on while his coach does: the coach reads it before his own text takes its place.
+  await annaUser.rpc('set_my_health_notes', { p_text: 'Болит колено\nи спина' });
+  await tap(page, 'client-health-save');
+  await expectText(page.getByTestId('health-notes-overtaken')).toContain('и спина');
+  await expectAccessible(page);
+  await app.screenshot(page, 'desk-health-overtaken');
   await tap(page, 'client-health-save');
   await expectText(page.getByTestId('client-hero-health')).toBe('Травмы: Болит колено, без прыжков');
   await stored('health_notes, health_notes_client_changed_at as mark', 'clients').toContainEqual({

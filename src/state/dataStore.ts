@@ -148,7 +148,8 @@ export interface ServerGroups {
     listForSession(sessionId: string): Promise<readonly WorkoutMessage[]>;
   };
   readonly clientHealth: {
-    save(clientId: string, text: string | null): Promise<void>;
+    /** Fails with a `HealthNotesChangedError` when another text than `seen` stands there. Null replaces any. */
+    save(clientId: string, text: string | null, seen: string | null): Promise<void>;
     acknowledge(clientId: string, changedAt: Instant): Promise<void>;
   };
   readonly clientMerge: {
@@ -157,7 +158,7 @@ export interface ServerGroups {
     accountClientIds(): Promise<ReadonlySet<string>>;
   };
   readonly clientJoined: {
-    /** The cards whose clients have connected and whom the coach has not acknowledged yet. */
+    /** All cards; of those whose clients have connected since, the coach does not know everything yet. */
     listAll(): Promise<readonly Client[]>;
     acknowledge(clientId: string, joinedAt: Instant): Promise<void>;
   };

@@ -63,16 +63,41 @@ begin
   where id = v_card.id;
 end $$;
 
-create or replace function public.set_my_health_notes(p_text text) returns void
+create or replace function app.trimmed(p_text text) returns text
+language sql immutable set search_path = '' as $$
+  select coalesce(btrim(p_text, E' \t\r\n'), '')
+$$;
+
+-- The client and his coach write one text. Whoever began with another than the stored one (`p_seen`; null: he does
+-- not say) would erase what he has not read. The app knows the refusal by its English word.
+create or replace function app.set_health_notes(p_client uuid, p_text text, p_seen text, p_by_client boolean) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  v_card public.clients := app.require_card();
-  v_text text := nullif(btrim(p_text, E' \t\r\n'), '');
+  v_text text := app.trimmed(p_text);
+  v_stored text;
 begin
   if length(v_text) > 2000 then raise exception 'Текст длиннее 2000 знаков'; end if;
-  update public.clients set health_notes = v_text, health_notes_client_changed_at = now()
-  where id = v_card.id and nullif(health_notes, '') is distinct from v_text;
+  select app.trimmed(health_notes) into v_stored from public.clients where id = p_client for update;
+  if v_stored not in (v_text, app.trimmed(p_seen)) and p_seen is not null then
+    raise exception 'Текст уже изменили (notes_changed)';
+  end if;
+  if p_by_client and v_stored = v_text then return; end if;
+  update public.clients
+  set health_notes = nullif(v_text, ''), health_notes_client_changed_at = case when p_by_client then now() end
+  where id = p_client;
 end $$;
+
+drop function if exists public.set_my_health_notes(text);
+create or replace function public.set_my_health_notes(p_text text, p_seen text default null) returns void
+language sql security definer set search_path = '' as $$
+  select app.set_health_notes((app.require_card()).id, p_text, p_seen, true);
+$$;
+
+create or replace function public.set_client_health_notes(p_client uuid, p_text text, p_seen text) returns void
+language sql security definer set search_path = '' as $$
+  select app.require(app.owns_client(p_client));
+  select app.set_health_notes(p_client, p_text, p_seen, false);
+$$;
 
 -- The switches name the card, so that a screen left open from before a change of coach cannot set them.
 create or replace function app.require_card(p_client uuid) returns public.clients

@@ -93,9 +93,9 @@ const exerciseId = 'bi-stair-climber';
 test('a mark is cleared by the very instant that was read, and one set later stays', async () => {
   const { coach, client, clientId } = await application.people();
   const card = () => createClientsRepository(authOf(coach), coach.id).getById(clientId);
-  await rpcSetMyHealthNotes('Колено', client);
+  await rpcSetMyHealthNotes('Колено', '', client);
   const seen = await card();
-  await rpcSetMyHealthNotes('Колено и спина', client);
+  await rpcSetMyHealthNotes('Колено и спина', 'Колено', client);
   await clearHealthNotesChangedMark(clientId, String(seen?.healthNotesClientChangedAt), coach);
   await clearClientJoinedMark(clientId, String(seen?.clientJoinedAt), coach);
   const later = await card();
@@ -104,7 +104,13 @@ test('a mark is cleared by the very instant that was read, and one set later sta
 
   await clearHealthNotesChangedMark(clientId, String(later?.healthNotesClientChangedAt), coach);
   expect(await card()).not.toHaveProperty('healthNotesClientChangedAt');
-  await saveClientHealthNotes(clientId, null, coach);
+
+  // Each began with the text before the other's: neither erases what he has not read.
+  await saveClientHealthNotes(clientId, 'Спина', 'Колено и спина', coach);
+  const unread = { current: 'Спина' };
+  await expect(rpcSetMyHealthNotes('Колено', 'Колено и спина', client)).rejects.toMatchObject(unread);
+  await expect(saveClientHealthNotes(clientId, 'Колено', 'Колено и спина', coach)).rejects.toMatchObject(unread);
+  await saveClientHealthNotes(clientId, null, null, coach);
   expect(await card()).not.toHaveProperty('healthNotes');
 });
 

@@ -3,7 +3,7 @@ import type { AppActions } from '@/state/actions/appActions';
 import { useAppActions } from '@/state/store/storeHooks';
 
 const INCOMING_LISTS = [
-  'refreshJoinedClients',
+  'refreshCards',
   'refreshBookingRequests',
   'refreshPaymentClaims',
   'refreshPackagePurchases',

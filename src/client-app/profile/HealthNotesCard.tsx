@@ -3,6 +3,8 @@ import { useSaveTracker } from '@/client-app/data/saveTracker';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { HEALTH_NOTES_MAX_LENGTH, normalizeHealthNotes, withHealthNotes } from '@/model/clients/healthNotes';
+import { OvertakenHealthNotes } from '@/people/health/OvertakenHealthNotes';
+import { healthNotesFailureText, useHealthNotesDraft } from '@/people/health/useHealthNotesDraft';
 import { rpcSetMyHealthNotes } from '@/persistence/client/myCard';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
@@ -13,60 +15,69 @@ import './HealthNotesCard.css';
 const FIELD_LABEL = 'Травмы, операции, заболевания, ограничения';
 
 /** One text about his health, which the client and his coach both read and write. */
-export function HealthNotesCard({ data, updateData }: BundleProps) {
-  const auth = useAuthSessionRef();
-  const { track } = useSaveTracker();
-  /** Null while he is only reading. */
-  const [draft, setDraft] = useState<string | null>(null);
-  const stored = data.client.healthNotes ?? null;
-
-  async function save(typed: string) {
-    const notes = normalizeHealthNotes(typed);
-    if (notes !== stored) {
-      await track(() => rpcSetMyHealthNotes(notes, auth.current));
-      updateData((now) => ({ ...now, client: withHealthNotes(now.client, notes) }));
-    }
-    setDraft(null);
-  }
-
+export function HealthNotesCard(props: BundleProps) {
+  const [editing, setEditing] = useState(false);
+  const stored = props.data.client.healthNotes;
   const edit = {
     label: stored ? 'Изменить' : 'Заполнить',
     testId: 'client-health-edit',
-    onClick: () => setDraft(stored ?? ''),
+    onClick: () => setEditing(true),
   };
   return (
     <SectionCard
       icon="heart"
       title="Травмы и заболевания"
-      action={draft === null ? edit : undefined}
+      action={editing ? undefined : edit}
       testId="client-health-card"
     >
-      {draft === null ? (
+      {editing ? (
+        <HealthNotesForm {...props} onClose={() => setEditing(false)} />
+      ) : (
         <p className={stored ? 'client-health__text' : 'muted'} data-testid="client-health-text">
           {stored ?? 'Не указаны'}
         </p>
-      ) : (
-        <Form
-          inline
-          submitLabel="Сохранить"
-          submitTestId="client-health-save"
-          failureText="Не удалось сохранить. Проверьте связь и попробуйте ещё раз."
-          onSubmit={() => save(draft)}
-          onCancel={() => setDraft(null)}
-        >
-          <p className="small muted">Текст общий с тренером: он увидит ваши изменения.</p>
-          <FormField label={FIELD_LABEL} hideLabel>
-            <Textarea
-              rows={6}
-              maxLength={HEALTH_NOTES_MAX_LENGTH}
-              placeholder={FIELD_LABEL}
-              value={draft}
-              data-testid="client-health-input"
-              onChange={({ target }) => setDraft(target.value)}
-            />
-          </FormField>
-        </Form>
       )}
     </SectionCard>
+  );
+}
+
+function HealthNotesForm({ data, updateData, onClose }: BundleProps & { readonly onClose: () => void }) {
+  const auth = useAuthSessionRef();
+  const { track } = useSaveTracker();
+  const stored = data.client.healthNotes;
+  const draft = useHealthNotesDraft(stored);
+
+  async function save() {
+    await draft.save(async (text, seen) => {
+      const notes = normalizeHealthNotes(text);
+      if (notes === (stored ?? null)) return;
+      await track(() => rpcSetMyHealthNotes(notes, seen, auth.current));
+      updateData((now) => ({ ...now, client: withHealthNotes(now.client, notes) }));
+    });
+    onClose();
+  }
+
+  return (
+    <Form
+      inline
+      submitLabel="Сохранить"
+      submitTestId="client-health-save"
+      failureText={healthNotesFailureText}
+      onSubmit={save}
+      onCancel={onClose}
+    >
+      <p className="small muted">Текст общий с тренером: он увидит ваши изменения.</p>
+      <OvertakenHealthNotes text={draft.overtakenBy} />
+      <FormField label={FIELD_LABEL} hideLabel>
+        <Textarea
+          rows={6}
+          maxLength={HEALTH_NOTES_MAX_LENGTH}
+          placeholder={FIELD_LABEL}
+          value={draft.text}
+          data-testid="client-health-input"
+          onChange={({ target }) => draft.setText(target.value)}
+        />
+      </FormField>
+    </Form>
   );
 }

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { formatHealthChangeDate, HEALTH_NOTES_MAX_LENGTH, normalizeHealthNotes } from '@/model/clients/healthNotes';
 import type { Client } from '@/model/records/client';
+import { OvertakenHealthNotes } from '@/people/health/OvertakenHealthNotes';
+import { healthNotesFailureText, useHealthNotesDraft } from '@/people/health/useHealthNotesDraft';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
@@ -66,13 +68,16 @@ export function ClientHealthGroup({ client }: { readonly client: Client }) {
 
 function HealthNotesForm({ client, onClose }: { readonly client: Client; readonly onClose: () => void }) {
   const { setClientHealthNotes, acknowledgeClientHealthNotes } = useAppActions();
-  const [text, setText] = useState(client.healthNotes ?? '');
-  const changedAt = client.healthNotesClientChangedAt;
+  const draft = useHealthNotesDraft(client.healthNotes);
+  const [changedAt] = useState(client.healthNotesClientChangedAt);
 
   /** Saving the text as it stands says that the coach has read the client's change. */
   async function save() {
-    if (normalizeHealthNotes(text) === (client.healthNotes ?? null)) await acknowledgeClientHealthNotes(client.id);
-    else await setClientHealthNotes(client.id, text);
+    await draft.save((text, seen) =>
+      normalizeHealthNotes(text) === (client.healthNotes ?? null)
+        ? acknowledgeClientHealthNotes(client.id)
+        : setClientHealthNotes(client.id, text, seen),
+    );
     onClose();
   }
 
@@ -81,7 +86,7 @@ function HealthNotesForm({ client, onClose }: { readonly client: Client; readonl
       testId="client-health-form"
       submitLabel="Сохранить"
       submitTestId="client-health-save"
-      failureText="Не удалось сохранить. Проверьте связь и попробуйте ещё раз."
+      failureText={healthNotesFailureText}
       onSubmit={save}
       onCancel={onClose}
     >
@@ -90,6 +95,7 @@ function HealthNotesForm({ client, onClose }: { readonly client: Client; readonl
           Изменено клиентом {formatHealthChangeDate(changedAt)}
         </Callout>
       )}
+      <OvertakenHealthNotes text={draft.overtakenBy} />
       <FormField
         label="Травмы, операции, заболевания, ограничения"
         helperText="Клиент видит этот текст в своём профиле и может его дополнить."
@@ -98,10 +104,10 @@ function HealthNotesForm({ client, onClose }: { readonly client: Client; readonl
           rows={6}
           fullWidth
           maxLength={HEALTH_NOTES_MAX_LENGTH}
-          value={text}
+          value={draft.text}
           placeholder="Например: операция на колене в 2024 году, без прыжков"
           data-testid="client-health-input"
-          onChange={({ target }) => setText(target.value)}
+          onChange={({ target }) => draft.setText(target.value)}
         />
       </FormField>
     </Form>

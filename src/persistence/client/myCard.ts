@@ -6,6 +6,7 @@ import { callRpc, callRpcVoid } from '@/core/rest/restRequest';
 import type { Client, Gender } from '@/model/records/client';
 import type { ClientPolicyOverride } from '@/model/records/regulation';
 import type { LocalDate } from '@/model/records/values';
+import { writeHealthNotes } from '@/persistence/coach/healthNotesWrite';
 import { fromMyClientCardRow } from '@/persistence/rows/clientRows';
 import { asText } from '@/persistence/rows/columns';
 import { fromMyPolicyOverrideRow } from '@/persistence/rows/regulationRows';
@@ -44,8 +45,12 @@ export async function rpcSetMyGender(gender: Gender, session: RestSession): Prom
   await rpcSetMyCard(asText(own?.['client_phone']), gender, textOrNull(own?.['client_birth_date']), session);
 }
 
-export function rpcSetMyHealthNotes(text: string | null, session: RestSession): Promise<void> {
-  return callRpcVoid('set_my_health_notes', { p_text: text ?? '' }, session);
+export function rpcSetMyHealthNotes(text: string | null, seen: string, session: RestSession): Promise<void> {
+  const args = { p_text: text ?? '', p_seen: seen };
+  return writeHealthNotes('set_my_health_notes', args, session, async () => {
+    const [card] = await procedureRows('my_client_card', session);
+    return card;
+  });
 }
 
 /** At most one. */

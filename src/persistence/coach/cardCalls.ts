@@ -5,25 +5,29 @@ import { toDbId } from '@/core/ids/dbIds';
 import { eqFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
-import { patchById, patchWhere } from '@/core/rest/writeRows';
+import { patchWhere } from '@/core/rest/writeRows';
 import type { Instant, LocalDate } from '@/model/records/values';
 import { fromClientRow } from '@/persistence/rows/clientRows';
 import { asId, asText } from '@/persistence/rows/columns';
-import { coachLoader, selectCoachRows } from './tableReads';
+import { writeHealthNotes } from './healthNotesWrite';
+import { coachLoader, selectCoachRows, selectRowById } from './tableReads';
 
-export function saveClientHealthNotes(clientId: string, text: string | null, session: RestSession): Promise<void> {
-  const notes = { health_notes: text, health_notes_client_changed_at: null };
-  return patchById('clients', toDbId(clientId), notes, session);
+export function saveClientHealthNotes(
+  clientId: string,
+  text: string | null,
+  seen: string | null,
+  session: RestSession,
+): Promise<void> {
+  const args = { p_client: toDbId(clientId), p_text: text ?? '', p_seen: seen };
+  return writeHealthNotes('set_client_health_notes', args, session, () => selectRowById('clients', clientId, session));
 }
 
 export function clearHealthNotesChangedMark(clientId: string, seen: Instant, session: RestSession): Promise<void> {
   return clearMark(clientId, 'health_notes_client_changed_at', seen, session);
 }
 
-/** Asked as a load asks for the cards, unfiltered: a poll then fetches nothing while no card has changed. */
-export const listJoinedClients = coachLoader('clients', 'order=id.asc', (row) =>
-  row['client_joined_at'] ? fromClientRow(row) : null,
-);
+/** Asked as a load asks for the cards: a poll then fetches nothing while no card has changed. */
+export const listCards = coachLoader('clients', 'order=id.asc', fromClientRow);
 
 export function clearClientJoinedMark(clientId: string, seen: Instant, session: RestSession): Promise<void> {
   return clearMark(clientId, 'client_joined_at', seen, session);

@@ -33,7 +33,7 @@ import {
 import {
   clearClientJoinedMark,
   clearHealthNotesChangedMark,
-  listJoinedClients,
+  listCards,
   loadClientUserIds,
   rpcMergeClients,
   saveClientHealthNotes,
@@ -159,7 +159,7 @@ export function createServerGroups(
       accountClientIds: async () => new Set((await loadClientUserIds(auth, coachId)).keys()),
     },
     clientJoined: {
-      listAll: () => listJoinedClients(coachId, pollSession()),
+      listAll: () => listCards(coachId, pollSession()),
       acknowledge: signed(clearClientJoinedMark),
     },
     bodyCompositionGoals: {

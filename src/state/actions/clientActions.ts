@@ -23,7 +23,7 @@ export function clientActions(context: ActionContext) {
     async removeClient(id: string): Promise<void> {
       const cleanup = clientCleanup(id, getState());
       if (cleanup) {
-        if (cleanup.healthNotes) await dataStore.clientHealth?.save(id, null);
+        if (cleanup.healthNotes) await dataStore.clientHealth?.save(id, null, null);
         for (const own of cleanup.clientAnalysisIds) await dataStore.bodyComposition?.removeClientAnalysis(own);
         for (const own of cleanup.clientMeasurementIds) await dataStore.bodyMeasurements?.removeClientMeasurement(own);
       }

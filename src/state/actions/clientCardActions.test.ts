@@ -20,19 +20,32 @@ async function storeWithSlowList() {
 
 it('takes over the card of a newcomer with all that he brings, and the news of an invited one, by one load', async () => {
   const { actions, state, load } = await storeWithSlowList();
-  await Promise.all([actions.refreshJoinedClients(), actions.refreshJoinedClients(), pass(100)]);
+  await Promise.all([actions.refreshCards(), actions.refreshCards(), pass(100)]);
   await pass();
   expect(state().clients.map((client) => client.clientJoinedAt)).toEqual(Array(3).fill(clientJoinedAt));
   expect(state().sessions).toHaveLength(1);
-  await Promise.all([actions.refreshJoinedClients(), pass(100)]);
+  await Promise.all([actions.refreshCards(), pass(100)]);
   expect(load).toHaveBeenCalledTimes(2);
 });
 
 it.each(['before', 'during'])('does not bring back a card that was deleted %s the request', async (when) => {
   const { actions, state } = await storeWithSlowList();
   if (when === 'before') await actions.removeClient('c1');
-  const refreshed = actions.refreshJoinedClients();
+  const refreshed = actions.refreshCards();
   if (when === 'during') await actions.removeClient('c1');
   await Promise.all([refreshed, pass(100)]);
   expect(state().clients.map(({ id }) => id)).not.toContain('c1');
+});
+
+it('takes over what a client writes about his health, but no answer from before his coach wrote', async () => {
+  const cards = [known, { ...invited, healthNotes: 'Колено', healthNotesClientChangedAt: clientJoinedAt }];
+  const save = vi.fn(async () => {});
+  const { actions, state } = await settledStore(aState({ clients: [known, invited] }), {
+    ...group('clientJoined', { listAll: () => after(100).then(() => cards) }),
+    ...group('clientHealth', { save }),
+  });
+  const refreshed = actions.refreshCards();
+  await actions.setClientHealthNotes('c1', 'Спина', '');
+  await Promise.all([refreshed, pass(100)]);
+  expect(state().clients).toEqual([{ ...known, healthNotes: 'Спина' }, cards[1]]);
 });

@@ -8,8 +8,9 @@ import type { ActionContext } from './actionContext';
 export function clientCardActions({ dispatch, getState, dataStore, isSettled, reload }: ActionContext) {
   const { clientHealth, clientJoined, clientWorkouts } = dataStore;
   return {
-    async setClientHealthNotes(clientId: string, text: string): Promise<void> {
-      await clientHealth?.save(clientId, normalizeHealthNotes(text));
+    /** `seen` is the text with which the coach began. */
+    async setClientHealthNotes(clientId: string, text: string, seen: string): Promise<void> {
+      await clientHealth?.save(clientId, normalizeHealthNotes(text), seen);
       dispatch({ type: 'SET_CLIENT_HEALTH_NOTES', payload: { clientId, text } });
     },
 
@@ -20,15 +21,22 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
       dispatch({ type: 'ACKNOWLEDGE_CLIENT_HEALTH_NOTES', payload: { clientId } });
     },
 
-    /** A client who joins may bring a card, and the workouts of years with it. */
-    async refreshJoinedClients(): Promise<void> {
+    /**
+     * Takes over what clients have written about their health. One who joins may bring a card, and the workouts of
+     * years with it, which takes a load.
+     */
+    async refreshCards(): Promise<void> {
       if (!clientJoined || !isSettled()) return;
       const before = getState().clients;
-      const joined = await clientJoined.listAll();
+      const cards = await clientJoined.listAll();
+      // An answer from before an edit would undo it until the next one.
+      const unedited = cards.filter(({ id }) => findById(before, id) === findById(getState().clients, id));
+      dispatch({ type: 'MERGE_CLIENT_HEALTH_NOTES', payload: unedited });
       const isNews = ({ id, clientJoinedAt }: Client) =>
+        clientJoinedAt &&
         [before, getState().clients].every((cards) => findById(cards, id)?.clientJoinedAt !== clientJoinedAt);
       // A card that has been deleted here is on the server until the save is through, and would pass for a new one.
-      if (isSettled() && joined.some(isNews)) reload();
+      if (isSettled() && cards.some(isNews)) reload();
     },
 
     async acknowledgeClientJoined(clientId: string): Promise<void> {

@@ -8,7 +8,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Client, ClientSwitches, FriendRequest } from '@/model/records/client';
 import type { AttentionSnoozeEntry, Note } from '@/model/records/note';
 import type { Instant } from '@/model/records/values';
-import { amendById, findById, removeById, updateById, withEntry } from '@/model/slices/listEdits';
+import { amendById, findById, removeById, updateById, updateEach, withEntry } from '@/model/slices/listEdits';
 import { removeClient } from './clientRemoval';
 import { type Changes, type Effects, UNCHANGED } from './effect';
 
@@ -27,6 +27,15 @@ export const clientEffects = {
     editClient(state, clientId, (client) =>
       withoutHealthNotesChangeMark(withHealthNotes(client, normalizeHealthNotes(text))),
     ),
+
+  MERGE_CLIENT_HEALTH_NOTES: ({ clients }, incoming: readonly Client[]) => ({
+    clients: updateEach(clients, (client) => {
+      const stored = findById(incoming, client.id);
+      if (!stored) return client;
+      const { healthNotes, healthNotesClientChangedAt } = stored;
+      return patched<Client>(client, { healthNotes, healthNotesClientChangedAt });
+    }),
+  }),
 
   ACKNOWLEDGE_CLIENT_HEALTH_NOTES: (state, { clientId }: OfClient) =>
     editClient(state, clientId, withoutHealthNotesChangeMark),
