@@ -120,7 +120,7 @@ test("a client's claims and purchases are answered, and a double tap or a lost a
 });
 
 test('a failure goes with the claim that it was about, though others still wait', async () => {
-  app.expectErrors(/ERR_FAILED/);
+  app.expectErrors(/ERR_FAILED/, /status of 400/);
   const coach = await settledCoach(app.backend);
   const cardId = await add(coach, 'clients', { coach_id: coach.id, name: 'Анна Смирнова' });
   await app.backend.sql(
@@ -139,4 +139,10 @@ test('a failure goes with the claim that it was about, though others still wait'
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.getByText(NOT_SAVED).waitFor({ state: 'detached' });
   expect(await claims.count()).toBe(1);
+
+  await app.backend.sql("update payment_claims set status = 'rejected', resolved_at = now()");
+  await tap(page, 'payment-claim-confirm');
+  await page.getByText('На заявку уже ответили').waitFor();
+  await claims.waitFor({ state: 'detached' });
+  await app.screenshot(page, 'money-answered-elsewhere');
 });

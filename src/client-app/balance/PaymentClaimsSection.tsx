@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useClientWrite } from '@/client-app/data/useClientWrite';
+import { withdrawalFailure } from '@/client-app/requests/withdrawalFailure';
 import type { BundleProps } from '@/client-app/shell/places';
 import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
@@ -35,7 +36,7 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
 
   function withdraw({ id, receiptPath }: PaymentClaim) {
     void write.run({
-      failureText: 'Заявка не отозвана. Проверьте интернет и попробуйте ещё раз.',
+      failureText: withdrawalFailure('Заявка не отозвана. Проверьте интернет и попробуйте ещё раз.'),
       async send(session) {
         await deletePaymentClaimRow(id, session);
         if (receiptPath) await receipts.remove(receiptPath);

@@ -12,6 +12,7 @@ import {
 } from '@/model/schedule/booking/requestReview';
 import { bookingRequestSummaryParts, bookingSeriesSummary } from '@/model/schedule/booking/requestSummary';
 import type { Moment } from '@/model/sessions/sessionOrder';
+import { answerFailure, useAnswering } from '@/money/decisions/useAnswering';
 import { BookingRequestSummary } from '@/people/booking/BookingRequestSummary';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -43,7 +44,7 @@ export function BookingRequestKindText({ clientId }: { readonly clientId: string
 export function BookingRequestActions({ clientId }: { readonly clientId: string }) {
   const { bookingRequests } = useAppSlices(REVIEW_SLICES);
   const requests = awaitingRequestsOfClient(bookingRequests, clientId);
-  const answering = useSaving('Не удалось сохранить решение. Проверьте связь и попробуйте ещё раз.', requests);
+  const answering = useSaving(answerFailure(), requests);
   const [counteredId, setCounteredId] = useState<string | null>(null);
   const groups = groupBookingSeries(requests);
   if (groups.length === 0) return null;
@@ -85,6 +86,7 @@ interface RequestRowProps {
 function RequestRow({ request, group, answering, countering, onCountering }: RequestRowProps) {
   const books = useAppSlices(REVIEW_SLICES);
   const { confirmBookingRequest, declineBookingRequest, counterBookingRequest } = useAppActions();
+  const answer = useAnswering();
   const { showToast } = useToast();
   const isSeries = group.length > 1;
   const review = reviewRequest(group, books, useMinute());
@@ -93,7 +95,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   const button = { size: 'sm', disabled: answering.saving } as const;
 
   const decideAll = (decide: (...requestIds: string[]) => Promise<void>) =>
-    answering.save(() => decide(...group.map(({ id }) => id)));
+    answering.save(() => answer(() => decide(...group.map(({ id }) => id))));
 
   async function confirm() {
     // The row is gone by then, and with it the note.
@@ -171,7 +173,12 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
           suggest={() => suggestCounterOffer(request, books, new Date())}
           warn={(offer) => counterOfferWarning(request, offer, books)}
           disabled={answering.saving}
-          onSend={({ date, time }) => answering.save(() => counterBookingRequest(request.id, date, time), OFFER_FAILED)}
+          onSend={({ date, time }) =>
+            answering.save(
+              () => answer(() => counterBookingRequest(request.id, date, time)),
+              answerFailure(OFFER_FAILED),
+            )
+          }
         />
       )}
     </div>

@@ -18,6 +18,7 @@ import { listClientProgramPurchases } from '@/persistence/coach/moneyCalls';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
+import { refusalText } from '@/ui/forms/refusalText';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import { Callout } from '@/ui/notices/Callout';
@@ -114,7 +115,10 @@ function PurchaseSheet({ open, money, item, hero, note, testIdPrefix, onBuy, onC
   const [before] = useState(money);
 
   async function buy() {
-    const failureText = 'Не удалось купить. Проверьте интернет и попробуйте ещё раз.';
+    const failureText = refusalText(
+      'Купить не получилось: на счёте не хватает денег, или тренер изменил предложение.',
+      'Не удалось купить. Проверьте интернет и попробуйте ещё раз.',
+    );
     if (await write.run({ failureText, send: onBuy })) onClose();
   }
 
