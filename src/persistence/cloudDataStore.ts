@@ -18,6 +18,7 @@ import {
   createProgramsRepository,
   createSessionsRepository,
 } from './coach/tableRepositories';
+import { createDocumentWatch } from './load/documentWatch';
 import { copyIfNeeded, openDocument } from './load/openDocument';
 import { readCloudDocument } from './load/readCloudDocument';
 import { addSyncedReminderIds } from './load/reminderMerge';
@@ -43,7 +44,8 @@ export function createCloudDataStore(
     copyDatabase: openDatabase(userScopedKey(COPY_DATABASE, coachId)),
     editsDatabase: openDatabase(userScopedKey(EDITS_DATABASE, coachId)),
   });
-  const saver = createCloudSaver(auth, coachId, (ids) => addSyncedReminderIds(ownStorage, ids));
+  const watch = createDocumentWatch(auth, ownStorage);
+  const saver = createCloudSaver(auth, coachId, watch, (ids) => addSyncedReminderIds(ownStorage, ids));
   const rowCache = createRowCache(openDatabase(userScopedKey(ROW_CACHE_DATABASE, coachId)), coachId);
   /** Writes reach the server in the order in which they were asked for: a slow old one never lands on a newer. */
   const inTurn = createTaskQueue();
@@ -63,17 +65,21 @@ export function createCloudDataStore(
       // What a running save writes belongs into the answer.
       await inTurn(async () => {});
       const reporting = withSessionFields(auth, { onProgress });
-      const reading = withSessionFields(reporting, { rowSource: rowCache.forLoad(reporting, own.signal) });
-      const [cloud, largeOutboxes] = await Promise.all([
-        readCloudDocument(createRepositories(reading, coachId), coachId, reading, own.signal),
+      const read = () => {
+        const reading = withSessionFields(reporting, { rowSource: rowCache.forLoad(reporting, own.signal) });
+        return readCloudDocument(createRepositories(reading, coachId), coachId, reading, own.signal);
+      };
+      const [{ document: cloud, mark }, largeOutboxes] = await Promise.all([
+        watch.readWhole(read, own.signal, () => onProgress?.(0)),
         device.readLargeOutboxes(),
       ]);
-      const opening = { cloud, device, largeOutboxes, storage, coachId };
+      const opening = { cloud, resets: mark.resets, device, largeOutboxes, storage, coachId };
       const copy = await copyIfNeeded(opening);
       own.signal.throwIfAborted();
 
       const opened = openDocument(opening, copy);
       saver.start(cloud, opened.state);
+      watch.follow(mark);
       restoredAt = opened.restoredAt;
       generation++;
       return opened.state;
@@ -156,7 +162,12 @@ export function createCloudDataStore(
       return at;
     },
     forgetLocal: () => forget({ everywhere: false }),
-    resetAll: () => erase(() => resetCoachData(auth, coachId)),
+    resetAll: () =>
+      erase(async () => {
+        await resetCoachData(auth, coachId, watch.follow);
+        device.followResets(watch.resets());
+      }),
+    isReplaced: watch.isReplaced,
     deleteAccount: () => erase(() => deleteMyAccount(auth, coachId)),
     ...createServerGroups(
       auth,
@@ -174,7 +185,7 @@ export function createCloudDataStore(
         },
         awaitingRestore: (slice) => watchRestored(device, slice),
       },
-      rowCache.forPolls(auth),
+      rowCache.forPolls(auth, watch.hear),
     ),
     ...createRepositories(auth, coachId),
   };

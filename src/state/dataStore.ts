@@ -107,6 +107,8 @@ export interface OtherDevicesChanges extends CoachRowChanges {
 
 export interface ServerGroups {
   resetAll(): Promise<void>;
+  /** Whether a poll has told that another device has reset the account or restored a backup since the last load. */
+  isReplaced(): boolean;
   deleteAccount(): Promise<void>;
   notifyClients(digests: readonly ClientDigest[]): Promise<void>;
   notifyFreedSlots(slots: readonly FreedSlot[]): Promise<void>;

@@ -16,6 +16,9 @@ call deploy.define_table('coaches', $$
   is_admin boolean not null default false,           -- set only by the operator of the database
   migration_status text not null default 'pending',  -- pending | migrated | started_fresh
   partner_code text unique,
+  resets int not null default 0,                     -- how often all his data have been erased
+  long_saves int not null default 0,                 -- rises as one begins and as it ends
+  long_save_until timestamptz,                       -- one is under way, unless it was broken off
   created_at timestamptz not null default now()
 $$);
 

@@ -26,12 +26,16 @@ end $$;
 
 -- The login, the profile and the partner stay, and so do the clients' accounts: their users read
 -- that their card was removed, until a backup brings it back under the same id.
-create or replace function public.reset_coach_data() returns void
+-- Gives the new mark of the document, so that the device that has asked goes on from there.
+drop function if exists public.reset_coach_data();
+create or replace function public.reset_coach_data() returns jsonb
 language plpgsql security definer set search_path = '' set statement_timeout = '120s' as $$
 begin
   perform app.require(app.is_coach());
   perform app.remember_client_rows(auth.uid());
   perform app.erase_coach_data(auth.uid());
+  update public.coaches set resets = resets + 1, long_save_until = null where id = auth.uid();
+  return public.document_mark();
 end $$;
 
 -- A client's card, sessions, payments and body data stay with his coach.

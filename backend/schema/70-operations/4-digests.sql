@@ -3,12 +3,13 @@
 -- For each table: the column by whose first characters it is cut into stretches, a hash of its columns, and for each
 -- stretch the number of rows and the sum of their hashes. A row's hash is made of the transaction that wrote it and
 -- of its place, so every write changes the digest, by whatever road it came. Runs under the caller's row rules.
+-- Beside the tables stands the mark of the whole document.
 create or replace function public.read_digests(p_tables text[], p_whole boolean default false) returns jsonb
 language plpgsql stable set search_path = '' as $$
 declare
   v record;
   v_stretches jsonb;
-  v_answer jsonb := '{}';
+  v_answer jsonb := jsonb_build_object('document', public.document_mark());
 begin
   perform app.require(app.is_coach());
   for v in

@@ -38,3 +38,21 @@ begin
   end loop;
   return v_gone;
 end $$;
+
+-- Tells a device whether its document has been replaced as a whole, and whether what it reads now would be half of one.
+create or replace function public.document_mark() returns jsonb
+language sql stable set search_path = '' as $$
+  select jsonb_build_object('resets', resets, 'longSaves', long_saves, 'isSaving', coalesce(long_save_until > now(), false))
+  from public.coaches where id = auth.uid()
+$$;
+
+-- Called as a long save begins and as it ends. One that is broken off holds up the other devices for two minutes.
+create or replace function public.mark_long_save(p_running boolean) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform app.require(app.is_coach());
+  update public.coaches
+  set long_saves = long_saves + 1, long_save_until = case when p_running then now() + interval '2 minutes' end
+  where id = auth.uid();
+  return public.document_mark();
+end $$;

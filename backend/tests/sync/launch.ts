@@ -30,7 +30,7 @@ export async function launch(device: Device, { offline = false } = {}) {
   }
   async function failedSave() {
     store.saveStatus.get().retry();
-    await vi.waitUntil(store.saveError.get);
+    await vi.waitUntil(store.saveError.get, { timeout: 10_000 });
   }
   if (!offline) await saved();
   const actions = createAppActions(store);

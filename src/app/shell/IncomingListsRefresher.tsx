@@ -27,5 +27,6 @@ async function refreshIncomingLists(actions: AppActions): Promise<boolean> {
   const outcomes = await actions.takeOverAnswers(() =>
     Promise.allSettled(INCOMING_LISTS.map((refresh) => actions[refresh]())),
   );
+  actions.reloadIfReplaced();
   return outcomes.every(({ status }) => status === 'fulfilled');
 }

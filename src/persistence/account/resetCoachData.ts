@@ -1,5 +1,5 @@
 import type { AuthSessionRef } from '@/core/auth/authSession';
-import { callRpcVoid } from '@/core/rest/restRequest';
+import { callRpc } from '@/core/rest/restRequest';
 import { PAYMENT_RECEIPTS_BUCKET } from '@/model/money/payments/receiptFiles';
 import {
   BODY_COMPOSITION_PDF_BUCKET,
@@ -15,9 +15,16 @@ const FAILURE_BY_BUCKET = {
   [PAYMENT_RECEIPTS_BUCKET]: 'reset: чеки не удалены',
 };
 
-/** Erases the coach's rows, then his files. A file that stays behind is named by nothing, and fails nothing. */
-export async function resetCoachData(auth: AuthSessionRef, coachId: string): Promise<void> {
-  await callRpcVoid('reset_coach_data', {}, auth.current);
+/**
+ * Erases the coach's rows, then his files. A file that stays behind is named by nothing, and fails nothing. `onErased` gets
+ * the mark of the empty document.
+ */
+export async function resetCoachData(
+  auth: AuthSessionRef,
+  coachId: string,
+  onErased: (mark: unknown) => void,
+): Promise<void> {
+  onErased(await callRpc('reset_coach_data', {}, auth.current));
   for (const [bucket, failure] of Object.entries(FAILURE_BY_BUCKET)) {
     await deleteStorageFolder(auth, bucket, `${coachId}/`).catch(logFailure(failure));
   }

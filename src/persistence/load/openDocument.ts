@@ -31,6 +31,8 @@ import { withMirrors } from './withMirrors';
 
 interface Opening {
   readonly cloud: LoadedDocument;
+  /** How often the account has been reset. */
+  readonly resets: number;
   readonly device: DeviceMemory;
   readonly largeOutboxes: readonly Outbox[];
   readonly storage: KeyValueStorage;
@@ -38,7 +40,8 @@ interface Opening {
 }
 
 /** The device's copy, when the kept edits stand on records that only it may still have. Reads and changes nothing else. */
-export async function copyIfNeeded({ cloud, device, largeOutboxes }: Opening): Promise<AppState | null> {
+export async function copyIfNeeded({ cloud, resets, device, largeOutboxes }: Opening): Promise<AppState | null> {
+  if (device.isErased(resets)) return null;
   const edits = device.keptWork(largeOutboxes).edits.filter((edit) => !edit.saved);
   if (edits.length === 0) return null;
   return hasLostOwners(cloud.state, mergeUnsavedEdits(cloud.state, edits), edits) ? device.readCopy() : null;
@@ -46,7 +49,8 @@ export async function copyIfNeeded({ cloud, device, largeOutboxes }: Opening): P
 
 /** Never waits, so that no edit can be made between the last look at the kept ones and the answer. */
 export function openDocument(opening: Opening, copy: AppState | null): { state: AppState; restoredAt: Instant | null } {
-  const { cloud, device, largeOutboxes } = opening;
+  const { cloud, resets, device, largeOutboxes } = opening;
+  device.followResets(resets);
   const loaded = withLocalSlices(opening);
   const work = device.keptWork(largeOutboxes);
   const kept = work.edits.filter((edit) => !edit.saved);

@@ -12,6 +12,7 @@
 import { nowInstant } from '@/core/dates/instant';
 import { randomUuid } from '@/core/ids/createId';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
+import { readText, storeText } from '@/core/storage/storedValues';
 import type { TextDatabase } from '@/core/storage/textDatabase';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
@@ -24,7 +25,7 @@ import { createDocumentCopy } from './documentCopy';
 import { createEditJournal } from './editJournal';
 import { createEditKeeper } from './editKeeper';
 import { catchUpCopy } from './mergeEdits';
-import { type KeptEdit, latestEdits, type Outbox } from './outbox';
+import { type KeptEdit, latestEdits, type Outbox, outboxesSinceReset } from './outbox';
 import { createOutboxStorage } from './outboxStorage';
 import { createSupersededEdits, withoutSuperseded } from './supersededEdits';
 import { readUnsavedSnapshot, snapshotAsOutbox } from './unsavedSnapshot';
@@ -48,6 +49,9 @@ interface KeptWork {
 /** Sets are marked by the dozen, so the large copy is rewritten only once for so many; the stored edits bridge the gap. */
 export const MARKS_PER_COPY = 10;
 
+/** How often the account had been reset when the document of the copy was loaded. */
+const COPY_RESETS_KEY = 'kestrova:copy-resets:v1';
+
 export type DeviceMemory = ReturnType<typeof createDeviceMemory>;
 
 export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: DeviceStores) {
@@ -63,7 +67,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   });
   const keeper = createEditKeeper(
     outboxStorage,
-    () => ({ writer, seq, savedAt, entries: journal.entries() }),
+    () => ({ writer, seq, savedAt, resets, entries: journal.entries() }),
     copy.moveToDatabase,
   );
   let journal = createEditJournal();
@@ -73,6 +77,9 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   /** The number of the version that the copy in IndexedDB holds. */
   let copiedSeq = 0;
   let savedAt = nowInstant();
+  const resetsOfCopy = () => Number(readText(storage, COPY_RESETS_KEY) ?? 0);
+  /** Those that the document of this tab has seen. */
+  let resets = resetsOfCopy();
   /** The copy that `loadOffline` gave. It becomes this tab's document only with the first edit of it. */
   let offered: { readonly state: AppState; readonly work: KeptWork; readonly corrected?: AppState } | null = null;
 
@@ -148,6 +155,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
 
   function persist(confirmed: boolean, snapshotSeq = seq): void {
     if (!state) return;
+    if (resets !== resetsOfCopy()) storeText(storage, COPY_RESETS_KEY, String(resets));
     const unsaved = journal.entries().filter(isUnsaved);
     const uncopied = journal.entries().filter((entry) => entry.seq > copiedSeq).length;
     if (uncopied > 0 && uncopied < MARKS_PER_COPY && copy.lacksOnlyMarks(state)) journal.copied(copiedSeq);
@@ -158,10 +166,11 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   /** The large outboxes have to be read beforehand, so that this can answer at once. */
   function keptWork(largeOutboxes: readonly Outbox[]): KeptWork {
     const stored = [...largeOutboxes, ...outboxStorage.read()];
-    const others = [...stored, ...snapshotAsOutbox(readUnsavedSnapshot(storage), stored)];
-    const own = { writer, seq, savedAt, edits: journal.entries() };
+    const others = [...stored, ...snapshotAsOutbox(readUnsavedSnapshot(storage), stored, resetsOfCopy())];
+    const own = { writer, seq, savedAt, resets, edits: journal.entries() };
     const marks = supersededEdits.read();
-    const outboxes = [...others.filter((outbox) => outbox.writer !== writer), own].map((outbox) => ({
+    const all = [...others.filter((outbox) => outbox.writer !== writer), own];
+    const outboxes = outboxesSinceReset(all, resets).map((outbox) => ({
       ...outbox,
       edits: outbox.edits.map((edit) => withoutSuperseded(edit, marks)),
     }));
@@ -169,8 +178,28 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     return { outboxes, largeOutboxes, edits: latestEdits(outboxes), savedAt: times.sort().at(-1) ?? null };
   }
 
+  /** With `everywhere`, also what other tabs have not saved. */
+  function forget({ everywhere }: { readonly everywhere: boolean }): void {
+    journal = createEditJournal();
+    state = null;
+    offered = null;
+    copy.remove();
+    keeper.keep();
+    supersededEdits.clear();
+    if (everywhere) outboxStorage.clear();
+  }
+
   return {
     store,
+    forget,
+    /** Whether the device's document is older than the last reset. */
+    isErased: (resetsNow: number) => resets < resetsNow,
+    /** The account has been reset so often. What the device holds from before the last time goes. */
+    followResets(resetsNow: number): void {
+      if (resets >= resetsNow) return;
+      forget({ everywhere: false });
+      resets = resetsNow;
+    },
     keepEdits(next: AppState): void {
       note(next);
       keep();
@@ -258,17 +287,6 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       heedOtherTabs();
       if (journal.markSaved(new Set(records))) keeper.outdate();
       keep();
-    },
-
-    /** With `everywhere`, also what other tabs have not saved. */
-    forget({ everywhere }: { readonly everywhere: boolean }): void {
-      journal = createEditJournal();
-      state = null;
-      offered = null;
-      copy.remove();
-      keeper.keep();
-      supersededEdits.clear();
-      if (everywhere) outboxStorage.clear();
     },
   };
 }

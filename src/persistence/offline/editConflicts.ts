@@ -1,6 +1,6 @@
 /**
  * One device deletes a card or a session while the other, unaware, records something under it. Whichever of them
- * comes second, what was typed wins over the deletion.
+ * comes second, what was typed wins over the deletion. Against a reset of the whole account it does not.
  */
 
 import { isOneOf } from '@/core/narrow';

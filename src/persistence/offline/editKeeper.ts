@@ -74,7 +74,7 @@ export function createEditKeeper(
   }
 
   function toOutbox(entries: readonly JournalEntry[]): Outbox {
-    const { writer, seq, savedAt } = current();
+    const { writer, seq, savedAt, resets } = current();
     const edits = entries.map(({ collection, key, record, changed, saved }) => ({
       collection,
       key,
@@ -82,7 +82,7 @@ export function createEditKeeper(
       changed,
       ...(saved && { saved }),
     }));
-    return { writer, seq, savedAt, edits };
+    return { writer, seq, savedAt, resets, edits };
   }
 
   return {

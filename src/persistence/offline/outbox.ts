@@ -16,6 +16,8 @@ export interface Outbox {
   readonly writer: string;
   readonly seq: number;
   readonly savedAt: Instant;
+  /** How often the account had been reset when the edited document was loaded. */
+  readonly resets: number;
   readonly edits: readonly KeptEdit[];
 }
 
@@ -24,7 +26,18 @@ export function readOutbox(value: unknown): Outbox[] {
   if (!isRecord(value)) return [];
   const { writer, seq, savedAt, edits } = value;
   if (!isText(writer) || !isFiniteNumber(seq) || !isText(savedAt)) return [];
-  return [{ writer, seq, savedAt, edits: listOf(edits).flatMap((edit) => readEdit(edit, seq)) }];
+  const resets = isFiniteNumber(value['resets']) ? value['resets'] : 0;
+  return [{ writer, seq, savedAt, resets, edits: listOf(edits).flatMap((edit) => readEdit(edit, seq)) }];
+}
+
+/**
+ * The outboxes as they apply to a document after so many resets. Edits from before the last one are void. Those of a
+ * newer document are left to their tab.
+ */
+export function outboxesSinceReset(outboxes: readonly Outbox[], resets: number): Outbox[] {
+  return outboxes
+    .filter((outbox) => outbox.resets <= resets)
+    .map((outbox) => (outbox.resets < resets ? { ...outbox, edits: [] } : outbox));
 }
 
 /** One edit for each record, with every field as it was changed last. */

@@ -56,11 +56,15 @@ export function readUnsavedSnapshot(storage: KeyValueStorage): UnsavedSnapshot |
 }
 
 /** Its edits, unless the outbox of the tab that wrote it says the same or something newer. */
-export function snapshotAsOutbox(snapshot: UnsavedSnapshot | null, outboxes: readonly Outbox[]): Outbox[] {
+export function snapshotAsOutbox(
+  snapshot: UnsavedSnapshot | null,
+  outboxes: readonly Outbox[],
+  resets: number,
+): Outbox[] {
   if (!snapshot || outboxes.some(({ writer, seq }) => writer === snapshot.writer && seq >= snapshot.seq)) return [];
   const { writer, seq, savedAt, unsaved } = snapshot;
   const edits = unsaved.map((edit) => ({ ...edit, changed: { [WHOLE]: seq } }));
-  return edits.length > 0 ? [{ writer, seq, savedAt, edits }] : [];
+  return edits.length > 0 ? [{ writer, seq, savedAt, resets, edits }] : [];
 }
 
 function keysByCollection(edits: readonly Edit[]): Record<string, string[]> {

@@ -22,10 +22,16 @@ export interface TableDigest {
 export type Digests = ReadonlyMap<string, TableDigest>;
 
 /** Of the named tables as wholes, or of all tables in stretches. Never fails: without a digest a table is simply read. */
-export async function askDigests(session: RestSession, wholeTables?: readonly string[]): Promise<Digests> {
+export async function askDigests(
+  session: RestSession,
+  wholeTables?: readonly string[],
+  hearMark?: (mark: unknown) => void,
+): Promise<Digests> {
   const args = { p_tables: wholeTables ?? null, p_whole: wholeTables !== undefined };
   const answer = await callRpc('read_digests', args, session).catch(() => null);
-  const tables = Object.entries(isRecord(answer) ? answer : {});
+  const { document: mark, ...digests } = isRecord(answer) ? answer : {};
+  hearMark?.(mark);
+  const tables = Object.entries(digests);
   return new Map(tables.flatMap(([table, value]) => readDigest(value).map((digest) => [table, digest] as const)));
 }
 

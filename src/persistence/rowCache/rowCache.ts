@@ -38,7 +38,8 @@ type Auth = { readonly current: RestSession };
 interface RowCache {
   /** Serves one load, until its signal aborts. */
   forLoad(auth: Auth, signal: AbortSignal): RowSource;
-  forPolls(auth: Auth): RowSource;
+  /** `hearMark` is told the mark of the whole document, which comes with every poll. */
+  forPolls(auth: Auth, hearMark: (mark: unknown) => void): RowSource;
   clear(): void;
 }
 
@@ -53,7 +54,7 @@ export function createRowCache(database: TextDatabase, coachId: string): RowCach
     else polled.delete(table);
   }
 
-  function forPolls(auth: Auth): RowSource {
+  function forPolls(auth: Auth, hearMark: (mark: unknown) => void): RowSource {
     let next: { readonly tables: string[]; readonly digests: Promise<Digests> } | null = null;
     /** The lists of one poll share a request. One that is asked for later must not: it may follow a write. */
     function digestOf(table: string): Promise<TableDigest | undefined> {
@@ -61,7 +62,7 @@ export function createRowCache(database: TextDatabase, coachId: string): RowCach
         const tables: string[] = [];
         const digests = Promise.resolve().then(() => {
           next = null;
-          return askDigests(auth.current, tables);
+          return askDigests(auth.current, tables, hearMark);
         });
         next = { tables, digests };
       }

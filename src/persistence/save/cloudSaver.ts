@@ -1,3 +1,4 @@
+import { sumOf } from '@/core/arithmetic';
 import { toDbId } from '@/core/ids/dbIds';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
@@ -10,6 +11,7 @@ import type { SavedRows } from '@/model/workouts/marks/rowChanges';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { OutsideWrite } from '@/persistence/changes/documentEdits';
+import type { DocumentWatch } from '@/persistence/load/documentWatch';
 import { createRegulationVersionSync } from '@/persistence/regulation/versionSync';
 import type { SessionFacts } from '@/state/dataStore';
 import { type CloudDocument, coachRowsOfSession } from './cloudState';
@@ -20,6 +22,9 @@ import type { SaveRun } from './saveRun';
 import { MAX_BATCH_LENGTH } from './sendRows';
 import { pendingWrites, upsertPending } from './tableWrites';
 import { trackPendingRows } from './trackPendingRows';
+
+/** So many new rows are written before another device could read half of them. */
+const SHORT_SAVE_ROWS = 50;
 
 /** Brings the server up to the document. Its calls must not overlap. */
 interface CloudSaver {
@@ -55,6 +60,7 @@ export interface KnownSession {
 export function createCloudSaver(
   auth: SaveRun['auth'],
   coachId: string,
+  watch: DocumentWatch,
   onRemindersSynced: (ids: readonly string[]) => void,
 ): CloudSaver {
   const nothingKnown = () =>
@@ -62,12 +68,31 @@ export function createCloudSaver(
   const line = { batchLength: MAX_BATCH_LENGTH };
   let pending = nothingKnown();
   let isStarted = false;
+  /** New rows that the last save could not write, with those that hang on them. */
+  let refusedRows = 0;
   let syncVersions = createRegulationVersionSync(auth, coachId);
 
   function startRun(state: AppState): SaveRun {
     pending.advance(state);
-    return { auth, coachId, pending, state, line, skipped: new Set(), missingIds: new Set(), refusals: [] };
+    const { ensureNotErased } = watch;
+    return {
+      auth,
+      coachId,
+      pending,
+      state,
+      line,
+      skipped: new Set(),
+      missingIds: new Set(),
+      refusals: [],
+      ensureNotErased,
+    };
   }
+
+  const countNewRows = (run: SaveRun) =>
+    sumOf(
+      Object.values(TABLES),
+      (table) => pendingWrites(run, table).filter(({ versions }) => versions.has(null)).length,
+    );
 
   /** The records are taken for a version of the document, so the next save sees only what differs from them. */
   async function push(slices: Partial<AppState>, tables: CloudTable[], records: readonly { readonly id: string }[]) {
@@ -114,7 +139,15 @@ export function createCloudSaver(
     async save(state) {
       const run = startRun(state);
       const reminders = pendingWrites(run, TABLES.reminders);
+      const isLong = watch.hasOpenLongSave() || countNewRows(run) > refusedRows + SHORT_SAVE_ROWS;
       await runSavePipeline(run, {
+        async begin() {
+          if (isLong) await watch.markLongSave(true);
+        },
+        async end() {
+          refusedRows = countNewRows(run);
+          if (isLong) await watch.markLongSave(false);
+        },
         async syncRegulationVersions() {
           // A version of rules that the server has refused would ask a client to accept what is not in force.
           if (pending.ofTable(TABLES.regulation).size > 0) return;

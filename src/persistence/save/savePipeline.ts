@@ -11,6 +11,9 @@ import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending }
 
 /** What a data store adds to the steps. */
 interface SaveHooks {
+  /** Around all steps, as long as the line holds. */
+  begin(run: SaveRun): Promise<void>;
+  end(run: SaveRun): Promise<void>;
   syncRegulationVersions(run: SaveRun): Promise<void>;
   remindersSent(run: SaveRun): void;
 }
@@ -128,11 +131,13 @@ export async function runSavePipeline(run: SaveRun, hooks: SaveHooks): Promise<v
   const invalid = collectInvalidCloudIds(run);
   if (invalid[0]) throw new SaveStepError(invalid[0].step, new InvalidCloudIdError(invalid));
 
+  await runSaveStep('beginSave', () => hooks.begin(run));
   let refusedIn = run.refusals.length > 0 ? 'unknown' : undefined;
   for (const [name, step] of Object.entries<Step>(STEPS)) {
     await runSaveStep(name, () => step(run, hooks));
     if (run.refusals.length > 0) refusedIn ??= name;
   }
+  await runSaveStep('endSave', () => hooks.end(run));
 
   const [first, ...others] = run.refusals;
   if (!first || !refusedIn) return;

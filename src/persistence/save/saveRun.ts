@@ -18,6 +18,8 @@ export interface SaveRun {
   /** The ids of those of them that the server doesn't have at all. */
   readonly missingIds: Set<unknown>;
   readonly refusals: Refusal[];
+  /** Comes before a row is brought back that another device has deleted: a reset is final. */
+  readonly ensureNotErased: () => Promise<void>;
 }
 
 interface Refusal {

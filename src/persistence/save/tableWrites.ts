@@ -53,6 +53,7 @@ export async function upsertPending(
       }
     },
   });
+  if (gone.length > 0) await run.ensureNotErased();
   await sendRows(run, {
     table,
     rows: [...rows.filter((row) => !isKnown(row)), ...gone],

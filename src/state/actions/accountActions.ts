@@ -38,6 +38,11 @@ export function accountActions(context: ActionContext) {
       dispatch({ type: 'RESET_ALL_DATA' }, { type: 'IMPORT_STATE', payload: withCatalogue(createEmptyAppState()) });
     },
 
+    /** To be asked after a poll. */
+    reloadIfReplaced(): void {
+      if (dataStore.isReplaced?.()) context.reload();
+    },
+
     async deleteAccount(): Promise<void> {
       if (dataStore.deleteAccount) {
         await dataStore.deleteAccount();

@@ -1,0 +1,95 @@
+/**
+ * Whether another of the coach's devices has replaced the document as a whole, by a reset or by a save so long that it
+ * can be seen half done, such as that of a restored backup.
+ */
+import type { AuthSessionRef } from '@/core/auth/authSession';
+import { isFiniteNumber, isRecord } from '@/core/narrow';
+import { callRpc, requestJson } from '@/core/rest/restRequest';
+import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
+import { readText, removeStorageKey, storeText } from '@/core/storage/storedValues';
+
+/** The long save of this device that has not come to its end, by its number. */
+const OWN_LONG_SAVE_KEY = 'kestrova:long-save:v1';
+const WAIT_FOR_SAVE_MS = 2000;
+/** A save that breaks off and begins again and again must not keep the coach out. */
+const LONGEST_WAIT_MS = 180_000;
+
+interface DocumentMark {
+  /** How often everything has been erased. */
+  readonly resets: number;
+  /** Rises as a long save begins and as it ends. */
+  readonly longSaves: number;
+  readonly isSaving: boolean;
+}
+
+/** Something was to be saved that stands on a document from before a reset. Only a load can help. */
+class ErasedDocumentError extends Error {
+  readonly kind = 'erased-document';
+}
+
+export type DocumentWatch = ReturnType<typeof createDocumentWatch>;
+
+export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStorage) {
+  /** Of the document that this page works on. */
+  let known: DocumentMark | null = null;
+  let heard: DocumentMark | null = null;
+
+  const ask = async () => {
+    const options = { method: 'POST', body: '{}', repeatable: true } as const;
+    return toMark(await requestJson('rpc/document_mark', auth.current, options));
+  };
+  const isOthersSave = ({ isSaving, longSaves }: DocumentMark) =>
+    isSaving && readText(storage, OWN_LONG_SAVE_KEY) !== String(longSaves);
+  const isNewer = (mark: DocumentMark, than: DocumentMark) =>
+    mark.resets > than.resets || mark.longSaves > than.longSaves;
+
+  async function markLongSave(isRunning: boolean): Promise<void> {
+    const { longSaves } = toMark(await callRpc('mark_long_save', { p_running: isRunning }, auth.current));
+    if (isRunning) storeText(storage, OWN_LONG_SAVE_KEY, String(longSaves));
+    else removeStorageKey(storage, OWN_LONG_SAVE_KEY);
+    // Counted on, not taken over: another device may have saved in between.
+    if (known) known = { ...known, longSaves: known.longSaves + 1 };
+  }
+
+  return {
+    /** Reads until nobody has replaced the document meanwhile. Waits for a long save that is under way elsewhere. */
+    async readWhole<T>(read: () => Promise<T>, signal: AbortSignal, onWaiting: () => void) {
+      const patienceEnds = Date.now() + LONGEST_WAIT_MS;
+      const hasToWait = (mark: DocumentMark) => isOthersSave(mark) && Date.now() < patienceEnds;
+      for (;;) {
+        const [before, document] = await Promise.all([ask(), read()]);
+        let mark = await ask();
+        if (!hasToWait(mark) && !isNewer(mark, before)) return { document, mark };
+        while (hasToWait(mark)) {
+          await new Promise((resolve) => setTimeout(resolve, WAIT_FOR_SAVE_MS));
+          signal.throwIfAborted();
+          onWaiting();
+          mark = await ask();
+        }
+      }
+    },
+    /** The page works on the document of this mark now. */
+    follow(mark: unknown): void {
+      known = toMark(mark);
+    },
+    resets: () => known?.resets ?? 0,
+    /** What a poll has brought along. */
+    hear(mark: unknown): void {
+      if (isRecord(mark)) heard = toMark(mark);
+    },
+    isReplaced: () => known !== null && heard !== null && isNewer(heard, known),
+    /** Fails when the document is from before a reset, so that nothing of it is written again. */
+    async ensureNotErased(): Promise<void> {
+      if (known && (await ask()).resets > known.resets)
+        throw new ErasedDocumentError('Данные стёрты на другом устройстве');
+    },
+    hasOpenLongSave: () => readText(storage, OWN_LONG_SAVE_KEY) !== null,
+    markLongSave,
+  };
+}
+
+function toMark(value: unknown): DocumentMark {
+  const fields = isRecord(value) ? value : {};
+  const count = (name: string) => (isFiniteNumber(fields[name]) ? fields[name] : 0);
+  return { resets: count('resets'), longSaves: count('longSaves'), isSaving: fields['isSaving'] === true };
+}
