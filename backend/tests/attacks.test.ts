@@ -129,7 +129,7 @@ onBothEngines((backend) => {
     ['a client trains alone without leave', 403, () => annaAdds('client_workouts', { date: day(0) })],
     [
       'a client names the price of a package',
-      403,
+      400,
       async () => annaAdds('package_purchases', { variant_id: await make.newPackage(coach), price: 1 }),
     ],
     [

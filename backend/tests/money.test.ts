@@ -73,10 +73,11 @@ onBothEngines((backend) => {
 
     // 12 200 − 1000 − 500 (499.995, rounded as the application shows it) − 8000 for the package that is not issued yet.
     const program_id = await make.newProgramOnSale(coach, 2700.01);
-    const buy = () =>
-      insert(client, 'program_purchases', { id: randomUUID(), ...card, program_id, program_name: 'Даром', price: 1 });
+    const buy = (price?: number) =>
+      insert(client, 'program_purchases', { id: randomUUID(), ...card, program_id, program_name: 'Даром', price });
     expect(await refusal(buy())).toBe('400 Недостаточно денег на счёте');
     await must(patch(coach, 'programs', program_id, { sale_price: 2700 }));
+    expect(await refusal(buy(1))).toBe('400 Цена изменилась');
     await must(buy());
     expect((await buy()).fields['code']).toBe('23505');
     const [bought] = await read(client, 'program_purchases');
@@ -91,7 +92,11 @@ onBothEngines((backend) => {
     expect(refunded).toMatchObject([{ status: 'refunded' }]);
     expect(await list(coach, 'refund_program_purchase', refund)).toEqual(refunded);
     expect(await trainAlone()).toBe(403);
-    await must(buy());
+    const given = await add(coach, 'client_program_assignments', { ...card, program_id });
+    expect(await list(client, 'client_program_shop')).toEqual([]);
+    expect(await statusOf(buy())).toBe(403);
+    await must(coach.rest('DELETE', `client_program_assignments?id=eq.${given}`));
+    await must(buy(2700));
   });
 
   test.for([

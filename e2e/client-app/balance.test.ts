@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newClient, newPackage, newPayment, newProgramOnSale } from '../../backend/tests/support/people';
-import { call, canReadFile, firstId, read } from '../../backend/tests/support/steps';
+import { call, canReadFile, firstId, patch, read } from '../../backend/tests/support/steps';
 import { pressInDialog } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -93,6 +93,22 @@ test('an answer that is lost buys nothing twice, and a purchase can be cancelled
   await pressInDialog(page, 'Отменить покупку');
   await page.getByTestId('client-shop-topup').waitFor();
   expect(await read(coach, 'package_purchases')).toEqual([]);
+});
+
+test('a price that the coach changes while the sheet is open is told and not charged', async () => {
+  app.expectErrors(/status of 400/);
+  const { coach, client } = await shopper(20000);
+  const program = await newProgramOnSale(coach, 1000);
+  const page = await openAsClient(app, client, 'balance');
+  await tap(page, 'client-program-buy');
+  await patch(coach, 'programs', program, { sale_price: 3000 });
+  await tap(page, 'client-program-buy-confirm');
+  expect(await textOf(page.getByTestId('client-program-buy-new-price'))).toContain('Цена изменилась: теперь 3 000 ₽.');
+  await tap(page, 'client-program-buy-back');
+  await tap(page, 'client-program-buy');
+  await page.getByText('Купить за 3 000 ₽').click();
+  await page.getByTestId('client-program-bought').waitFor();
+  expect(await read(coach, 'program_purchases')).toMatchObject([{ price: 3000 }]);
 });
 
 test('a claim that the coach has just confirmed is not withdrawn, and keeps its receipt', async () => {

@@ -1,6 +1,6 @@
 import { formatClientCount } from '@/core/text/plural';
 import { clientsDativeWord } from '@/model/announcements/audience';
-import { activeProgramPurchases } from '@/model/money/shop/programOffers';
+import { programBuyerIds } from '@/model/money/shop/programOffers';
 import type { Program } from '@/model/records/program';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -18,7 +18,7 @@ export function DeleteProgramDialog({ open, program, onClose }: DeleteProgramDia
   const { clients, programPurchases } = useAppSlices(SLICES);
   const { updateProgram, deleteProgram } = useAppActions();
   const { id, name, sale } = program;
-  const buyers = new Set(activeProgramPurchases(programPurchases, id).map(({ clientId }) => clientId)).size;
+  const buyers = programBuyerIds(programPurchases, id).size;
 
   if (buyers > 0) {
     return (

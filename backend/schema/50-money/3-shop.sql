@@ -1,5 +1,5 @@
 -- The client's shop. A package waits for the coach; a program is his at once. Either way the terms
--- come from the coach's catalogue, never from the buyer.
+-- come from the coach's catalogue, never from the buyer. The price that he sends only tells what he was shown.
 
 call deploy.define_table('package_purchases', $$
   id uuid primary key,
@@ -22,11 +22,20 @@ create index if not exists package_purchases_by_card on public.package_purchases
 create index if not exists package_purchases_by_variant on public.package_purchases (variant_id);
 call deploy.row_rules('package_purchases',
   reads => '{coach} or {his card}',
-  inserts => '{his card} and {card open}', insert_columns => 'id, coach_id, client_id, variant_id',
+  inserts => '{his card} and {card open}', insert_columns => 'id, coach_id, client_id, variant_id, price',
   deletes => $$ {his card} and status = 'pending' $$);
+
+-- Nobody pays another price than he has agreed to. Older versions of the app don't send the price of a package.
+create or replace function app.require_shown_price(p_shown numeric, p_price numeric) returns void
+language plpgsql immutable set search_path = '' as $$
+begin
+  if p_shown <> p_price then raise exception 'Цена изменилась' using detail = p_price; end if;
+end $$;
 
 create or replace function app.price_package_purchase() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  v_shown numeric := new.price;
 begin
   perform app.require(new.client_id = app.my_client_id());
   -- Money is set aside for it: it must not slip past a program being bought from the same money.
@@ -44,6 +53,7 @@ begin
   join public.services s on s.id = v.service_id
   where offer.id = new.variant_id;
   perform app.require(found);
+  perform app.require_shown_price(v_shown, new.price);
   return new;
 end $$;
 
@@ -100,6 +110,7 @@ call deploy.row_rules('program_purchases',
   reads => '{coach} or {his card}',
   inserts => '{his card} and {card open}', insert_columns => 'id, coach_id, client_id, program_id, program_name, price');
 
+-- What the coach has given him is his already: it is not offered for money.
 create or replace function public.client_program_shop()
 returns table (program_id uuid, name text, duration_weeks numeric, days_count int, sale_price numeric, sale_text text)
 language sql stable security definer set search_path = '' as $$
@@ -107,6 +118,7 @@ language sql stable security definer set search_path = '' as $$
     p.sale_price, coalesce(p.sale_text, '')
   from app.my_card() me join public.programs p on p.coach_id = me.coach_id
   where app.my_shop_open() and p.on_sale and p.sale_price > 0 and (p.client_id is null or p.client_id = me.id)
+    and not exists (select from public.client_program_assignments where client_id = me.id and program_id = p.id)
   order by p.name, p.id
 $$;
 
@@ -218,6 +230,8 @@ $$;
 
 create or replace function app.price_program_purchase() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  v_shown numeric := new.price;
 begin
   perform app.require(new.client_id = app.my_client_id() and app.my_card_open());
   -- Two devices buy one after the other, so the same money is never spent twice.
@@ -233,6 +247,7 @@ begin
 
   select name, sale_price into new.program_name, new.price from public.client_program_shop() where program_id = new.program_id;
   perform app.require(found);
+  perform app.require_shown_price(v_shown, new.price);
   if app.client_money(new.client_id) < new.price then raise exception 'Недостаточно денег на счёте'; end if;
   return new;
 end $$;

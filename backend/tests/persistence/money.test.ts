@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
-import { fromDbId } from '@/core/ids/dbIds';
+import { fromDbId, toDbId } from '@/core/ids/dbIds';
 import { isUniqueViolation, RestRequestError } from '@/core/rest/restErrors';
 import { FetchTimeoutError } from '@/core/rest/transport';
 import { insertRows } from '@/core/rest/writeRows';
@@ -16,6 +16,7 @@ import {
 } from '@/persistence/client/myMoney';
 import { createClaimSender, deletePaymentClaimRow } from '@/persistence/client/myPaymentClaims';
 import {
+  changedPrice,
   createPackagePurchase,
   createProgramPurchase,
   deletePackagePurchaseRow,
@@ -46,7 +47,7 @@ async function shop() {
   const { coach, client, clientId } = await application.people({ shop_enabled: true });
   await newPayment(coach, client.card, 10000, { note: 'наличными' });
   await newProgramOnSale(coach, 1500);
-  const variantId = fromDbId('sv', await newPackage(coach));
+  const packageItem = { id: fromDbId('sv', await newPackage(coach)), price: 8000 };
   const [offer] = await listProgramShop(client);
   if (!offer) throw new Error('The shop is empty');
 
@@ -55,11 +56,11 @@ async function shop() {
   const receipts = () => listStorageFolder(authOf(coach), PAYMENT_RECEIPTS_BUCKET, `${coach.id}/`);
   const form = { amount: 5000, paidOn: '2026-03-01', file: new Blob(['%PDF'], { type: 'application/pdf' }) };
   const press = {
-    package_purchases: createPackagePurchase(buyer, variantId),
+    package_purchases: createPackagePurchase(buyer, packageItem),
     program_purchases: createProgramPurchase(buyer, offer),
     payment_claims: () => sendClaim(form),
   };
-  return { coach, client, clientId, buyer, offer, receipts, sendClaim, form, press };
+  return { coach, client, clientId, buyer, packageItem, offer, receipts, sendClaim, form, press };
 }
 
 describe.each([
@@ -130,11 +131,11 @@ test('a claim can be taken back until the coach decides; a confirmed one is a pa
 });
 
 test('a package purchase gets its terms from the server and is withdrawn, rejected or confirmed', async () => {
-  const { coach, client, clientId, buyer, press } = await shop();
+  const { coach, client, clientId, buyer, packageItem, press } = await shop();
   const first = await press.package_purchases();
   expect(first).toMatchObject({ variantName: 'Восемь', sessionsCount: 8, price: 8000, status: 'pending' });
   await deletePackagePurchaseRow(first.id, client);
-  const buy = () => createPackagePurchase(buyer, String(first.variantId))();
+  const buy = () => createPackagePurchase(buyer, packageItem)();
   await rpcRejectPackagePurchase((await buy()).id, coach);
   const [last, contractId] = [await buy(), createId('ac')];
   expect(await rpcConfirmPackagePurchase(last.id, contractId, coach)).toMatchObject({
@@ -146,6 +147,16 @@ test('a package purchase gets its terms from the server and is withdrawn, reject
     'confirmed',
     'rejected',
   ]);
+});
+
+test('nothing is bought at another price than the one shown', async () => {
+  const { coach, packageItem, offer, press } = await shop();
+  await patch(coach, 'service_variants', toDbId(packageItem.id), { price: 9000 });
+  await patch(coach, 'programs', toDbId(offer.programId), { sale_price: 3000.5 });
+  await expect(press.package_purchases()).rejects.toSatisfy((error) => changedPrice(error) === 9000);
+  await expect(press.program_purchases()).rejects.toSatisfy((error) => changedPrice(error) === 3000.5);
+  expect(await listCoachPackagePurchases(coach.id, coach)).toEqual([]);
+  expect(await listCoachProgramPurchases(coach.id, coach)).toEqual([]);
 });
 
 test('a program bought on another device is a unique violation, until it is refunded', async () => {

@@ -141,6 +141,11 @@ async function loadExerciseOrders(session: RestSession): Promise<ClientBundle['s
   return { ...byCoach, ...byClient };
 }
 
+/** All that the coach sells to the client, with today's prices. */
+export function loadShops(session: RestSession, coachId: string): Promise<Pick<ClientBundle, 'shop' | 'programShop'>> {
+  return allOf({ shop: loadShop(session, coachId), programShop: listProgramShop(session) });
+}
+
 async function loadShop(session: RestSession, coachId: string): Promise<ShopCatalogue> {
   const services = await listServices(coachId, session);
   return { services, variants: await listServiceVariants(services, session) };

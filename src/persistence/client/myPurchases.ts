@@ -2,10 +2,13 @@
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
+import { RestRequestError } from '@/core/rest/restErrors';
 import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
 import type { PackagePurchase, ProgramPurchase } from '@/model/records/payment';
+import type { ServiceVariant } from '@/model/records/service';
+import type { Money } from '@/model/records/values';
 import { insertOrFind } from '@/persistence/coach/insertOrFind';
 import { selectRowById } from '@/persistence/coach/tableReads';
 import { fromPackagePurchaseRow, fromProgramPurchaseRow } from '@/persistence/rows/paymentRows';
@@ -17,13 +20,15 @@ export interface Buyer {
   readonly coachId: string;
 }
 
+/** With the price that the buyer is shown: the server sells for no other. */
+type PackageItem = Pick<ServiceVariant, 'id' | 'price'>;
 type ProgramItem = Pick<ProgramOffer, 'programId' | 'name' | 'price'>;
 
 export function createPackagePurchase(
   { auth, clientId, coachId }: Buyer,
-  variantId: string,
+  item: PackageItem,
 ): () => Promise<PackagePurchase> {
-  const insert = (id: string) => insertPackagePurchase(id, clientId, variantId, coachId, auth.current);
+  const insert = (id: string) => insertPackagePurchase(id, clientId, item, coachId, auth.current);
   return boughtOnce(createId('pp'), 'package_purchases', fromPackagePurchaseRow, insert, auth);
 }
 
@@ -34,6 +39,11 @@ export function createProgramPurchase(
 ): () => Promise<ProgramPurchase> {
   const insert = (id: string) => insertProgramPurchase(id, clientId, item, coachId, auth.current);
   return boughtOnce(createId('prp'), 'program_purchases', fromProgramPurchaseRow, insert, auth);
+}
+
+/** What the item costs now, when a purchase has failed because the buyer was shown another price; null for other failures. */
+export function changedPrice(error: unknown): Money | null {
+  return error instanceof RestRequestError && error.message === 'Цена изменилась' ? Number(error.pgDetails) : null;
 }
 
 /** Fails when the coach has decided meanwhile. */
@@ -61,11 +71,17 @@ function boughtOnce<T>(
 async function insertPackagePurchase(
   id: string,
   clientId: string,
-  variantId: string,
+  item: PackageItem,
   coachId: string,
   session: RestSession,
 ) {
-  const row = { id: toDbId(id), coach_id: coachId, client_id: toDbId(clientId), variant_id: toDbId(variantId) };
+  const row = {
+    id: toDbId(id),
+    coach_id: coachId,
+    client_id: toDbId(clientId),
+    variant_id: toDbId(item.id),
+    price: item.price,
+  };
   return fromPackagePurchaseRow(await insertAndReadBack('package_purchases', row, session));
 }
 

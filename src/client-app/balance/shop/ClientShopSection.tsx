@@ -26,7 +26,16 @@ interface ClientShopSectionProps extends BundleProps {
 }
 
 export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }: ClientShopSectionProps) {
-  const { client, contracts, shop, programShop, paymentClaims, packagePurchases, programPurchases } = bundle.data;
+  const {
+    client,
+    contracts,
+    shop,
+    programShop,
+    paymentClaims,
+    packagePurchases,
+    programPurchases,
+    programAssignments,
+  } = bundle.data;
   const packageSheet = useRecordSheet<ShopOffer>();
   const programSheet = useRecordSheet<ProgramOffer>();
   const [boughtProgram, setBoughtProgram] = useState<string | null>(null);
@@ -35,7 +44,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
   const claimed = pendingClaimsTotal(paymentClaims, client.id);
   const purchaseWaits = purchases.some(({ status }) => status === 'pending');
   const packages = purchaseWaits ? [] : shopOffersForClient(shop.services, shop.variants, money, claimed);
-  const programs = programShopOffers(programShop, programPurchases, money, claimed);
+  const programs = programShopOffers(programShop, programPurchases, money, claimed, programAssignments);
 
   const buyButton = (offer: Shortfall, testIdPrefix: string, onBuy: () => void) =>
     client.status !== 'archived' && (

@@ -12,8 +12,8 @@ import { packagePurchaseNoticeLine, programPurchaseNoticeLine } from '@/model/no
 import type { Money } from '@/model/records/values';
 import { putFirst } from '@/model/slices/listEdits';
 import { ProgramShopCard } from '@/money/shop/ProgramShopCard';
-import { loadCoachPrograms } from '@/persistence/client/loadClientBundle';
-import { createPackagePurchase, createProgramPurchase } from '@/persistence/client/myPurchases';
+import { loadCoachPrograms, loadShops } from '@/persistence/client/loadClientBundle';
+import { changedPrice, createPackagePurchase, createProgramPurchase } from '@/persistence/client/myPurchases';
 import { listClientProgramPurchases } from '@/persistence/coach/moneyCalls';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
@@ -33,10 +33,10 @@ interface SheetProps {
 /** One for each opening: all its attempts are one purchase. */
 export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonly offer: ShopOffer }) {
   const { data, updateData, offer, ...sheet } = props;
-  const { id, name, price, sessionsCount } = offer.variant;
+  const { name, price, sessionsCount } = offer.variant;
   const buyer = useBuyer(data);
   const tellCoach = useTellCoach(data.coachUserId);
-  const [purchaseOnce] = useState(() => createPackagePurchase(buyer, id));
+  const [purchaseOnce] = useState(() => createPackagePurchase(buyer, offer.variant));
 
   async function buy() {
     const purchase = await purchaseOnce();
@@ -47,6 +47,8 @@ export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonl
   return (
     <PurchaseSheet
       {...sheet}
+      data={data}
+      updateData={updateData}
       item={{ name, price, word: 'Пакет', icon: 'package' }}
       hero={<ShopOfferCard offer={offer} />}
       note={`Тренер подтвердит покупку — ${formatSessionCount(sessionsCount)} ${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} у вас и у него. До этого деньги отложены, покупку можно отменить.`}
@@ -92,6 +94,8 @@ export function ProgramPurchaseSheet({ data, updateData, offer, onBought, ...she
   return (
     <PurchaseSheet
       {...sheet}
+      data={data}
+      updateData={updateData}
       item={{ ...offer, word: 'Программа', icon: 'dumbbell' }}
       hero={<ProgramShopCard {...offer} />}
       note="Программа появится сразу — во «Тренировках» → «Мои программы». Тренировки по ней проводите сами, когда удобно."
@@ -101,7 +105,7 @@ export function ProgramPurchaseSheet({ data, updateData, offer, onBought, ...she
   );
 }
 
-interface PurchaseSheetProps extends SheetProps {
+interface PurchaseSheetProps extends SheetProps, BundleProps {
   readonly item: { readonly name: string; readonly price: Money; readonly word: string; readonly icon: IconName };
   readonly hero: ReactNode;
   readonly note: string;
@@ -109,35 +113,65 @@ interface PurchaseSheetProps extends SheetProps {
   readonly onBuy: Write['send'];
 }
 
-function PurchaseSheet({ open, money, item, hero, note, testIdPrefix, onBuy, onClose }: PurchaseSheetProps) {
+function PurchaseSheet(props: PurchaseSheetProps) {
+  const { data, updateData, open, money, item, hero, note, testIdPrefix, onBuy, onClose } = props;
   const write = useClientWrite();
   // The account drops as soon as the purchase is stored, and the sum must not take the price off a second time.
   const [before] = useState(money);
+  const [newPrice, setNewPrice] = useState<Money | null>(null);
+
+  async function send(session: AuthSession) {
+    try {
+      await onBuy(session);
+    } catch (error) {
+      const price = changedPrice(error);
+      if (price !== null) {
+        setNewPrice(price);
+        loadShops(session, data.coachUserId).then(
+          (shops) => updateData((now) => ({ ...now, ...shops })),
+          (failure: unknown) => console.warn('shop:', failure),
+        );
+      }
+      throw error;
+    }
+  }
 
   async function buy() {
     const failureText = refusalText(
       'Купить не получилось: на счёте не хватает денег, или тренер изменил предложение.',
       'Не удалось купить. Проверьте интернет и попробуйте ещё раз.',
     );
-    if (await write.run({ failureText, send: onBuy })) onClose();
+    if (await write.run({ failureText, send })) onClose();
   }
 
   return (
     <BottomSheet open={open} title={`Купить «${item.name}»`} onClose={onClose}>
-      <div className="stack" data-testid={`${testIdPrefix}-sheet`}>
-        {hero}
-        <Card variant="section" className="card--muted">
-          <SumLine icon="wallet" label="На счёте" value={formatRubleAmount(before)} />
-          <SumLine icon={item.icon} label={item.word} value={`−${formatRubleAmount(item.price)}`} />
-          <hr />
-          <SumLine icon="check" label="Останется" value={formatRubleAmount(roundMoney(before - item.price))} />
-        </Card>
-        <p className="small muted">{note}</p>
-        {write.error && <Callout tone="danger">{write.error}</Callout>}
-        <Button size="lg" disabled={write.busy || !open} data-testid={`${testIdPrefix}-confirm`} onClick={buy}>
-          Купить за {formatRubleAmount(item.price)}
-        </Button>
-      </div>
+      {newPrice === null ? (
+        <div className="stack" data-testid={`${testIdPrefix}-sheet`}>
+          {hero}
+          <Card variant="section" className="card--muted">
+            <SumLine icon="wallet" label="На счёте" value={formatRubleAmount(before)} />
+            <SumLine icon={item.icon} label={item.word} value={`−${formatRubleAmount(item.price)}`} />
+            <hr />
+            <SumLine icon="check" label="Останется" value={formatRubleAmount(roundMoney(before - item.price))} />
+          </Card>
+          <p className="small muted">{note}</p>
+          {write.error && <Callout tone="danger">{write.error}</Callout>}
+          <Button size="lg" disabled={write.busy || !open} data-testid={`${testIdPrefix}-confirm`} onClick={buy}>
+            Купить за {formatRubleAmount(item.price)}
+          </Button>
+        </div>
+      ) : (
+        <div className="stack">
+          <Callout tone="danger" testId={`${testIdPrefix}-new-price`}>
+            Цена изменилась: теперь {formatRubleAmount(newPrice)}. Покупка за {formatRubleAmount(item.price)} не
+            оформлена.
+          </Callout>
+          <Button size="lg" data-testid={`${testIdPrefix}-back`} onClick={onClose}>
+            Вернуться к покупкам
+          </Button>
+        </div>
+      )}
     </BottomSheet>
   );
 }

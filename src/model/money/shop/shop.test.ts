@@ -75,7 +75,7 @@ test.each([
   expect(purchaseShortfall(8000, money, pending)).toEqual({ shortfall, waitsPayment });
 });
 
-test('programs not yet bought are offered by price, then by name', () => {
+test('programs neither bought nor given yet are offered by price, then by name', () => {
   const offer = (name: string, price: number) => ({ programId: name, name, price, weeks: 4, days: 3, text: null });
   const offers = [
     offer('Жим', 900),
@@ -84,9 +84,12 @@ test('programs not yet bought are offered by price, then by name', () => {
     offer('Яма', 100),
     offer('Даром', 0),
     offer('p1', 1),
+    offer('выдана', 1),
   ];
+  const given = [{ id: 'pa1', clientId: 'c1', programId: 'выдана', assignedAt: '2026-03-01T09:00:00Z' }];
   const purchases = [aProgramPurchase(), aProgramPurchase({ programId: 'Яма', status: 'refunded' })];
-  expect(programShopOffers(offers, purchases, 0).map(({ item }) => item.name)).toEqual(['Яма', 'Бег', 'Ёлка', 'Жим']);
+  const offered = programShopOffers(offers, purchases, 0, 0, given);
+  expect(offered.map(({ item }) => item.name)).toEqual(['Яма', 'Бег', 'Ёлка', 'Жим']);
 });
 
 test('a purchase is listed until its package arrives, a rejected one for two weeks', () => {
