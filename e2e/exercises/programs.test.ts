@@ -145,7 +145,7 @@ it("from a client's card a template is given, replaced by a new program, and tak
   await expect.poll(given).toEqual([]);
 });
 
-it('a program that was bought is only taken off sale, until it is refunded', async () => {
+it('a program that was bought is only taken off sale and keeps a day, until it is refunded', async () => {
   app.expectErrors(/status of 500/);
   const { coach, anna, rows } = await coachWithClient();
   const id = toDbId(createId('p'));
@@ -157,13 +157,33 @@ it('a program that was bought is only taken off sale, until it is refunded', asy
      values (gen_random_uuid(), $1, $2, $3, 'Масса', 900)`,
     [coach.id, toDbId(anna.id), id],
   );
+  const days = ['Ноги', 'Спина'].map((name, position) => ({
+    id: toDbId(createId('d')),
+    program_id: id,
+    name,
+    position,
+  }));
+  await storeRows(coach, 'program_days', days);
+  await storeRows(coach, 'client_program_assignments', [
+    { id: toDbId(createId('cpa')), coach_id: coach.id, client_id: toDbId(anna.id), program_id: id },
+  ]);
   const page = await openAsCoach(app, { user: coach });
   await openProfile(page, 'profile-programs-row');
+  await page.getByText('Масса').click();
+  await button(page, 'Удалить день').click();
+  await confirmWith(page, 'Удалить день', 'Программу купили: Анна Смирнова.');
+  await page.getByRole('tab', { name: 'Ноги' }).waitFor({ state: 'detached' });
+  await button(page, 'Удалить день').click();
+  await confirmWith(page, 'Понятно', 'единственный день');
+  await page.getByRole('tab', { name: 'Спина' }).waitFor();
+  await button(page, 'Назад: Программы').click();
   await button(page, 'Удалить программу').click();
   await confirmWith(page, 'Снять с продажи', 'уже куплена — 1 клиент.');
   await expect.poll(rows('programs')).toMatchObject([{ on_sale: false, sale_price: '900' }]);
 
   await openClientCard(page);
+  await tap(page, 'client-program-unassign');
+  await confirmWith(page, 'Забрать', 'останется у клиента');
   await page.route('**/rpc/refund_program_purchase', (route) => route.fulfill({ status: 500 }), { times: 1 });
   for (const outcome of ['client-program-refund-error', 'client-programs-empty']) {
     await tap(page, 'client-program-refund');

@@ -16,6 +16,7 @@ import {
   anExercise,
   aPayment,
   aProgram,
+  aProgramPurchase,
   aService,
   aSession,
   aSet,
@@ -145,6 +146,15 @@ it.each<[AppAction, (keyof AppState)[]]>([
   expect(Object.keys(busy).filter((slice) => Reflect.get(busy, slice) !== Reflect.get(next, slice))).toEqual(changed);
   expect(next.sessions.at(-1)).toBe(busy.sessions.at(-1));
   expect(next.workoutSets).toContain(busy.workoutSets[1]);
+});
+
+it('leaves a program that was bought its last day', () => {
+  const sold = { ...busy, programPurchases: [aProgramPurchase()] };
+  const withoutDay = (state: AppState, dayId: string) =>
+    appReducer(state, { type: 'DELETE_DAY', payload: { programId: 'p1', dayId } });
+  const last = withoutDay(sold, 'd1');
+  expect(last.programs[0]?.days).toEqual([days[1]]);
+  expect(withoutDay(last, 'd2')).toBe(last);
 });
 
 it('does not save what a poll brought', () => {

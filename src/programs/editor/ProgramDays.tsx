@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { clamp } from '@/core/arithmetic';
 import { createId } from '@/core/ids/createId';
-import { formatExerciseCount } from '@/core/text/plural';
 import { ExercisePicker } from '@/exercises/picker/ExercisePicker';
 import { newProgramDay } from '@/model/programs/newProgram';
 import type { Exercise } from '@/model/records/exercise';
@@ -11,16 +10,17 @@ import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import { newProgramEntry } from '@/model/workouts/sets/setPlans';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
-import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { EmptyState } from '@/ui/layout/EmptyState';
+import { DeleteDayDialog } from './DeleteDayDialog';
 import { ProgramDayPanel } from './ProgramDayPanel';
 import { ProgramEntryForm } from './ProgramEntryForm';
 import './ProgramDays.css';
 
 /** The tabs of a program's days, the selected day, and the dialogs that edit it. */
-export function ProgramDays({ program: { id: programId, days } }: { readonly program: Program }) {
+export function ProgramDays({ program }: { readonly program: Program }) {
+  const { id: programId, days } = program;
   const exercises = useAppSelector((state) => state.exercises);
   const actions = useAppActions();
   const [wantedIndex, setIndex] = useState(0);
@@ -122,22 +122,15 @@ export function ProgramDays({ program: { id: programId, days } }: { readonly pro
         </Modal>
       )}
       {doomed && (
-        <ConfirmModal
+        <DeleteDayDialog
           open={deletion.open}
-          variant="danger"
-          title="Удалить день?"
-          message={`День «${doomed.name}» будет удалён. Это действие нельзя отменить.`}
-          warning={
-            doomed.exercises.length > 0
-              ? `В дне ${formatExerciseCount(doomed.exercises.length)}. Все упражнения будут удалены.`
-              : null
-          }
-          confirmLabel="Удалить день"
-          onCancel={deletion.close}
+          program={program}
+          day={doomed}
+          onClose={deletion.close}
           onConfirm={() => {
+            deletion.close();
             actions.deleteDay(programId, doomed.id);
             setIndex(Math.max(0, index - 1));
-            deletion.close();
           }}
         />
       )}

@@ -61,12 +61,17 @@ export const libraryEffects = {
   RENAME_DAY: (state, { programId, dayId, name }: InDay & { name: string }) =>
     editDays(state, programId, (days) => amendById(days, dayId, { name })),
 
-  DELETE_DAY: (state, { programId, dayId }: InDay) => ({
-    ...editDays(state, programId, (days) => removeById(days, dayId)),
-    sessions: updateEach(state.sessions, (session) =>
-      session.dayId === dayId ? { ...session, dayId: null } : session,
-    ),
-  }),
+  DELETE_DAY: (state, { programId, dayId }: InDay) => {
+    // Without its last day nothing would be left of what a client has paid for.
+    const isLast = findById(state.programs, programId)?.days.length === 1;
+    if (isLast && activeProgramPurchases(state.programPurchases, programId).length > 0) return UNCHANGED;
+    return {
+      ...editDays(state, programId, (days) => removeById(days, dayId)),
+      sessions: updateEach(state.sessions, (session) =>
+        session.dayId === dayId ? { ...session, dayId: null } : session,
+      ),
+    };
+  },
 
   MOVE_DAY: (state, { programId, dayId, direction }: InDay & { direction: MoveDirection }) =>
     editDays(state, programId, (days) => swapWithNeighbour(days, dayId, direction)),

@@ -1,0 +1,58 @@
+import { formatExerciseCount } from '@/core/text/plural';
+import { programBuyerIds } from '@/model/money/shop/programOffers';
+import type { Program, ProgramDay } from '@/model/records/program';
+import { useAppSlices } from '@/state/store/storeHooks';
+import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+
+interface DeleteDayDialogProps {
+  readonly open: boolean;
+  readonly program: Program;
+  readonly day: ProgramDay;
+  readonly onConfirm: () => void;
+  readonly onClose: () => void;
+}
+
+const SLICES = ['clients', 'programPurchases'] as const;
+const BUYERS_NAMED = 3;
+
+/** Clients who have bought the program lose the day too, so its last one stays. */
+export function DeleteDayDialog({ open, program, day, onConfirm, onClose }: DeleteDayDialogProps) {
+  const { clients, programPurchases } = useAppSlices(SLICES);
+  const buyerIds = programBuyerIds(programPurchases, program.id);
+  const names = clients.filter(({ id }) => buyerIds.has(id)).map(({ name }) => name);
+  const others = buyerIds.size - BUYERS_NAMED;
+  const buyers = `${names.slice(0, BUYERS_NAMED).join(', ')}${others > 0 ? ` и ещё ${others}` : ''}`;
+
+  // Not the number of days: it falls while the question about another day is still fading away.
+  const isLast = program.days.every(({ id }) => id === day.id);
+  if (buyerIds.size > 0 && isLast) {
+    return (
+      <ConfirmModal
+        open={open}
+        title="Удалить нельзя — программу купили"
+        message={`Программу купили: ${buyers}. «${day.name}» — её единственный день: без него у купивших ничего не останется.`}
+        warning="Чтобы заменить день, сначала добавьте новый."
+        confirmLabel="Понятно"
+        onCancel={onClose}
+        onConfirm={onClose}
+      />
+    );
+  }
+
+  const warnings = [
+    buyerIds.size > 0 && `Программу купили: ${buyers}. День пропадёт и у купивших.`,
+    day.exercises.length > 0 && `В дне ${formatExerciseCount(day.exercises.length)}. Все упражнения будут удалены.`,
+  ];
+  return (
+    <ConfirmModal
+      open={open}
+      variant="danger"
+      title="Удалить день?"
+      message={`День «${day.name}» будет удалён. Это действие нельзя отменить.`}
+      warning={warnings.filter(Boolean).join(' ')}
+      confirmLabel="Удалить день"
+      onCancel={onClose}
+      onConfirm={onConfirm}
+    />
+  );
+}
