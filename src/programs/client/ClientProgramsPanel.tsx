@@ -144,7 +144,11 @@ export function ClientProgramsPanel(props: ClientProgramsPanelProps) {
           open={refundAsk.open}
           variant="danger"
           title={`Вернуть ${formatRubleAmount(refunded.price)} на счёт?`}
-          message={`«${refunded.programName}» пропадёт у клиента, ${formatRubleAmount(refunded.price)} вернутся на его счёт. ${WORKOUTS_STAY}`}
+          message={
+            given.some(({ program }) => program.id === refunded.programId)
+              ? `${formatRubleAmount(refunded.price)} вернутся на счёт клиента. «${refunded.programName}» у него останется: вы её ему выдали.`
+              : `«${refunded.programName}» пропадёт у клиента, ${formatRubleAmount(refunded.price)} вернутся на его счёт. ${WORKOUTS_STAY}`
+          }
           confirmLabel="Вернуть"
           onCancel={refundAsk.close}
           onConfirm={() => {
@@ -158,7 +162,11 @@ export function ClientProgramsPanel(props: ClientProgramsPanelProps) {
           open={takeBackAsk.open}
           variant="danger"
           title="Забрать программу?"
-          message={`«${takenBack.program.name}» пропадёт у клиента. ${WORKOUTS_STAY}`}
+          message={
+            bought.some(({ programId }) => programId === takenBack.program.id)
+              ? `«${takenBack.program.name}» останется у клиента как купленная.`
+              : `«${takenBack.program.name}» пропадёт у клиента. ${WORKOUTS_STAY}`
+          }
           confirmLabel="Забрать"
           onCancel={takeBackAsk.close}
           onConfirm={() => {
