@@ -46,9 +46,57 @@ onBothEngines((backend) => {
     } = before;
     expect([attention_snooze, client_regulation_versions, client_regulation_consents]).toEqual([1, 1, 2]);
     // The journal has one entry more: that of the kept card's making.
-    expect(await rowsNaming(backend(), kept.client_id)).toEqual({ ...moved, change_log: change_log + 1 });
-    expect(Object.keys(await rowsNaming(backend(), client.card.client_id))).toEqual(['change_log', 'clients']);
+    const { merged_rows: _memory, ...present } = await rowsNaming(backend(), kept.client_id);
+    expect(present).toEqual({ ...moved, change_log: change_log + 1 });
+    expect(Object.keys(await rowsNaming(backend(), client.card.client_id))).toEqual([
+      'change_log',
+      'clients',
+      'merged_rows',
+    ]);
     expect(await canReadFile(client, photo)).toBe(true);
+  });
+
+  test('a merged card that comes back has its client again, and keeps his things from whoever has the other', async () => {
+    const { coach, client } = await fullHouse();
+    const { card } = client;
+    const photo = `body-measurement-photos/${coach.id}/${card.client_id}/m/front.jpg`;
+    await must(storeFile(coach, photo));
+    const [first, second] = [await make.newCard(coach), await make.newCard(coach)];
+    await call(coach, 'merge_clients', merging(first, card));
+    await call(coach, 'merge_clients', merging(second, first));
+    const returning = [card, first].map(({ client_id: id }) => ({ id, coach_id: coach.id, name: 'Карточка' }));
+    const thief = await make.newCoach(backend());
+    expect(await statusOf(insert(thief, 'clients', { ...returning[0], coach_id: thief.id }))).toBe(403);
+    await must(insert(coach, 'clients', returning));
+
+    expect(await read(client, 'client_accounts')).toMatchObject([card]);
+    expect(await canReadFile(client, photo)).toBe(true);
+    // The rest is the coach's, and moved by his application's save.
+    const left = Object.keys(await rowsNaming(backend(), second.client_id));
+    expect(left.sort()).toEqual([
+      ...['active_contracts', 'change_log', 'client_policy_overrides'],
+      ...['client_program_assignments', 'clients', 'notes', 'payments', 'programs', 'reward_grants'],
+      ...['service_variants', 'sessions'],
+    ]);
+    const next = await make.takeCard(backend(), coach, second);
+    expect(await canReadFile(next, photo)).toBe(false);
+  });
+
+  test('a merged card has its client again also after a reset, but not one who has left since', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const { card } = client;
+    const comeBack = () => insert(coach, 'clients', { id: card.client_id, coach_id: coach.id, name: 'Карточка' });
+    await call(coach, 'merge_clients', merging(await make.newCard(coach), card));
+    await call(coach, 'reset_coach_data');
+    await must(comeBack());
+    expect(await list(client, 'my_client_card')).toMatchObject([{ id: card.client_id }]);
+
+    await call(coach, 'merge_clients', merging(await make.newCard(coach), card));
+    const next = await make.newCoach(backend());
+    const present = await call(client, 'switch_coach', make.application(await make.newInvite(next)));
+    await must(comeBack());
+    expect(await list(client, 'my_client_card')).toMatchObject([{ id: present }]);
+    expect(await read(coach, 'client_past_links')).toMatchObject([card]);
   });
 
   test('a merge fills the gaps of the kept card, whose own things win', async () => {
@@ -139,6 +187,7 @@ onBothEngines((backend) => {
       usage_counts: 1,
       // The sample, and one for each of the six rows that only a client may write.
       erased_rows: 7,
+      merged_rows: 1,
     });
     expect(await list(reset.client, 'my_client_card')).toEqual([]);
 

@@ -130,6 +130,8 @@ $$;
 -- Points the user's one account row at a card. The card he had before becomes a past link.
 create or replace function app.link_account(p_user uuid, p_coach uuid, p_card uuid, p_name text) returns void
 language plpgsql set search_path = '' as $$
+declare
+  v_past uuid;
 begin
   insert into public.client_past_links (user_id, coach_id, client_id, reason, ended_at)
   select a.user_id, a.coach_id, a.client_id,
@@ -140,7 +142,12 @@ begin
   where a.user_id = p_user
   on conflict (coach_id, client_id) do update set
     id = excluded.id, user_id = excluded.user_id, reason = excluded.reason,
-    ended_at = excluded.ended_at, history_copied_at = null;
+    ended_at = excluded.ended_at, history_copied_at = null
+  returning id into v_past;
+  -- If his card was merged into that one and comes back, the past link goes back to it, and the account stays here.
+  update public.merged_rows m set table_name = 'client_past_links', row_key = coalesce(v_past::text, '')
+  from public.client_accounts a
+  where a.user_id = p_user and m.coach_id = a.coach_id and (m.table_name, m.row_key) = ('client_accounts', a.id::text);
 
   insert into public.client_accounts (user_id, coach_id, client_id, self_name)
   values (p_user, p_coach, p_card, btrim(p_name))

@@ -1,6 +1,20 @@
 -- Two cards of one person become one. The coach's app applies the same rules to its own state and
 -- does not reload, so the two must stay in step.
 
+-- Of the rows that a merge has moved, those that no save of the coach moves back when a backup undoes the merge.
+call deploy.define_table('merged_rows', $$
+  id bigint generated always as identity primary key,  -- grows with every merge
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,  -- the card that is gone
+  table_name text not null,
+  column_name text not null,
+  key_sql text not null,  -- the expression that gives a row's key
+  row_key text not null
+$$);
+create index if not exists merged_rows_by_card on public.merged_rows (client_id);
+create index if not exists merged_rows_by_coach on public.merged_rows (coach_id);
+call deploy.row_rules('merged_rows');
+
 create or replace function public.merge_clients(p_keep uuid, p_merge uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -83,36 +97,53 @@ begin
     and (later.created_at, later.id) > (earlier.created_at, earlier.id);
 end $$;
 
+-- The condition that finds a coach's rows by his index; two tables name no coach.
+create or replace function app.of_coach(p_table text) returns text
+language sql immutable set search_path = '' as $$
+  select case when p_table in ('service_variants', 'join_invites') then 'true' else 'coach_id = $1' end
+$$;
+
 -- Versions of the rules and the consents to them are not moved: they go with the merged card.
 create or replace function app.move_card_rows(p_coach uuid, p_keep uuid, p_merge uuid) returns void
 language plpgsql set search_path = '' as $$
 declare
-  v_table text;
-  v_column text;
+  v record;
 begin
-  for v_table, v_column in
+  for v in
     select unnest(array[
-      'client_accounts', 'client_past_links', 'coach_invites', 'friend_requests', 'notes', 'change_log',
-      'programs', 'client_program_assignments', 'sessions', 'client_exercise_orders', 'client_exercise_setups', 'client_workouts',
-      'booking_requests', 'join_requests', 'client_slot_watches', 'client_policy_overrides',
-      'active_contracts', 'payments', 'payment_claims', 'package_purchases', 'program_purchases', 'reward_grants',
+      'notes', 'change_log', 'programs', 'client_program_assignments', 'sessions', 'client_policy_overrides',
+      'active_contracts', 'payments', 'reward_grants'
+    ]) as name, 'client_id' as card, null as key
+    union all select unnest(array[
+      'client_accounts', 'client_past_links', 'friend_requests', 'client_workouts',
+      'booking_requests', 'join_requests', 'client_slot_watches', 'payment_claims', 'package_purchases', 'program_purchases',
       'body_composition_analyses', 'body_measurements', 'workout_messages', 'client_announcements', 'client_polls',
       'deleted_sessions'
-    ]), 'client_id'
+    ]), 'client_id', 'id'
     union all values
-      ('active_contracts', 'pair_client_id'), ('contract_events', 'pair_client_id'),
-      ('friend_requests', 'referrer_client_id'), ('clients', 'payer_client_id')
+      ('coach_invites', 'client_id', 'code'), ('client_exercise_orders', 'client_id', 'session_id'),
+      ('friend_requests', 'referrer_client_id', 'id'), ('join_invites', 'client_id', 'id'),
+      ('client_exercise_setups', 'client_id', 'client_id::text || exercise_id::text'), ('service_variants', 'client_id', null),
+      ('active_contracts', 'pair_client_id', null), ('contract_events', 'pair_client_id', null), ('clients', 'payer_client_id', null)
   loop
-    execute format('update public.%1$I set %2$I = $2 where coach_id = $1 and %2$I = $3', v_table, v_column)
+    execute format($q$
+      with moved as (update public.%1$I set %2$I = $2 where %5$s and %2$I = $3 returning (%3$s)::text as row_key)
+      insert into public.merged_rows (coach_id, client_id, table_name, column_name, key_sql, row_key)
+      select $1, $3, %1$L, %2$L, %4$L, row_key from moved where row_key is not null
+    $q$, v.name, v.card, coalesce(v.key, 'null'), v.key, app.of_coach(v.name))
     using p_coach, p_keep, p_merge;
   end loop;
 
-  update public.service_variants set client_id = p_keep where client_id = p_merge;
-  update public.join_invites set client_id = p_keep where client_id = p_merge;
-  update public.body_composition_goals set client_id = p_keep, key = p_keep::text || ':' || metric
-  where coach_id = p_coach and client_id = p_merge;
-  update public.exercise_goals set client_id = p_keep, key = p_keep::text || ':' || exercise_id::text
-  where coach_id = p_coach and client_id = p_merge;
+  for v in values ('body_composition_goals', 'metric'), ('exercise_goals', 'exercise_id') loop
+    execute format($q$
+      with moved as (
+        update public.%1$I set client_id = $2, key = $2::text || ':' || %2$I::text
+        where coach_id = $1 and client_id = $3 returning key)
+      insert into public.merged_rows (coach_id, client_id, table_name, column_name, key_sql, row_key)
+      select $1, $3, %1$L, 'client_id', 'key', key from moved
+    $q$, v.column1, v.column2)
+    using p_coach, p_keep, p_merge;
+  end loop;
   -- Else the gift for this friend would fall due a second time.
   update public.reward_grants set period = p_keep::text where coach_id = p_coach and kind = 'friend' and period = p_merge::text;
 end $$;
@@ -144,3 +175,44 @@ language sql set search_path = '' as $$
     merged_ids = coalesce(merged_ids, '[]') || to_jsonb(p_merge.id) || coalesce(p_merge.merged_ids, '[]')
   where id = p_keep.id;
 $$;
+
+-- A backup has brought merged cards back: their clients get them again with all that they wrote, and whoever has the
+-- other card no longer reads their files.
+create or replace function app.return_merged_rows() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_card record;
+  v record;
+begin
+  perform set_config('kestrova.no_log', 'on', true);
+  update public.clients c set merged_ids = c.merged_ids - array(
+    select his from returned r, jsonb_array_elements_text(to_jsonb(r.id) || coalesce(r.merged_ids, '[]')) his
+    where c.merged_ids ? r.id::text)
+  where exists (select from returned r where r.coach_id = c.coach_id and c.merged_ids ? r.id::text);
+
+  -- A card may have been merged into one that was merged in its turn: the last merge is undone first.
+  for v_card in
+    select r.coach_id, r.id from returned r join public.merged_rows m on m.client_id = r.id and m.coach_id = r.coach_id
+    group by r.coach_id, r.id order by max(m.id) desc
+  loop
+    for v in
+      select table_name, column_name, key_sql, array_agg(row_key) as keys from public.merged_rows
+      where client_id = v_card.id group by table_name, column_name, key_sql
+    loop
+      execute format('update public.%1$I set %2$I = $2 %4$s where %5$s and (%3$s)::text = any ($3)',
+        v.table_name, v.column_name, v.key_sql,
+        -- The key of a goal begins with the card's id.
+        case v.key_sql when 'key' then ', key = $2::text || substr(key, 37)' end, app.of_coach(v.table_name))
+      using v_card.coach_id, v_card.id, v.keys;
+    end loop;
+    -- With the later merges of the same rows, should their cards come back another time.
+    delete from public.merged_rows later using public.merged_rows mine
+    where mine.client_id = v_card.id and later.coach_id = v_card.coach_id and later.id >= mine.id
+      and (later.table_name, later.column_name, later.row_key) = (mine.table_name, mine.column_name, mine.row_key);
+  end loop;
+  perform set_config('kestrova.no_log', 'off', true);
+  return null;
+end $$;
+
+create or replace trigger return_merged_rows after insert on public.clients referencing new table as returned
+for each statement execute function app.return_merged_rows();

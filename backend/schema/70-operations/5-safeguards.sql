@@ -67,8 +67,9 @@ begin
     when 'payments' then exists (select from public.payment_claims where id = new.id and coach_id <> new.coach_id)
     -- The package that is made of a card's old balance.
     when 'active_contracts' then exists (select from public.clients where id = new.id and coach_id <> new.coach_id)
-    -- The account outlasts a reset, and waits for the backup to bring its card back.
+    -- The account outlasts a reset and a merge, and waits for the backup to bring its card back.
     when 'clients' then exists (select from public.client_accounts where client_id = new.id and coach_id <> new.coach_id)
+      or exists (select from public.merged_rows where client_id = new.id and coach_id <> new.coach_id)
   end) then
     raise exception 'Нет доступа' using errcode = '42501';
   end if;

@@ -168,6 +168,17 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
 
     { table: 'change_log', row: { ...card, table_name: 'sample', op: 'insert', actor: 'coach' } },
     { table: 'withdrawn_ids', row: own() },
+    {
+      table: 'merged_rows',
+      row: {
+        coach_id,
+        client_id: randomUUID(),
+        table_name: 'notes',
+        column_name: 'client_id',
+        key_sql: 'id',
+        row_key: '',
+      },
+    },
     { table: 'erased_rows', row: { coach_id, digest: 'sample' } },
     { table: 'usage_counts', row: { coach_id, day: day(0), key: 'tap:x', count: 1 } },
     { table: 'api_usage', row: { user_id, fn: 'assistant', day: day(0) } },

@@ -189,11 +189,11 @@ test.for(['the same account', 'the same account after a reset', 'another account
   },
 );
 
-test.for(['clients', 'sessions'] as const)(
-  'deleted %s that come back read like before, a client also on his own phone',
+test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
+  '%s that come back read like before, a client also on his own phone',
   { timeout: 120_000 },
-  async (deleted) => {
-    const { coach, clients } = await wholeCoach(app.backend());
+  async (lost) => {
+    const { coach, clients, regular } = await wholeCoach(app.backend());
     const phones = () =>
       Promise.all(
         clients.map((client) => {
@@ -209,9 +209,15 @@ test.for(['clients', 'sessions'] as const)(
     const [before, onPhones] = [await books(page), await phones()];
     expect(onPhones[0]?.workoutMessages).not.toEqual([]);
 
-    for (const { id } of original[deleted]) {
-      if (deleted === 'sessions') page.actions.deleteSession(id);
-      else if (!clientHasNoHistory(id, original)) await page.actions.removeClient(id);
+    if (lost === 'merged clients') {
+      const linked = new Set((await read(coach, 'client_accounts')).map((account) => account['client_id']));
+      const kept = original.clients.find(({ id }) => !linked.has(toDbId(id)));
+      await page.actions.mergeClients(kept?.id ?? '', regular.card.id);
+    } else {
+      for (const { id } of original[lost === 'deleted sessions' ? 'sessions' : 'clients']) {
+        if (lost === 'deleted sessions') page.actions.deleteSession(id);
+        else if (!clientHasNoHistory(id, original)) await page.actions.removeClient(id);
+      }
     }
     expect(await page.save()).toBe('saved');
     page.kill();
@@ -222,7 +228,7 @@ test.for(['clients', 'sessions'] as const)(
 
     const after = await launch(newDevice(coach));
     expect(await books(after)).toEqual(before);
-    if (deleted === 'clients') {
+    if (lost !== 'deleted sessions') {
       expect(contentOf(after.state())).toEqual(contentOf(original));
       expect(await phones()).toEqual(onPhones);
     }
