@@ -4,7 +4,7 @@ import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useToday } from '@/core/dates/useClock';
 import { isNetworkFailure } from '@/core/rest/failureKinds';
 import { clientHasNoBodyRecords } from '@/model/body/bodyRecords';
-import { clientArchiveWarning, clientHasNoHistory } from '@/model/clients/clientRemoval';
+import { clientArchiveWarning, clientHasNoHistory, packageSharersText } from '@/model/clients/clientRemoval';
 import type { Client } from '@/model/records/client';
 import { useBodyCompositionPdfStorage } from '@/persistence/files/analysisStorage';
 import { useMeasurementPhotoStorage } from '@/persistence/files/measurementPhotoStorage';
@@ -35,6 +35,7 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
   const [asking, setAsking] = useState<'archive' | 'delete' | null>(null);
   const { deleting, deleteClient } = useClientDeletion(id, () => setAsking(null));
   const hasHistory = !clientHasNoHistory(id, books);
+  const sharers = packageSharersText(id, books);
 
   function archive() {
     archiveClient(id);
@@ -97,7 +98,9 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
         variant="danger"
         onConfirm={deleteClient}
         onCancel={() => setAsking(null)}
-      />
+      >
+        {sharers && <p className="error-text">{sharers}</p>}
+      </ConfirmModal>
     </div>
   );
 }

@@ -7,6 +7,7 @@ import {
   clientDeletionBlockText,
   clientHistoryFlags,
   deletedClientStub,
+  packageSharersText,
 } from './clientRemoval';
 
 it.each<[Partial<AppState>, string | null]>([
@@ -55,4 +56,20 @@ it.each([
   expect(clientArchiveWarning('c1', { activeContracts: [aContract({ status })], sessions: [aSession()] }, today)).toBe(
     warning,
   );
+});
+
+it.each([
+  [{ sessionsLeft: 5 }, 'По пакету занимается Вера: осталось 5 занятий.'],
+  [{ sessionsLeft: 1, pairClientId: 'c3' }, 'По пакету занимаются Вера и Олег: осталось 1 занятие.'],
+  [{ sessionsLeft: 0, pairClientId: 'c3' }, null],
+  [{ sessionsLeft: 5, status: 'cancelled' }, null],
+  [{ sessionsLeft: 5, clientId: 'c3', pairClientId: 'c1' }, null],
+] as const)('names before a deletion who else trains on the package, case %#', (contract, text) => {
+  const clients = [
+    aClient(),
+    aClient({ id: 'c2', name: 'Вера', payerClientId: 'c1' }),
+    aClient({ id: 'c3', name: 'Олег' }),
+    aClient({ id: 'c4', status: 'archived', payerClientId: 'c1' }),
+  ];
+  expect(packageSharersText('c1', { clients, activeContracts: [aContract(contract)] })).toBe(text);
 });

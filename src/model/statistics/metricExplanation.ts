@@ -1,5 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatDateRange } from '@/core/dates/dateTexts';
+import { listOfNames } from '@/core/text/listOfNames';
 import { formatNumberRu } from '@/core/text/numbers';
 import { countWithPlural, daysWord, formatSessionCount, formatWorkoutCount, pickPluralRu } from '@/core/text/plural';
 import { formatRubles, wholeRubles } from '@/model/money/amounts';
@@ -143,12 +144,4 @@ function whyAttendance({ attendance, cancelled, cancelledCharged, noShow, charge
 
 function nameOf({ clients }: StatsInput, clientId: string): string {
   return byId(clients).get(clientId)?.name ?? 'Клиент';
-}
-
-const MOST_NAMES = 3;
-
-/** A year brings dozens of new clients, and this is one sentence: past the first few they are only counted. */
-function listOfNames(names: readonly string[]): string {
-  const last = names.length > MOST_NAMES ? `ещё ${names.length - MOST_NAMES}` : names.at(-1);
-  return [names.slice(0, Math.min(MOST_NAMES, names.length - 1)).join(', '), last].filter(Boolean).join(' и ');
 }
