@@ -1,14 +1,8 @@
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { aClient, aContract, aMeasurement, anAnalysis, aPayment, aSession, aState } from '@/model/testing/samples';
-import {
-  clientArchiveWarning,
-  clientCleanup,
-  clientDeletionBlockText,
-  clientHistoryFlags,
-  deletedClientStub,
-  packageSharersText,
-} from './clientRemoval';
+import { clientCleanup, clientDeletionBlockText, clientHistoryFlags, deletedClientStub } from './clientRemoval';
+import { clientArchiveWarning, packageSharersText } from './removalWarnings';
 
 it.each<[Partial<AppState>, string | null]>([
   [{ sessions: [aSession({ status: 'cancelled' }), aSession({ clientId: 'c2', status: 'done' })] }, null],

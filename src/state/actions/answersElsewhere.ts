@@ -1,5 +1,8 @@
-import { missingOutcomes } from '@/model/document/missingOutcomes';
+import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import type { ActionContext } from './actionContext';
+
+/** No answer has to be followed up before the first poll. */
+const loadRule = () => withoutReloadGuard(() => import('@/model/document/missingOutcomes'));
 
 /** The package of a purchase is saved a moment after the answer, so one load may come too early. */
 const MOST_LOADS = 2;
@@ -10,6 +13,9 @@ export function answersElsewhere({ getState, isSettled, reload }: ActionContext)
   return {
     /** The lists tell that a request has been granted elsewhere, but only a load brings its session or its payment. */
     async takeOverAnswers<T>(refreshLists: () => Promise<T>): Promise<T> {
+      const rule = await loadRule().catch(() => null);
+      if (!rule) return refreshLists();
+      const { missingOutcomes } = rule;
       const before = missingOutcomes(getState());
       const result = await refreshLists();
       const missing = missingOutcomes(getState());

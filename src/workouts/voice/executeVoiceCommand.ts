@@ -11,7 +11,7 @@ import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId } from '@/model/slices/sliceIndex';
 import { recommendForSets } from '@/model/workouts/advice/recommendationCard';
-import { nextExerciseIndex } from '@/model/workouts/console/coachExecutions';
+import { nextExerciseIndex } from '@/model/workouts/session/executions';
 import { exerciseSetsInSession, nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import { findEntryOverride } from '@/model/workouts/sets/entryOverride';

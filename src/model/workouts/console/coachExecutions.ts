@@ -51,7 +51,3 @@ export function executionName(
 ): string {
   return byId(library).get(exerciseId)?.name ?? exerciseName ?? UNNAMED_EXERCISE;
 }
-
-export function nextExerciseIndex(executions: readonly ExerciseExecution[]): number {
-  return Math.max(-1, ...executions.map((execution) => execution.exerciseIndex)) + 1;
-}

@@ -101,3 +101,7 @@ function priority({ activeInWorkout }: ExerciseExecution): number {
   if (activeInWorkout === undefined) return 0;
   return activeInWorkout ? 2 : 1;
 }
+
+export function nextExerciseIndex(executions: readonly ExerciseExecution[]): number {
+  return Math.max(-1, ...executions.map((execution) => execution.exerciseIndex)) + 1;
+}
