@@ -154,7 +154,7 @@ test('withdrawing a request that the coach has just confirmed fails and says so'
   const confirm = () => must(patch(coach, 'booking_requests', requestId, { status: 'confirmed', session_id }));
   await page.route(/booking_requests\?id=/, (route) => confirm().then(() => route.continue()), { times: 1 });
   await tap(page, 'cs-withdraw-btn');
-  await page.getByText('Не удалось отозвать заявку.').waitFor();
+  await page.getByText('Тренер уже ответил на заявку.').waitFor();
   await refreshUntil(page.getByTestId('cs-request-row').getByText('подтверждена'));
 });
 
