@@ -119,7 +119,7 @@ test('a client without history goes for good; one with history leaves a stub, on
   await tap(page, 'delete-client-btn');
   await page.getByText('Договоры и платежи останутся').waitFor();
   app.expectErrors(/ERR_FAILED/);
-  await page.route(/rest\/v1\/clients/, (route) => route.abort());
+  await page.route(/rest\/v1\/(clients|rpc\/set_client_health_notes)/, (route) => route.abort());
   await pressInDialog(page, 'Удалить');
   await page.getByText('Клиент не удалён. Проверьте интернет').waitFor();
   await page.unrouteAll();
