@@ -124,7 +124,7 @@ test('a claim that the coach has just confirmed is not withdrawn, and keeps its 
     p_contract: null,
   });
   await pressInDialog(page, 'Отозвать');
-  await page.getByText('Заявка не отозвана.').waitFor();
+  await page.getByText('Тренер уже ответил на заявку.').waitFor();
 
   await refreshUntil(page.getByTestId('client-payment-claim-status').getByText('Подтверждено'));
   expect(await balance(page)).toContain('Аванс 1 600,6 ₽');
