@@ -30,6 +30,9 @@ const EVERY_WRITE = [
   'POST rpc/update_rows',
 ];
 
+/** A page that is opened again knows nothing of the money that was deleted with a card: the rest goes in one call. */
+const GONE_WITH_THE_CARD = ['DELETE clients', 'DELETE body_composition_analyses', 'DELETE body_measurements'];
+
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
 test.concurrent.for(CASES)(
   'cut %s, the page %s (%s): nothing is lost or doubled',
@@ -70,7 +73,8 @@ test.concurrent.for(CASES)(
     expect(contentOf(await documentOf(page))).toEqual(contentOf(edited));
     expect(contentOf(await onServer(coach))).toEqual(contentOf(edited));
     await expect.poll(() => keepsEdits(page)).toBe(false);
-    expect([...cuts.values()]).toEqual(expect.arrayContaining(EVERY_WRITE));
+    const writes = then === 'is reopened' ? EVERY_WRITE.filter((it) => !GONE_WITH_THE_CARD.includes(it)) : EVERY_WRITE;
+    expect([...cuts.values()]).toEqual(expect.arrayContaining(writes));
   },
 );
 

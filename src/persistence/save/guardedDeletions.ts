@@ -16,17 +16,15 @@ const HISTORY_STATUSES = ['done', 'solo', 'no_show'] as const;
 /**
  * The server keeps a session that holds work which this device has not seen, as `settleDeletions` does at a load.
  * Comes after the reversals are stored and before any part of a workout is deleted, so that such a session stays
- * whole. What was planned for a card that goes too is left to the card's own step.
+ * whole. What was planned for a card that goes too is left to the card's own step. What was held goes before the card's
+ * money: a later try could not tell it from a session that another device has held.
  */
 export function deleteSessionsUnlessWorkedOn(run: SaveRun): Promise<void> {
   const table: CloudTable = TABLES.sessions;
   const seenIn = (sessionId: string) => run.pending.droppedFrom(sessionId).map(({ key }) => key);
-  const replaced = replacedCards(run);
-  function goesAlone(session: object): boolean {
-    const clientId = textField(session, 'clientId') ?? '';
-    const isHistory = isOneOf(HISTORY_STATUSES, textField(session, 'status'));
-    return byId(run.state.clients).has(clientId) || (isHistory && !replaced.has(clientId));
-  }
+  const goesAlone = (session: object) =>
+    byId(run.state.clients).has(textField(session, 'clientId') ?? '') ||
+    isOneOf(HISTORY_STATUSES, textField(session, 'status'));
   return sendRows(run, {
     table,
     rows: pendingDeletions(run, table).filter(({ key, record }) => isCloudId(key) && goesAlone(record)),
@@ -47,10 +45,10 @@ export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
     run.pending
       .droppedFrom(id)
       .flatMap(({ collection, key }) => (collection === 'sessions' ? [key, ...seenUnder(key)] : key));
-  const replaced = replacedCards(run);
+  const isReplaced = replacedCards(run);
   return sendRows(run, {
     table,
-    rows: pendingDeletions(run, table).filter(({ key }) => isCloudId(key) && !replaced.has(key)),
+    rows: pendingDeletions(run, table).filter(({ key }) => isCloudId(key) && !isReplaced(key)),
     toRow: ({ key }) => ({ id: toDbId(key), seen: toDbIds(seenUnder(key).filter(isCloudId)) }),
     maxRows: MAX_LIST_LENGTH,
     async send(batch) {
@@ -62,9 +60,17 @@ export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
 }
 
 /** A backup takes a card's packages and payments along; the coach removes only a card that has none. */
-function replacedCards(run: SaveRun): ReadonlySet<string | undefined> {
-  const money = [...pendingDeletions(run, TABLES.contracts), ...pendingDeletions(run, TABLES.payments)];
-  return new Set(money.flatMap(({ record }) => [textField(record, 'clientId'), textField(record, 'pairClientId')]));
+function replacedCards(run: SaveRun): (clientId: string) => boolean {
+  const pending = [...pendingDeletions(run, TABLES.contracts), ...pendingDeletions(run, TABLES.payments)];
+  const owners = new Set(
+    pending.flatMap(({ record }) => [textField(record, 'clientId'), textField(record, 'pairClientId')]),
+  );
+  // An earlier try may have deleted them already.
+  return (clientId) =>
+    owners.has(clientId) ||
+    run.pending
+      .droppedFrom(clientId)
+      .some(({ collection }) => collection === 'activeContracts' || collection === 'payments');
 }
 
 /** They have gone with their session or card, or stay with it. */
