@@ -3,6 +3,7 @@ import { beforeEach, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
 import { aClient, aSession } from '@/model/testing/samples';
+import { ownerFields } from '@/persistence/changes/owners';
 import type { CloudTable } from '@/persistence/save/cloudTable';
 import { TABLES } from '@/persistence/save/cloudTables';
 import { contentOf, everySlice } from '../../backend/tests/sync/everySlice';
@@ -22,16 +23,18 @@ const CASES: [Cut, 'goes on' | 'is reopened' | 'takes the edit back', Form][] = 
   ['before the answer', 'takes the edit back', 'snapshot'],
 ];
 
+/** What hangs on a session or a card may also go with it, in one call. */
+const goesWithItsOwner = ({ collection }: CloudTable) =>
+  collection === 'clients' || ownerFields(collection).some(([, owner]) => owner === 'sessions' || owner === 'clients');
+
 const EVERY_WRITE = [
-  ...Object.values<CloudTable>(TABLES).flatMap(({ name, deletion }) =>
-    deletion ? [`POST ${name}`, name === 'sessions' ? 'POST rpc/delete_sessions' : `DELETE ${name}`] : [],
+  ...Object.values<CloudTable>(TABLES).flatMap((table) =>
+    table.deletion ? [`POST ${table.name}`, ...(goesWithItsOwner(table) ? [] : [`DELETE ${table.name}`])] : [],
   ),
+  'POST rpc/delete_sessions',
   'POST rpc/delete_clients',
   'POST rpc/update_rows',
 ];
-
-/** A page that is opened again knows nothing of the money that was deleted with a card: the rest goes in one call. */
-const GONE_WITH_THE_CARD = ['DELETE clients', 'DELETE body_composition_analyses', 'DELETE body_measurements'];
 
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
 test.concurrent.for(CASES)(
@@ -73,8 +76,7 @@ test.concurrent.for(CASES)(
     expect(contentOf(await documentOf(page))).toEqual(contentOf(edited));
     expect(contentOf(await onServer(coach))).toEqual(contentOf(edited));
     await expect.poll(() => keepsEdits(page)).toBe(false);
-    const writes = then === 'is reopened' ? EVERY_WRITE.filter((it) => !GONE_WITH_THE_CARD.includes(it)) : EVERY_WRITE;
-    expect([...cuts.values()]).toEqual(expect.arrayContaining(writes));
+    expect([...cuts.values()]).toEqual(expect.arrayContaining(EVERY_WRITE));
   },
 );
 
