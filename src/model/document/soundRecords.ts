@@ -3,13 +3,13 @@
  * is expected stops a screen.
  */
 import { patched } from '@/core/fields';
-import { isFiniteNumber, isOneOf, isRecord, isText, listOf } from '@/core/narrow';
-import type { ListSlice, RecordOf } from '@/model/records/appState';
+import { isFiniteNumber, isRecord, isText, listOf } from '@/core/narrow';
+import type { RecordOf } from '@/model/records/appState';
 import { BODY_METRIC_KEYS, BODY_SEGMENT_KEYS, MEASUREMENT_KEYS } from '@/model/records/body';
-import { CLIENT_STATUSES, FRIEND_REQUEST_STATUSES } from '@/model/records/client';
+import { CLIENT_STATUSES, type ClientSwitches, FRIEND_REQUEST_STATUSES } from '@/model/records/client';
 import type { ClientWorkoutExercise, ClientWorkoutSet } from '@/model/records/clientWorkout';
-import { CONTRACT_EVENT_TYPES, CONTRACT_STATUSES } from '@/model/records/contract';
-import { MESSAGE_AUTHORS, MESSAGE_KINDS } from '@/model/records/message';
+import { COMPLETION_REASONS, CONTRACT_EVENT_TYPES, CONTRACT_STATUSES } from '@/model/records/contract';
+import { type ExerciseSnapshot, MESSAGE_AUTHORS, MESSAGE_KINDS } from '@/model/records/message';
 import { NOTE_KINDS } from '@/model/records/note';
 import {
   DECISION_STATUSES,
@@ -18,11 +18,11 @@ import {
   PAYMENT_STATUSES,
   PROGRAM_PURCHASE_STATUSES,
 } from '@/model/records/payment';
-import type { ProgramExercise } from '@/model/records/program';
+import type { ProgramDay, ProgramExercise } from '@/model/records/program';
 import { BOOKING_GAP_RULES, LATE_CANCELLATION_RULES, type Regulation } from '@/model/records/regulation';
 import { BOOKING_KINDS, BOOKING_STATUSES } from '@/model/records/schedule';
 import { SERVICE_SESSION_TYPES, SERVICE_STATUSES } from '@/model/records/service';
-import { SESSION_STATUSES } from '@/model/records/session';
+import { LONG_DURATIONS, SESSION_STATUSES } from '@/model/records/session';
 import {
   EFFORTS,
   REMINDER_SCOPES,
@@ -32,119 +32,106 @@ import {
 } from '@/model/records/workout';
 import { updateEach } from '@/model/slices/listEdits';
 import type { StoredDocument } from './storedDocument';
-import { isDate, isTime, isWhole, withWholeRecords } from './wholeRecords';
+import { isDate, isTime, isWhole, type NeededField, type WholeSlice, withWholeRecords } from './wholeRecords';
 
-interface Field {
-  readonly isSound: (value: unknown) => boolean;
+/** `in out`: a check that takes less or more than the field may hold would change sound records. */
+interface Field<in out T> {
+  readonly isSound: (value: unknown) => value is T;
   /** Takes the place of an odd value. */
-  readonly otherwise?: unknown;
+  readonly otherwise: T;
   /** The kind of the records that it is a list of. */
-  readonly parts?: string;
+  readonly parts?: keyof Records;
 }
 
-type Fields<T> = { readonly [Name in keyof T]-?: Field };
-/** The others have a repair of their own, which leaves out what it can't read. */
-type CheckedSlice = Exclude<
-  ListSlice,
-  | 'exercises'
-  | 'coachWorkouts'
-  | 'coachMonthGoals'
-  | 'exerciseSetups'
-  | 'rewardRules'
-  | 'rewardGrants'
-  | 'bodyCompositionGoals'
-  | 'exerciseGoals'
-  | 'recommendationEvents'
->;
-
-const or = (otherwise: unknown, isSound: Field['isSound']): Field => ({ isSound, otherwise });
-const orNull = (isSound: Field['isSound']): Field => or(null, (value) => value === null || isSound(value));
-const optional = (isSound: Field['isSound']): Field => or(undefined, (value) => value === undefined || isSound(value));
-const oneOf = (choices: readonly unknown[]) => {
-  const known = new Set(choices);
-  return (value: unknown) => known.has(value);
+type Records = { readonly [Slice in WholeSlice]: RecordOf<Slice> } & {
+  readonly programDays: ProgramDay;
+  readonly programEntries: ProgramExercise;
+  readonly ownExercises: ClientWorkoutExercise;
+  readonly ownSets: ClientWorkoutSet;
+  readonly regulation: Partial<Regulation>;
 };
+
+/** `normalizeRecords` looks into them. */
+type RepairedLater =
+  | keyof ClientSwitches
+  | 'gender'
+  | 'birthDate'
+  | 'guardianView'
+  | 'healthNotes'
+  | 'healthNotesClientChangedAt'
+  | 'clientJoinedAt'
+  | 'ownEntries'
+  | 'goalType'
+  | 'sale'
+  | 'plan'
+  | 'activeInWorkout'
+  | 'drops'
+  | 'cardio';
+
+type Fields<Kind extends keyof Records> = {
+  readonly [Name in Exclude<keyof Records[Kind], NeededField<Kind> | RepairedLater>]-?: Field<Records[Kind][Name]>;
+};
+
+type Check<T> = (value: unknown) => value is T;
+
+const or = <T>(otherwise: T, isSound: Check<T>): Field<T> => ({ isSound, otherwise });
+const orNull = <T>(isSound: Check<T>) =>
+  or<T | null>(null, (value): value is T | null => value === null || isSound(value));
+const optional = <T>(isSound: Check<T>) =>
+  or<T | undefined>(undefined, (value): value is T | undefined => value === undefined || isSound(value));
+const optionalOrNull = <T>(isSound: Check<T>) => optional(orNull(isSound).isSound);
+function oneOf<T>(choices: readonly T[]): Check<T> {
+  const known = new Set<unknown>(choices);
+  return (value): value is T => known.has(value);
+}
+const partsOf = <Kind extends keyof Records>(parts: Kind): Field<readonly Records[Kind][]> => ({
+  isSound: (value): value is readonly Records[Kind][] => Array.isArray(value),
+  otherwise: [],
+  parts,
+});
+const each = <Name extends string, T>(names: readonly Name[], field: Field<T>) =>
+  Object.fromEntries(names.map((name) => [name, field])) as Record<Name, Field<T>>;
+
 /** The server has rows without one: they read as an empty text. */
-const isInstant = (value: unknown) => isText(value) && (value === '' || /^\d{4}-\d\d-\d\d([T ]|$)/.test(value));
-const numbersOf = <Key extends string>(keys: readonly Key[]) =>
-  Object.fromEntries(keys.map((key) => [key, SOME_NUMBER])) as Record<Key, Field>;
-const isTexts = (value: unknown) => Array.isArray(value) && value.every(isText);
-const isFlag = (value: unknown) => typeof value === 'boolean';
+const isInstant = (value: unknown): value is string => isText(value) && /^($|\d{4}-\d\d-\d\d([T ]|$))/.test(value);
+const isTexts = (value: unknown): value is readonly string[] => Array.isArray(value) && value.every(isText);
+const isFlag = (value: unknown): value is boolean => typeof value === 'boolean';
+const isSnapshot = (value: unknown): value is ExerciseSnapshot => isRecord(value);
 
 const TEXT = or('', isText);
 const NUMBER = or(0, isFiniteNumber);
-const SOME_NUMBER = optional(isFiniteNumber);
-const SOME_TEXT = optional(isText);
+const AT = or('', isInstant);
 const ID_OR_NULL = orNull(isText);
 const NUMBER_OR_NULL = orNull(isFiniteNumber);
-const AT = or('', isInstant);
 const AT_OR_NULL = orNull(isInstant);
-const partsOf = (parts: string): Field => ({ isSound: Array.isArray, otherwise: [], parts });
+const SOME_TEXT = optional(isText);
+const SOME_TEXTS = optional(isTexts);
+const SOME_NUMBER = optional(isFiniteNumber);
+const SOME_NUMBER_OR_NULL = optionalOrNull(isFiniteNumber);
+const SOME_FLAG = optional(isFlag);
 const SOME_AT = optional(isInstant);
 const SOME_DATE = optional(isDate);
 const SOME_TIME = optional(isTime);
-const SOME_FLAG = optional(isFlag);
-const SOME_TEXTS = optional(isTexts);
-const SOME_NUMBER_OR_NULL = optional((value) => value === null || isFiniteNumber(value));
-const ON = optional((value) => value === true);
-const BY_CLIENT = optional((value) => value === 'client');
-/** `normalizeRecords` or a reader of its own looks into it. */
-const READ_LATER = or(undefined, () => true);
-/** `withWholeRecords` asks for it. */
-const NEEDED = READ_LATER;
+const ON = optional(oneOf([true] as const));
+const BY_CLIENT = optional(oneOf(['client'] as const));
 const SESSION_TYPE = or('other', oneOf(SERVICE_SESSION_TYPES));
-const BODY_RECORD = {
-  id: NEEDED,
-  clientId: NEEDED,
-  measuredOn: NEEDED,
-  createdAt: AT,
-  addedBy: BY_CLIENT,
-  coachSeenAt: SOME_AT,
-};
+const BODY_RECORD = { createdAt: AT, addedBy: BY_CLIENT, coachSeenAt: SOME_AT };
 
-const FIELDS: { readonly [Slice in CheckedSlice]: Fields<RecordOf<Slice>> } = {
+const FIELDS: { readonly [Kind in keyof Records]: Fields<Kind> } = {
   clients: {
-    id: NEEDED,
     name: or('Без имени', isText),
-    initials: TEXT,
+    ...each(['initials', 'goal', 'phone'], TEXT),
     color: or('#8a8f98', isText),
-    goal: TEXT,
     status: or('active', oneOf(CLIENT_STATUSES)),
-    phone: TEXT,
     sessionsLeft: NUMBER,
     programId: ID_OR_NULL,
     joinedAt: AT,
     tags: or([], isTexts),
-    gender: READ_LATER,
-    birthDate: READ_LATER,
     payerClientId: SOME_TEXT,
-    guardianView: READ_LATER,
-    healthNotes: READ_LATER,
-    healthNotesClientChangedAt: READ_LATER,
-    clientJoinedAt: READ_LATER,
-    ownEntries: READ_LATER,
     mergedIds: SOME_TEXTS,
-    selfWorkouts: READ_LATER,
-    clientEditSets: READ_LATER,
-    clientEditExercises: READ_LATER,
-    telegramReminder: READ_LATER,
-    telegramReminderTime: READ_LATER,
-    telegramBlockNoticeOff: READ_LATER,
-    shopEnabled: READ_LATER,
-    shopHiddenVariantIds: READ_LATER,
   },
-  programs: {
-    id: NEEDED,
-    name: TEXT,
-    goal: TEXT,
-    durationWeeks: NUMBER,
-    clientId: ID_OR_NULL,
-    goalType: READ_LATER,
-    days: partsOf('programDays'),
-    sale: READ_LATER,
-  },
+  programs: { name: TEXT, goal: TEXT, durationWeeks: NUMBER, clientId: ID_OR_NULL, days: partsOf('programDays') },
   notes: {
-    id: NEEDED,
     kind: or('note', oneOf(NOTE_KINDS)),
     text: TEXT,
     done: or(false, isFlag),
@@ -153,65 +140,40 @@ const FIELDS: { readonly [Slice in CheckedSlice]: Fields<RecordOf<Slice>> } = {
     createdAt: AT,
   },
   sessions: {
-    id: NEEDED,
-    clientId: NEEDED,
     programId: ID_OR_NULL,
     dayId: ID_OR_NULL,
-    date: NEEDED,
-    time: NEEDED,
     status: or('planned', oneOf(SESSION_STATUSES)),
     comment: TEXT,
-    sessionType: ID_OR_NULL,
-    completedExerciseIds: optional(isTexts),
-    contractId: optional((value) => value === null || isText(value)),
+    sessionType: orNull(oneOf(SERVICE_SESSION_TYPES)),
+    completedExerciseIds: SOME_TEXTS,
+    contractId: optionalOrNull(isText),
     recurrenceGroupId: SOME_TEXT,
     planName: SOME_TEXT,
     absenceCharged: SOME_FLAG,
-    durationHours: READ_LATER,
     fromPastCoach: ON,
     fromNotebook: ON,
+    durationHours: optional(oneOf(LONG_DURATIONS)),
   },
   exerciseExecutions: {
-    id: NEEDED,
-    sessionId: NEEDED,
-    exerciseId: NEEDED,
     exerciseIndex: NUMBER,
-    exerciseName: SOME_TEXT,
-    note: SOME_TEXT,
-    programExerciseId: SOME_TEXT,
-    notebookName: SOME_TEXT,
-    plan: READ_LATER,
-    substitutedForExerciseId: SOME_TEXT,
+    ...each(['exerciseName', 'note', 'programExerciseId', 'notebookName', 'substitutedForExerciseId'], SOME_TEXT),
     skippedReason: SOME_TEXT,
-    activeInWorkout: READ_LATER,
     completedManually: SOME_FLAG,
     recordedBy: BY_CLIENT,
     addedDuringWorkout: ON,
   },
   workoutSets: {
-    id: NEEDED,
-    sessionId: NEEDED,
-    exerciseId: NEEDED,
-    setIndex: NEEDED,
     reps: NUMBER,
     effort: or(2, oneOf(EFFORTS)),
     techniqueStatus: or('good', oneOf(TECHNIQUE_STATUSES)),
     completedAt: AT,
-    weight: SOME_NUMBER,
-    restActual: SOME_NUMBER,
+    ...each(['weight', 'restActual', 'plannedReps', 'plannedWeight', 'durationActual'], SOME_NUMBER),
     note: SOME_TEXT,
     completionStatus: optional(oneOf(SET_COMPLETION_STATUSES)),
     recordedBy: BY_CLIENT,
-    drops: READ_LATER,
-    cardio: READ_LATER,
-    plannedReps: SOME_NUMBER,
-    plannedWeight: SOME_NUMBER,
     approximateTiming: SOME_FLAG,
-    durationActual: SOME_NUMBER,
   },
   trainingReminders: {
-    id: NEEDED,
-    sessionId: NEEDED,
     scope: or('session', oneOf(REMINDER_SCOPES)),
     type: or('once', oneOf(REMINDER_TYPES)),
     text: TEXT,
@@ -220,18 +182,14 @@ const FIELDS: { readonly [Slice in CheckedSlice]: Fields<RecordOf<Slice>> } = {
     acknowledgedAt: SOME_AT,
   },
   clientPolicyOverrides: {
-    clientId: NEEDED,
     overriddenAt: AT,
     cancellationWindowHours: SOME_NUMBER,
     lateCancellationRule: optional(oneOf(LATE_CANCELLATION_RULES)),
     reason: SOME_TEXT,
     enabledClauses: SOME_TEXTS,
-    clientPauseMaxDays: SOME_NUMBER_OR_NULL,
-    clientPauseMaxTimesPerPackage: SOME_NUMBER_OR_NULL,
-    packageExpiryGraceDays: SOME_NUMBER_OR_NULL,
+    ...each(['clientPauseMaxDays', 'clientPauseMaxTimesPerPackage', 'packageExpiryGraceDays'], SOME_NUMBER_OR_NULL),
   },
   services: {
-    id: NEEDED,
     name: TEXT,
     sessionType: SESSION_TYPE,
     status: or('active', oneOf(SERVICE_STATUSES)),
@@ -240,77 +198,47 @@ const FIELDS: { readonly [Slice in CheckedSlice]: Fields<RecordOf<Slice>> } = {
     visibleToClients: ON,
   },
   serviceVariants: {
-    id: NEEDED,
-    serviceId: NEEDED,
     name: TEXT,
     sessionsCount: NUMBER,
+    price: NUMBER,
     hasExpiry: or(false, isFlag),
     expiryDays: NUMBER_OR_NULL,
-    price: NUMBER,
     status: or('active', oneOf(SERVICE_STATUSES)),
     clientId: SOME_TEXT,
   },
   activeContracts: {
-    id: NEEDED,
-    clientId: NEEDED,
     serviceVariantId: ID_OR_NULL,
     variantName: TEXT,
-    sessionsTotal: NUMBER,
+    ...each(['sessionsTotal', 'sessionsLeft', 'priceSnapshot'], NUMBER),
     expiryDays: NUMBER_OR_NULL,
-    sessionsLeft: NUMBER,
-    priceSnapshot: NUMBER,
     sessionTypeSnapshot: SESSION_TYPE,
     status: or('pending', oneOf(CONTRACT_STATUSES)),
     createdAt: AT,
-    activatedAt: AT_OR_NULL,
+    ...each(['activatedAt', 'pausedAt', 'completedAt', 'cancelledAt'], AT_OR_NULL),
     expiryDate: orNull(isDate),
-    pausedAt: AT_OR_NULL,
-    completedAt: AT_OR_NULL,
-    cancelledAt: AT_OR_NULL,
-    completionReason: ID_OR_NULL,
+    completionReason: orNull(oneOf(COMPLETION_REASONS)),
     carriedSessions: SOME_NUMBER,
     lastEventId: SOME_TEXT,
     pairClientId: SOME_TEXT,
   },
   contractEvents: {
-    id: NEEDED,
-    contractId: NEEDED,
     type: or('manual_adjustment', oneOf(CONTRACT_EVENT_TYPES)),
-    createdAt: NEEDED,
-    sessionId: SOME_TEXT,
+    ...each(['sessionId', 'reason', 'deletedSessionId', 'pairClientId'], SOME_TEXT),
     delta: SOME_NUMBER,
-    reason: SOME_TEXT,
-    deletedSessionId: SOME_TEXT,
-    completionReason: SOME_TEXT,
-    pairClientId: SOME_TEXT,
+    completionReason: optional(oneOf(COMPLETION_REASONS)),
   },
   payments: {
-    id: NEEDED,
-    clientId: NEEDED,
     contractId: ID_OR_NULL,
-    amount: NEEDED,
-    paidAt: NEEDED,
     method: or('other', oneOf(PAYMENT_METHODS)),
     status: or('pending', oneOf(PAYMENT_STATUSES)),
     kind: or('payment', oneOf(PAYMENT_KINDS)),
     note: TEXT,
     createdAt: AT,
   },
-  sessionExerciseOverrides: {
-    sessionId: NEEDED,
-    programExerciseId: NEEDED,
-    sets: SOME_NUMBER,
-    reps: SOME_TEXT,
-    restSec: SOME_NUMBER,
-    note: SOME_TEXT,
-    weight: SOME_NUMBER,
-  },
-  coachLeavePeriods: { id: NEEDED, startDate: NEEDED, endDate: NEEDED, reason: TEXT, createdAt: AT },
+  sessionExerciseOverrides: { ...each(['sets', 'restSec', 'weight'], SOME_NUMBER), reps: SOME_TEXT, note: SOME_TEXT },
+  coachLeavePeriods: { reason: TEXT, createdAt: AT },
   coachEvents: {
-    id: NEEDED,
     title: TEXT,
-    date: NEEDED,
-    time: NEEDED,
     durationMin: or(60, isFiniteNumber),
     createdAt: AT,
     allowBooking: ON,
@@ -319,60 +247,43 @@ const FIELDS: { readonly [Slice in CheckedSlice]: Fields<RecordOf<Slice>> } = {
     recurrenceGroupId: SOME_TEXT,
     sharedId: SOME_TEXT,
   },
-  programAssignments: { id: NEEDED, clientId: NEEDED, programId: NEEDED, assignedAt: AT },
-  availabilityRules: {
-    id: NEEDED,
-    weekday: NEEDED,
-    startTime: NEEDED,
-    endTime: NEEDED,
-    slotDurationMinutes: or(60, isFiniteNumber),
-    createdAt: AT,
-  },
+  programAssignments: { assignedAt: AT },
+  availabilityRules: { slotDurationMinutes: or(60, isFiniteNumber), createdAt: AT },
   bookingRequests: {
-    id: NEEDED,
-    clientId: NEEDED,
     kind: or('cancel', oneOf(BOOKING_KINDS)),
     date: orNull(isDate),
+    counterDate: orNull(isDate),
     time: orNull(isTime),
+    counterTime: orNull(isTime),
     targetSessionId: ID_OR_NULL,
+    sessionId: ID_OR_NULL,
     status: or('withdrawn', oneOf(BOOKING_STATUSES)),
     createdAt: AT,
     resolvedAt: AT_OR_NULL,
-    sessionId: ID_OR_NULL,
-    counterDate: orNull(isDate),
-    counterTime: orNull(isTime),
-    durationHours: SOME_NUMBER,
+    durationHours: optional(oneOf(LONG_DURATIONS)),
     priorDate: SOME_DATE,
     priorTime: SOME_TIME,
     sharedWithSessionId: SOME_TEXT,
   },
   paymentClaims: {
-    id: NEEDED,
-    clientId: NEEDED,
-    amount: NEEDED,
-    paidOn: NEEDED,
     receiptPath: ID_OR_NULL,
     status: or('rejected', oneOf(DECISION_STATUSES)),
     createdAt: AT,
     resolvedAt: AT_OR_NULL,
   },
   packagePurchases: {
-    id: NEEDED,
-    clientId: NEEDED,
     variantId: ID_OR_NULL,
+    contractId: ID_OR_NULL,
     variantName: TEXT,
     sessionsCount: NUMBER,
     price: NUMBER,
     expiryDays: NUMBER_OR_NULL,
     sessionType: SESSION_TYPE,
     status: or('rejected', oneOf(DECISION_STATUSES)),
-    contractId: ID_OR_NULL,
     createdAt: AT,
     resolvedAt: AT_OR_NULL,
   },
   programPurchases: {
-    id: NEEDED,
-    clientId: NEEDED,
     programId: ID_OR_NULL,
     programName: TEXT,
     price: NUMBER,
@@ -381,28 +292,19 @@ const FIELDS: { readonly [Slice in CheckedSlice]: Fields<RecordOf<Slice>> } = {
     refundedAt: AT_OR_NULL,
   },
   friendRequests: {
-    id: NEEDED,
     referrerClientId: ID_OR_NULL,
-    name: TEXT,
-    initials: TEXT,
-    color: TEXT,
+    clientId: ID_OR_NULL,
+    ...each(['name', 'initials', 'color'], TEXT),
     status: or('withdrawn', oneOf(FRIEND_REQUEST_STATUSES)),
     wasClient: or(false, isFlag),
-    clientId: ID_OR_NULL,
     createdAt: AT,
     resolvedAt: AT_OR_NULL,
   },
   clientOwnWorkouts: {
-    id: NEEDED,
-    clientId: NEEDED,
-    date: NEEDED,
     exercises: partsOf('ownExercises'),
     programId: SOME_TEXT,
     dayId: SOME_TEXT,
-    createdAt: SOME_AT,
-    updatedAt: SOME_AT,
-    startedAt: SOME_AT,
-    completedAt: SOME_AT,
+    ...each(['createdAt', 'updatedAt', 'startedAt', 'completedAt'], SOME_AT),
   },
   bodyCompositionAnalyses: {
     ...BODY_RECORD,
@@ -410,87 +312,46 @@ const FIELDS: { readonly [Slice in CheckedSlice]: Fields<RecordOf<Slice>> } = {
     pdfPath: SOME_TEXT,
     sourceFilePath: SOME_TEXT,
     sourceFilePending: ON,
-    ...numbersOf([...BODY_METRIC_KEYS, ...BODY_SEGMENT_KEYS]),
+    ...each([...BODY_METRIC_KEYS, ...BODY_SEGMENT_KEYS], SOME_NUMBER),
   },
   bodyMeasurements: {
     ...BODY_RECORD,
-    photoFrontPath: SOME_TEXT,
-    photoSidePath: SOME_TEXT,
-    photoBackPath: SOME_TEXT,
-    ...numbersOf(MEASUREMENT_KEYS),
+    ...each(['photoFrontPath', 'photoSidePath', 'photoBackPath'], SOME_TEXT),
+    ...each(MEASUREMENT_KEYS, SOME_NUMBER),
   },
   workoutMessages: {
-    id: NEEDED,
-    sessionId: NEEDED,
-    clientId: NEEDED,
     author: or('coach', oneOf(MESSAGE_AUTHORS)),
     kind: or('text', oneOf(MESSAGE_KINDS)),
     body: TEXT,
-    createdAt: NEEDED,
     exerciseId: SOME_TEXT,
-    exercise: optional(isRecord),
+    exercise: optional(isSnapshot),
     readAt: SOME_AT,
+  },
+  programDays: { name: TEXT, exercises: partsOf('programEntries') },
+  programEntries: { sets: or(1, isFiniteNumber), reps: TEXT, note: TEXT, restSec: NUMBER, weight: SOME_NUMBER },
+  ownExercises: { name: TEXT, sets: partsOf('ownSets') },
+  ownSets: { reps: NUMBER, weight: SOME_NUMBER, done: or(false, isFlag), effort: optional(oneOf(EFFORTS)) },
+  /** An odd field is as good as none: then the usual rule holds. */
+  regulation: {
+    workModel: SOME_TEXT,
+    ...each(['defaultPackageSize', 'cancellationWindowHours', 'bookingMaxGapHours', 'pairBonusPercent'], SOME_NUMBER),
+    pairBonusCapPercent: SOME_NUMBER,
+    pairBonusDays: SOME_NUMBER,
+    lateCancellationRule: optional(oneOf(LATE_CANCELLATION_RULES)),
+    configuredAt: optionalOrNull(isInstant),
+    ...each(['wizardDismissed', 'rewardsEnabled', 'sharedSlots', 'bookingLateRequests'], SOME_FLAG),
+    refundAtPackagePrice: SOME_FLAG,
+    scopeDecision: optionalOrNull(isText),
+    enabledClauses: SOME_TEXTS,
+    pairBonusExcludedVariantIds: SOME_TEXTS,
+    ...each(['clientPauseMaxDays', 'clientPauseMaxTimesPerPackage', 'packageExpiryGraceDays'], SOME_NUMBER_OR_NULL),
+    bookingLeadHours: SOME_NUMBER_OR_NULL,
+    bookingGapRule: optionalOrNull(oneOf(BOOKING_GAP_RULES)),
   },
 };
 
-const PARTS: { readonly [name: string]: { readonly [field: string]: Field } } = {
-  programDays: { id: NEEDED, name: TEXT, exercises: partsOf('programEntries') },
-  programEntries: {
-    id: NEEDED,
-    exerciseId: NEEDED,
-    sets: or(1, isFiniteNumber),
-    reps: TEXT,
-    restSec: NUMBER,
-    weight: SOME_NUMBER,
-    note: TEXT,
-    plan: READ_LATER,
-  } satisfies Fields<ProgramExercise>,
-  ownExercises: {
-    id: NEEDED,
-    exerciseId: NEEDED,
-    name: TEXT,
-    sets: partsOf('ownSets'),
-  } satisfies Fields<ClientWorkoutExercise>,
-  ownSets: {
-    reps: NUMBER,
-    weight: SOME_NUMBER,
-    done: or(false, isFlag),
-    effort: optional(oneOf(EFFORTS)),
-    cardio: READ_LATER,
-  } satisfies Fields<ClientWorkoutSet>,
-};
-
-/** Nothing is needed: an odd field is as good as none, and then the usual rule holds. */
-const REGULATION: Fields<Regulation> = {
-  workModel: SOME_TEXT,
-  defaultPackageSize: SOME_NUMBER,
-  cancellationWindowHours: SOME_NUMBER,
-  lateCancellationRule: optional(oneOf(LATE_CANCELLATION_RULES)),
-  configuredAt: optional((value) => value === null || isInstant(value)),
-  wizardDismissed: SOME_FLAG,
-  scopeDecision: optional((value) => value === null || isText(value)),
-  enabledClauses: SOME_TEXTS,
-  clientPauseMaxDays: SOME_NUMBER_OR_NULL,
-  clientPauseMaxTimesPerPackage: SOME_NUMBER_OR_NULL,
-  packageExpiryGraceDays: SOME_NUMBER_OR_NULL,
-  bookingGapRule: optional((value) => value === null || isOneOf(BOOKING_GAP_RULES, value)),
-  bookingMaxGapHours: SOME_NUMBER,
-  bookingLeadHours: SOME_NUMBER_OR_NULL,
-  rewardsEnabled: SOME_FLAG,
-  sharedSlots: SOME_FLAG,
-  bookingLateRequests: SOME_FLAG,
-  refundAtPackagePrice: SOME_FLAG,
-  pairBonusPercent: SOME_NUMBER,
-  pairBonusCapPercent: SOME_NUMBER,
-  pairBonusDays: SOME_NUMBER,
-  pairBonusExcludedVariantIds: SOME_TEXTS,
-};
-
-const FIELD_LISTS: ReadonlyMap<string, readonly [string, Field][]> = new Map(
-  Object.entries({ ...FIELDS, ...PARTS, regulation: REGULATION }).map(([kind, fields]) => [
-    kind,
-    Object.entries<Field>({ ...fields }).filter(([, field]) => field !== READ_LATER),
-  ]),
+const FIELD_LISTS = new Map<string, [string, Field<unknown>][]>(
+  Object.entries(FIELDS).map(([kind, fields]) => [kind, Object.entries(fields)]),
 );
 
 /** The record with its odd fields repaired, or the very same one. */
@@ -510,20 +371,20 @@ function soundRecord<T extends object>(kind: string, record: T): T {
 
 function soundParts(kind: string, list: readonly unknown[]): readonly unknown[] {
   const parts = list.filter(isRecord).filter((part) => isWhole(kind, part));
-  return updateEach<unknown>(parts.length === list.length ? list : parts, (part) =>
-    isRecord(part) ? soundRecord(kind, part) : part,
-  );
+  return soundList(kind, parts.length === list.length ? list : parts);
+}
+
+function soundList(kind: string, list: readonly unknown[]): readonly unknown[] {
+  return updateEach(list, (record) => (isRecord(record) ? soundRecord(kind, record) : record));
 }
 
 /** The document of a file, whose fields may hold anything, with the number of the records that were beyond repair. */
 export function withSoundRecords(file: StoredDocument): { document: StoredDocument; leftOut: number } {
   const { document, leftOut } = withWholeRecords(file);
-  const repaired = Object.keys(FIELDS).flatMap((slice) => {
-    const list = listOf(Reflect.get(document, slice));
-    return list.length > 0
-      ? [[slice, updateEach(list, (record) => (isRecord(record) ? soundRecord(slice, record) : record))]]
-      : [];
-  });
+  const repaired = Object.entries(document).map(([slice, value]) => [
+    slice,
+    Array.isArray(value) ? soundList(slice, value) : value,
+  ]);
   const regulation = isRecord(document.regulation) && soundRecord('regulation', document.regulation);
   return { document: { ...document, ...Object.fromEntries(repaired), ...(regulation && { regulation }) }, leftOut };
 }

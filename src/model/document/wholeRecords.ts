@@ -7,8 +7,24 @@ import type { StoredDocument } from './storedDocument';
 /** A test of the value, or the slice that has the record of this id. */
 type Need = ((value: unknown) => boolean) | ListSlice;
 
-export const isTime = (value: unknown) => isText(value) && /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(value);
-export const isDate = (value: unknown) => isText(value) && isValidLocalDate(value);
+/** The others have a reader of their own, which leaves out what it can't read. */
+export type WholeSlice = Exclude<
+  ListSlice,
+  | 'exercises'
+  | 'coachWorkouts'
+  | 'coachMonthGoals'
+  | 'exerciseSetups'
+  | 'rewardRules'
+  | 'rewardGrants'
+  | 'bodyCompositionGoals'
+  | 'exerciseGoals'
+  | 'recommendationEvents'
+>;
+type PartKind = 'programDays' | 'programEntries' | 'ownExercises';
+
+export const isTime = (value: unknown): value is string =>
+  isText(value) && /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(value);
+export const isDate = (value: unknown): value is string => isText(value) && isValidLocalDate(value);
 const isMoment = (value: unknown) => isText(value) && /^\d{4}-\d\d-\d\d/.test(value);
 const isId = (value: unknown) => isText(value) && value !== '';
 
@@ -18,8 +34,8 @@ const OF_SESSION = { ...ID, sessionId: 'sessions' } as const;
 const PAID = { ...OF_CLIENT, amount: isFiniteNumber };
 const MEASURED = { ...OF_CLIENT, measuredOn: isDate };
 
-/** Of the slices and of the parts of their records. A slice that is not here has a reader of its own. */
-const NEEDS: Readonly<Record<string, Readonly<Record<string, Need>>>> = {
+/** Of the slices, and of the parts of their records. */
+const NEEDS = {
   clients: ID,
   programs: ID,
   programDays: ID,
@@ -50,43 +66,41 @@ const NEEDS: Readonly<Record<string, Readonly<Record<string, Need>>>> = {
   bodyCompositionAnalyses: MEASURED,
   bodyMeasurements: MEASURED,
   workoutMessages: { ...OF_CLIENT, sessionId: 'sessions', author: isId, createdAt: isMoment },
-};
+} satisfies Readonly<Record<WholeSlice | PartKind, Readonly<Record<string, Need>>>>;
 
-const NEED_LISTS = new Map(Object.entries(NEEDS).map(([kind, needs]) => [kind, Object.entries(needs)]));
+/** These fields need no second look. Of a choice only the presence is asked for here. */
+export type NeededField<Kind> = Kind extends keyof typeof NEEDS
+  ? Exclude<keyof (typeof NEEDS)[Kind], 'kind' | 'status' | 'author'>
+  : never;
+
+const NEED_LISTS = new Map<string, readonly [string, Need][]>(
+  Object.entries(NEEDS).map(([kind, needs]) => [kind, Object.entries<Need>(needs)]),
+);
 
 /** By itself: whether its owner exists, only the document can tell. */
 export function isWhole(kind: string, record: object): boolean {
-  return needsOf(kind).every(([name, need]) => {
-    const value: unknown = Reflect.get(record, name);
-    return isText(need) ? isId(value) : need(value);
-  });
+  const needs = needsOf(kind, () => isId);
+  return hasNeeds(record, needs);
 }
 
 /** The document without the records that lack what they need, an owner among it, and the number of these. */
 export function withWholeRecords(document: StoredDocument): { document: StoredDocument; leftOut: number } {
   const lists = new Map<string, readonly unknown[]>();
-  const ids = new Map<string, ReadonlySet<unknown>>();
   let leftOut = 0;
 
   function wholeList(slice: string): readonly unknown[] {
     const known = lists.get(slice);
     if (known) return known;
     const stored = listOf(Reflect.get(document, slice));
-    const owners = needsOf(slice).flatMap(([name, need]) => (isText(need) ? { name, known: idsOf(need) } : []));
-    const whole = stored.filter(
-      (record) =>
-        isRecord(record) && isWhole(slice, record) && owners.every((owner) => owner.known.has(record[owner.name])),
-    );
+    const needs = needsOf(slice, (owners) => {
+      const ids = new Set(wholeList(owners).map((owner) => isRecord(owner) && owner['id']));
+      return (id) => ids.has(id);
+    });
+    const whole = stored.filter((record) => isRecord(record) && hasNeeds(record, needs));
     leftOut += stored.length - whole.length;
     const list = whole.length === stored.length ? stored : whole;
     lists.set(slice, list);
     return list;
-  }
-
-  function idsOf(slice: string): ReadonlySet<unknown> {
-    const known = ids.get(slice) ?? new Set(wholeList(slice).map((record) => isRecord(record) && record['id']));
-    ids.set(slice, known);
-    return known;
   }
 
   const slices = [...NEED_LISTS.keys()].filter((slice) => slice in document);
@@ -94,6 +108,12 @@ export function withWholeRecords(document: StoredDocument): { document: StoredDo
   return { document: { ...document, ...whole }, leftOut };
 }
 
-function needsOf(kind: string): readonly [string, Need][] {
-  return NEED_LISTS.get(kind) ?? [];
+type Check = (value: unknown) => boolean;
+
+function needsOf(kind: string, namesOne: (owners: string) => Check): readonly (readonly [string, Check])[] {
+  return (NEED_LISTS.get(kind) ?? []).map(([field, need]) => [field, isText(need) ? namesOne(need) : need]);
+}
+
+function hasNeeds(record: object, needs: readonly (readonly [string, Check])[]): boolean {
+  return needs.every(([field, isMet]) => isMet(Reflect.get(record, field)));
 }
