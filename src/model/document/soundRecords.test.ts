@@ -13,6 +13,7 @@ import {
 } from '@/model/testing/samples';
 import { withSoundRecords } from './soundRecords';
 
+const AT = '2026-03-01T09:00:00.000Z';
 const sound = aState({
   clients: [aClient()],
   sessions: [aSession()],
@@ -20,6 +21,9 @@ const sound = aState({
   activeContracts: [aContract()],
   contractEvents: [anEvent()],
   payments: [aPayment()],
+  trainingReminders: [
+    { id: 'tr1', sessionId: 'deleted', scope: 'session', type: 'once', text: 'Пульс', createdAt: AT },
+  ],
   programs: [aProgram({ days: [{ id: 'd1', name: 'Ноги', exercises: [anEntry()] }] })],
 });
 

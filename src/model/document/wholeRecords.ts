@@ -44,7 +44,8 @@ const NEEDS = {
   sessions: { ...OF_CLIENT, date: isDate, time: isTime },
   exerciseExecutions: { ...OF_SESSION, exerciseId: isId },
   workoutSets: { ...OF_SESSION, exerciseId: isId, setIndex: isFiniteNumber },
-  trainingReminders: OF_SESSION,
+  // Reminders outlive a deleted session until the next load.
+  trainingReminders: { ...ID, sessionId: isId },
   clientPolicyOverrides: { clientId: 'clients' },
   services: ID,
   serviceVariants: { ...ID, serviceId: 'services' },
