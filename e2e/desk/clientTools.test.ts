@@ -54,7 +54,11 @@ it('an announcement goes out with its picture, and a poll comes back with its an
 
 it('two cards become one, and the journal tells of it', async () => {
   app.expectErrors(/ERR_FAILED/);
-  const { anna, stored, open } = await morning(app);
+  const { coach, anna, oleg, stored, open } = await morning(app);
+  await app.backend.sql(
+    `insert into client_workouts (id, coach_id, client_id, date) values (gen_random_uuid(), $1, $2, '2026-03-01')`,
+    [coach.id, toDbId(oleg.id)],
+  );
   const page = await open();
   await tap(page, 'next-session-client');
   await tap(page, 'merge-client-btn');
@@ -70,6 +74,7 @@ it('two cards become one, and the journal tells of it', async () => {
   await expectText(page.getByTestId('client-money')).toBe('Долг 20 000 ₽');
   await stored('distinct client_id', 'active_contracts').toEqual([{ client_id: toDbId(anna.id) }]);
   await stored('name', 'clients').toEqual([{ name: 'Анна Смирнова' }]);
+  await page.getByTestId('client-own-workout-row').waitFor();
 
   await tap(page, 'client-change-log-toggle');
   await expectText(page.getByTestId('client-change-log-list')).toContain('Новая тренировка: 5 мар, 15:00');

@@ -32,6 +32,8 @@ const BY_CLIENT = { client_phone: '2', client_gender: 'female', client_birth_dat
 
 test.for<[string, Scene]>([
   ['only the merged card is filled', { merged: { ...BY_COACH, ...BY_CLIENT, ...INJURY, shop_enabled: true } }],
+  ['the client trains on the merged card', { kept: { status: 'archived' }, merged: { status: 'paused' } }],
+  ['the merged card is archived', { merged: { status: 'archived' } }],
   ['the client has filled the kept card', { kept: BY_CLIENT, merged: BY_COACH }],
   ['only the client has filled the merged card', { merged: BY_CLIENT }],
   [

@@ -19,7 +19,8 @@ const LONG_NAME = 28;
 export function ClientCardHeader({ client }: { readonly client: Client }) {
   const today = useToday();
   const auth = useAuthSessionRef();
-  const leftOn = useLoaded(useCallback(() => loadClientLeftDate(auth, client.id), [auth, client.id])).value;
+  const loadLeftOn = useCallback(() => loadClientLeftDate(auth, client.id), [auth, client.id]);
+  const leftOn = useLoaded(loadLeftOn, client.mergedIds?.length).value;
   const status = CLIENT_STATUS_LABELS[client.status];
   const phone = reachablePhone(client.phone);
   return (

@@ -39,7 +39,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport,
       title={client.name}
       showTitle={false}
       size="wide"
-      headerStartAction={<AccountBadge clientId={client.id} />}
+      headerStartAction={<AccountBadge client={client} />}
       headerAction={
         !archived && (
           <IconButton
@@ -100,7 +100,7 @@ const LowerCard = memo(function LowerCard({
 }: Pick<ClientCardSheetProps, 'client' | 'onOpenReport' | 'onClose'>) {
   if (!useDeferredValue(true, false)) return <div className="client-card__rest" />;
   return (
-    <CardWorkoutsProvider clientId={client.id} onOpenReport={onOpenReport}>
+    <CardWorkoutsProvider client={client} onOpenReport={onOpenReport}>
       {Object.entries(CARD_SECTIONS).map(([id, Section]) => (
         <Section key={id} client={client} />
       ))}
@@ -110,9 +110,9 @@ const LowerCard = memo(function LowerCard({
 });
 
 /** Stands in the sheet's head, where its late arrival moves nothing. */
-function AccountBadge({ clientId }: { readonly clientId: string }) {
-  const linked = useLoaded(useAppActions().loadAccountClientIds).value;
-  if (!linked?.has(clientId)) return null;
+function AccountBadge({ client }: { readonly client: Client }) {
+  const linked = useLoaded(useAppActions().loadAccountClientIds, client.mergedIds?.length).value;
+  if (!linked?.has(client.id)) return null;
   return (
     <Badge variant="success" className="client-card__account" testId="client-has-account">
       <Icon name="check" size={14} />В приложении

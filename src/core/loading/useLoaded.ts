@@ -15,10 +15,10 @@ interface Outcome<T> {
 }
 
 /**
- * Asks once for each `load`, so keep its identity with `useCallback`; null asks nothing.
- * The answer to another `load` is never shown, nor one that has been overtaken.
+ * Asks once for each `load`, so keep its identity with `useCallback`; null asks nothing. Another `version` asks again
+ * as `reload` does. The answer to another `load` is never shown, nor one that has been overtaken.
  */
-export function useLoaded<T>(load: (() => Promise<T>) | null | undefined): Loaded<T> {
+export function useLoaded<T>(load: (() => Promise<T>) | null | undefined, version?: unknown): Loaded<T> {
   const [attempt, setAttempt] = useState(0);
   const [outcome, setOutcome] = useState<Outcome<T> | null>(null);
 
@@ -32,7 +32,7 @@ export function useLoaded<T>(load: (() => Promise<T>) | null | undefined): Loade
     return () => {
       wanted = false;
     };
-  }, [load, attempt]);
+  }, [load, attempt, version]);
 
   const reload = useCallback(() => setAttempt((count) => count + 1), []);
   const own = outcome?.load === load ? outcome : null;

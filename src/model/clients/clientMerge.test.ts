@@ -63,6 +63,14 @@ describe('merging', () => {
     expect([own.healthNotes, own.healthNotesClientChangedAt]).toEqual(['колено', undefined]);
   });
 
+  it.each([
+    ['archived', 'paused', 'paused'],
+    ['finished', 'archived', 'finished'],
+    ['paused', 'active', 'paused'],
+  ] as const)('makes of an %s and an %s card one that is %s', (status, other, united) => {
+    expect(mergeClientCards({ ...kept, status }, { ...merged, status: other }).status).toBe(united);
+  });
+
   it('adds up the balances from before packages', () => {
     expect(mergeClientCards({ ...kept, sessionsLeft: -1 }, { ...merged, sessionsLeft: -2.5 }).sessionsLeft).toBe(-3.5);
   });

@@ -22,9 +22,10 @@ export function clientMergeBlock(
   return paired ? 'pair-contract' : null;
 }
 
-/** The kept card, its gaps filled from the merged one. */
+/** The kept card, its gaps filled from the merged one. Whoever is active on either goes on training. */
 export function mergeClientCards(kept: Client, merged: Client): Client {
   const card = patched(kept, {
+    status: kept.status === 'archived' ? merged.status : kept.status,
     phone: kept.phone || merged.phone,
     goal: kept.goal || merged.goal,
     gender: kept.gender ?? merged.gender,

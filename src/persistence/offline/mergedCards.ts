@@ -44,7 +44,9 @@ export function withMergedCards(loaded: AppState, edits: readonly Edit[]): reado
   const filled = edits.filter(isOfMergedCard).flatMap(({ key }): Edit[] => {
     const [kept, merged] = [typed.get(keptIds.get(key) ?? ''), typed.get(key)];
     if (!kept || !merged) return [];
-    return [{ collection: 'clients', key: kept.id, record: mergeClientCards(kept, { ...merged, sessionsLeft: 0 }) }];
+    const { status } = kept;
+    const record = mergeClientCards(kept, { ...merged, status, sessionsLeft: 0 });
+    return [{ collection: 'clients', key: kept.id, record }];
   });
   return [...moved, ...filled];
 }

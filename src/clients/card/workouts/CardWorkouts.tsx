@@ -1,6 +1,7 @@
 /** What the card's history and its list of the client's own workouts share. */
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type Loaded, useLoaded } from '@/core/loading/useLoaded';
+import type { Client } from '@/model/records/client';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { useAppActions } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
@@ -23,16 +24,18 @@ export function useCardWorkouts(): CardWorkouts {
 }
 
 interface CardWorkoutsProviderProps {
-  readonly clientId: string;
+  readonly client: Client;
   readonly onOpenReport: (sessionId: string) => void;
   readonly children: ReactNode;
 }
 
 /** Asks also for a client who may no longer compose workouts: those that he did stay in his history. */
-export function CardWorkoutsProvider({ clientId, onOpenReport, children }: CardWorkoutsProviderProps) {
+export function CardWorkoutsProvider({ client, onOpenReport, children }: CardWorkoutsProviderProps) {
+  const { id: clientId, mergedIds } = client;
   const { loadClientWorkouts } = useAppActions();
   const own = useLoaded(
     useMemo(() => loadClientWorkouts && (() => loadClientWorkouts(clientId)), [loadClientWorkouts, clientId]),
+    mergedIds?.length,
   );
   const viewer = useRecordSheet<ClientWorkout>();
   return (
