@@ -1,7 +1,9 @@
+import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { toDbId } from '@/core/ids/dbIds';
 import type { TestUser } from '../backend/local/testBackend';
-import { read } from '../backend/tests/support/steps';
+import { must, patch, read, storeFile } from '../backend/tests/support/steps';
 import { seedTestBackend } from '../tools/seed/seedTestBackend';
 import { addClient, closeDialogs, pressInDialog } from './support/clients';
 import { openAsCoach, settledCoach } from './support/coach';
@@ -105,8 +107,13 @@ test('a debtor is found by the filter, archived, found by the search and restore
 
 test('a client without history goes for good; one with history leaves a stub, once the server can be reached', async () => {
   const { coach, clients } = await seedTestBackend(app.backend);
-  const regular = clients[0]?.card.name ?? 'no regular';
+  const { name: regular = 'no regular', id = '' } = clients[0]?.card ?? {};
   await app.backend.sql(`update clients set health_notes = 'Колено' where coach_id = $1`, [coach.id]);
+  const merged = randomUUID();
+  await must(patch(coach, 'clients', toDbId(id), { merged_ids: [merged] }));
+  for (const card of [toDbId(id), merged]) {
+    await must(storeFile(coach, `body-measurement-photos/${coach.id}/${card}/front.jpg`));
+  }
   const page = await openAsCoach(app, { user: coach });
   await openClients(page);
   const others = (await listed(page)).filter((name) => name !== regular);
@@ -127,6 +134,9 @@ test('a client without history goes for good; one with history leaves a stub, on
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   await expect.poll(() => storedCards(coach)).toContain(`${regular}: deleted`);
   await expect.poll(async () => (await storedCards(coach)).join()).not.toContain('Яков Пробный');
+  await expect
+    .poll(() => app.backend.sql('select name from storage.objects where starts_with(name, $1)', [coach.id]))
+    .toEqual([]);
 
   await reloadClients(page);
   expect(await listed(page)).toEqual(others);

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { readSchemaFiles } from '../local/schemaFiles';
 import { onBothEngines } from './support/engines';
-import { fillEveryTable, rowsNaming } from './support/everyTable';
+import { fillEveryTable, rowsNaming, storeRow } from './support/everyTable';
 import * as make from './support/people';
 import {
   add,
@@ -219,6 +219,7 @@ onBothEngines((backend) => {
 
   test('running the files again keeps every row and brings an earlier database up to date', async () => {
     const { coach, client } = await fullHouse();
+    const deleted = await make.newCard(coach, { status: 'deleted' });
     const present = await describeSchema();
     const rows = await rowsNaming(backend(), coach.id);
     await backend().exec(`
@@ -237,6 +238,8 @@ onBothEngines((backend) => {
       grant execute on function merge_clients to anon`);
     expect(await list(client, 'list_my_payments')).not.toEqual([]);
     expect(await describeSchema()).not.toEqual(present);
+    // From before a deletion took them along.
+    await storeRow(backend(), 'client_workouts', { id: randomUUID(), ...deleted, date: day(0) });
 
     for (const file of readSchemaFiles()) await backend().exec(file.sql);
     expect(await describeSchema()).toEqual(present);

@@ -21,6 +21,7 @@ import { ClientDirectory } from './list/ClientDirectory';
 import { ClientsTools } from './list/ClientsTools';
 import { ClientRatingPage } from './rating/ClientRatingPage';
 import { useSessionDialogs } from './sessions/useSessionDialogs';
+import { useLeftCardFiles } from './useDeletedCardFiles';
 
 /** The one sheet that is open over the list. */
 type ClientScreenMode =
@@ -54,6 +55,7 @@ function ClientsPage({
   const clients = useAppSelector((state) => state.clients);
   const { addClient, updateClient, addNote } = useAppActions();
   const { showToast } = useToast();
+  useLeftCardFiles();
   const [chosenMode, setMode] = useState(() => resolveInitialClientAction(initialAction, initialClientId));
   const [ratingOpen, setRatingOpen] = useState(false);
 

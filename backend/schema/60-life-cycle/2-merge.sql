@@ -52,7 +52,6 @@ begin
     select from public.clients payer
     where payer.coach_id = v_coach and payer.id = c.payer_client_id and payer.id <> c.id
       and payer.status <> 'deleted' and payer.payer_client_id is null);
-  delete from public.attention_snooze where coach_id = v_coach and item_id like '%:c-' || p_merge::text;
   perform set_config('kestrova.no_log', 'off', true);
 
   delete from public.clients where id = p_merge;

@@ -66,7 +66,11 @@ $$;
 
 create or replace function app.may_replace_file(p_bucket text, p_path text) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select app.is_own_file(p_path) and (p_bucket = 'avatars' or app.is_coach())
+  -- A token outlives its account.
+  select app.is_own_file(p_path) and case p_bucket
+    when 'avatars' then exists (select from auth.users where id = auth.uid())
+    else app.is_coach()
+  end
 $$;
 
 create or replace function app.may_add_file(p_bucket text, p_path text) returns boolean
@@ -113,3 +117,20 @@ using (app.may_replace_file(bucket_id, name));
 drop policy if exists kestrova_delete on storage.objects;
 create policy kestrova_delete on storage.objects for delete to authenticated
 using (app.may_delete_file(bucket_id, name));
+
+-- The app removes the files of deleted cards, since no statement can. Gives the cards that still have some: those that
+-- stay as tombstones, with what had been merged into them, and of the given ones those that are gone. A folder that a
+-- living card reads is none of them.
+create or replace function public.list_deleted_cards_with_files(p_gone uuid[]) returns text[]
+language sql stable security definer set search_path = '' as $$
+  select array(
+    select split_part(folder, '/', 2) from (
+      select app.folders_of(c) from public.clients c where coach_id = auth.uid() and status = 'deleted'
+      union select format('%s/%s', auth.uid(), id) from unnest(p_gone) id
+      except select app.folders_of(c) from public.clients c where coach_id = auth.uid() and status <> 'deleted'
+    ) as abandoned (folder)
+    where exists (
+      select from storage.objects
+      where bucket_id in ('payment-receipts', 'body-composition-pdfs', 'body-measurement-photos')
+        and name collate "C" > folder || '/' and name collate "C" < folder || '0'))
+$$;

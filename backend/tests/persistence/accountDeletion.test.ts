@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { deleteMyAccount } from '@/persistence/account/deleteMyAccount';
-import { must, storeFile } from '../support/steps';
+import { must, statusOf, storeFile } from '../support/steps';
 import { authOf, disturb, setUpApplication } from './application';
 
 const application = setUpApplication();
 
-test('an account goes after its files, and stays while any of them could not be removed', async () => {
+test('an account goes after its files, stays while any of them could not be removed, and stores none afterwards', async () => {
   const { coach, client } = await application.people();
   const count = async (table: string) => (await application.backend().sql(`select 1 from ${table}`)).length;
   const left = async () => ({ users: await count('auth.users'), files: await count('storage.objects') });
@@ -20,5 +20,7 @@ test('an account goes after its files, and stays while any of them could not be 
   await expect(deleteMyAccount(authOf(coach), coach.id)).rejects.toThrow();
   expect(await left()).toEqual({ users: 1, files: 2 });
   await deleteMyAccount(authOf(coach), coach.id);
+  for (const user of [coach, client])
+    expect(await statusOf(storeFile(user, `avatars/${user.id}/avatar.jpg`))).toBe(403);
   expect(await left()).toEqual({ users: 0, files: 0 });
 });

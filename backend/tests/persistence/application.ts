@@ -21,6 +21,11 @@ export function setUpApplication(options?: TestBackendOptions) {
 
   return {
     backend: () => backend,
+    /** The paths of the files below the folder of this user. */
+    async filesOf(owner: Pick<TestUser, 'id'>): Promise<string[]> {
+      const query = 'select name from storage.objects where starts_with(name, $1) order by name';
+      return (await backend.sql<{ name: string }>(query, [owner.id])).map(({ name }) => name);
+    },
     async people(card: Row = {}) {
       const [coach, client] = await coachWithClient(backend, card);
       return { coach, client, clientId: fromDbId('c', client.card.client_id) };

@@ -15,16 +15,12 @@ import { newClient } from '../support/people';
 import { authOf, disturb, neverSent, setUpApplication } from './application';
 
 const application = setUpApplication();
+const { filesOf } = application;
 afterEach(() => void vi.restoreAllMocks());
 
 const jpeg = (text = 'photo') => new Blob([text], { type: 'image/jpeg' });
 const textAt = async (url: string | null) => url && (await fetch(url, { method: 'GET' })).text();
 const watchLog = () => vi.spyOn(console, 'error').mockImplementation(() => {});
-
-async function filesOf(owner: { id: string }): Promise<string[]> {
-  const query = 'select name from storage.objects where starts_with(name, $1) order by name';
-  return (await application.backend().sql<{ name: string }>(query, [owner.id])).map(({ name }) => name);
-}
 
 test('a folder is listed and deleted past the size of a page, sub-folders included, and nothing beside it', async () => {
   const { coach } = await application.people();

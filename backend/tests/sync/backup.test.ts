@@ -1,18 +1,11 @@
 /** A backup after a reset, through the whole store, on a line that is not to be trusted. */
 import { expect, test, vi } from 'vitest';
-import { sumOf } from '@/core/arithmetic';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
-import { clientBalanceSummary } from '@/model/money/balance/balanceSummary';
-import { computeClientFinance } from '@/model/money/balance/clientFinance';
-import { uncoveredHeldSessions } from '@/model/money/charges/uncoveredSessions';
-import type { ClientWorkout } from '@/model/records/clientWorkout';
-import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { aClient, aSession } from '@/model/testing/samples';
-import { setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { loadClientBundle } from '@/persistence/client/loadClientBundle';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { withKeptPackages } from '@/persistence/local/keptPackages';
@@ -22,6 +15,7 @@ import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { answerLost, authOf, disturb, neverSent, setUpApplication } from '../persistence/application';
 import { newBooking } from '../support/people';
 import { add, call, day, list, must, patch, read } from '../support/steps';
+import { books } from './books';
 import { type Device, newDevice, onServer, watchLine } from './devices';
 import { contentOf } from './everySlice';
 import { wholeCoach } from './wholeCoach';
@@ -114,28 +108,6 @@ test('a copy of one account is saved whole in another', async () => {
   }
 });
 
-const summaryOf = ({ name, sets }: ClientWorkout['exercises'][number]) => ({ name, sets });
-
-/** By name, because in another account every id is new. */
-async function books({ actions, state }: Awaited<ReturnType<typeof launch>>) {
-  const { clients, sessions, workoutSets, ...money } = state();
-  const { activeContracts, contractEvents } = money;
-  const ownWorkouts = (await actions.loadAllClientWorkouts?.()) ?? [];
-  return Object.fromEntries(
-    clients.map(({ id, name }) => [
-      name,
-      {
-        ...clientBalanceSummary(id, todayLocalDate(), { ...money, sessions }),
-        paid: computeClientFinance(id, activeContracts, money.payments, contractEvents).totalPaid,
-        uncharged: uncoveredHeldSessions(id, '', sessions, contractEvents, activeContracts).length,
-        held: sessionsOfClient(sessions, id).filter(({ status }) => status === 'done').length,
-        sets: sumOf(sessionsOfClient(sessions, id), (session) => setRowsOfSession(workoutSets, session.id).length),
-        alone: ownWorkouts.flatMap((one) => (one.clientId === id ? [[one.date, ...one.exercises.map(summaryOf)]] : [])),
-      },
-    ]),
-  );
-}
-
 test.for(['the same account', 'the same account after a reset', 'another account'])(
   'a backup brings back every balance and every history, into %s',
   { timeout: 120_000 },
@@ -206,6 +178,8 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     const page = await launch(device);
     await page.save();
     const original = page.state();
+    const clientOwnWorkouts = (await page.actions.loadAllClientWorkouts?.()) ?? [];
+    const file = backupText({ ...original, clientOwnWorkouts }, coach.id);
     const [before, onPhones] = [await books(page), await phones()];
     expect(onPhones[0]?.workoutMessages).not.toEqual([]);
 
@@ -222,7 +196,7 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     expect(await page.save()).toBe('saved');
     page.kill();
     const restored = await launch(device);
-    restored.actions.importState(parseBackupFile(backupText(original, coach.id), coach.id).state);
+    restored.actions.importState(parseBackupFile(file, coach.id).state);
     expect(await restored.save()).toBe('saved');
     restored.kill();
 

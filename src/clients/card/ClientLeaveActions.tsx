@@ -1,15 +1,12 @@
 import { useState } from 'react';
 import { useClientBooks } from '@/clients/useClientBooks';
-import { useAuthSessionRef } from '@/core/auth/authContext';
+import { useDeletedCardFiles } from '@/clients/useDeletedCardFiles';
 import { useToday } from '@/core/dates/useClock';
 import { isNetworkFailure } from '@/core/rest/failureKinds';
 import { clientHasNoBodyRecords } from '@/model/body/bodyRecords';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
 import { clientArchiveWarning, packageSharersText } from '@/model/clients/removalWarnings';
 import type { Client } from '@/model/records/client';
-import { useBodyCompositionPdfStorage } from '@/persistence/files/analysisStorage';
-import { useMeasurementPhotoStorage } from '@/persistence/files/measurementPhotoStorage';
-import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -34,7 +31,7 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
   const books = useClientBooks();
   const today = useToday();
   const [asking, setAsking] = useState<'archive' | 'delete' | null>(null);
-  const { deleting, deleteClient } = useClientDeletion(id, () => setAsking(null));
+  const { deleting, deleteClient } = useClientDeletion(client, () => setAsking(null));
   const hasHistory = !clientHasNoHistory(id, books);
   const sharers = packageSharersText(id, books);
 
@@ -107,31 +104,25 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
 }
 
 /** The card closes by itself once its client is gone: by the time of a slow answer another card may be open. */
-function useClientDeletion(clientId: string, onDeleted: () => void) {
+function useClientDeletion(client: Client, onDeleted: () => void) {
   const { removeClient, removeFilesWhenSaved } = useAppActions();
   const { showToast } = useToast();
-  const coachId = useAuthSessionRef().current.userId;
-  const fileStores = [
-    useBodyCompositionPdfStorage(coachId),
-    useMeasurementPhotoStorage(coachId),
-    usePaymentReceiptStorage(coachId),
-  ];
+  const files = useDeletedCardFiles();
   const [deleting, setDeleting] = useState(false);
 
   async function deleteClient() {
     if (deleting) return;
     setDeleting(true);
     try {
-      await removeClient(clientId);
+      files.expect(client);
+      await removeClient(client.id);
     } catch (error) {
       showToast(deletionFailureText(error), 'error');
       return;
     } finally {
       setDeleting(false);
     }
-    removeFilesWhenSaved(clientHasNoBodyRecords(clientId), () =>
-      Promise.all(fileStores.map((store) => store.removeClientFiles(clientId))),
-    );
+    removeFilesWhenSaved(clientHasNoBodyRecords(client.id), files.remove);
     showToast('Клиент удалён');
     onDeleted();
   }

@@ -23,6 +23,7 @@ export function removeClient(state: AppState, id: string): Changes {
     trainingReminders: without(state.trainingReminders, isOfHisSession),
     recommendationEvents: without(state.recommendationEvents, isOfHisSession),
     notes: without(state.notes, isHis),
+    exerciseSetups: without(state.exerciseSetups, isHis),
     clientPolicyOverrides: without(state.clientPolicyOverrides, isHis),
     bodyCompositionAnalyses: without(state.bodyCompositionAnalyses, isHis),
     bodyCompositionGoals: without(state.bodyCompositionGoals, isHis),
@@ -34,7 +35,6 @@ export function removeClient(state: AppState, id: string): Changes {
     attentionSnooze: withoutClientSnoozes(state.attentionSnooze, id),
     ...(completely && {
       rewardGrants: without(state.rewardGrants, isHis),
-      exerciseSetups: without(state.exerciseSetups, isHis),
       serviceVariants: without(state.serviceVariants, isHis),
     }),
   };

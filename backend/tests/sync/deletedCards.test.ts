@@ -1,0 +1,113 @@
+/** Two cards of one person, merged, deleted and brought back by a backup. */
+import { expect, test } from 'vitest';
+import { createId } from '@/core/ids/createId';
+import { toDbId } from '@/core/ids/dbIds';
+import { createMemoryStorage } from '@/core/storage/keyValueStorage';
+import { byId } from '@/model/slices/sliceIndex';
+import { aClient, aMeasurement, aPayment, aState } from '@/model/testing/samples';
+import { createDeletedCardFiles } from '@/persistence/files/deletedCardFiles';
+import { createMeasurementPhotoStorage } from '@/persistence/files/measurementPhotoStorage';
+import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
+import { authOf, setUpApplication } from '../persistence/application';
+import { rowsNaming } from '../support/everyTable';
+import { must, storeFile } from '../support/steps';
+import { books } from './books';
+import { coachWith, newDevice, onServer } from './devices';
+import { launch } from './launch';
+import { wholeCoach } from './wholeCoach';
+
+const app = setUpApplication();
+
+const BUCKETS = ['payment-receipts', 'body-composition-pdfs', 'body-measurement-photos'];
+
+/** Money and requests, and what no backup could bring back together with the card. */
+const STAYING = new Set([
+  ...['active_contracts', 'payments', 'payment_claims', 'booking_requests', 'join_requests', 'change_log', 'clients'],
+  ...['client_accounts', 'client_announcements', 'client_polls', 'client_regulation_consents'],
+  ...['client_regulation_versions', 'merged_rows'],
+]);
+
+type Name = 'hers' | 'second';
+type Step = 'merge' | 'restore' | `delete ${Name}`;
+
+test.for<[Step[], living: Name[], withFiles: Name[]]>([
+  [['merge', 'delete hers'], [], []],
+  [['merge', 'delete hers', 'restore'], ['hers', 'second'], []],
+  [['merge', 'restore', 'delete hers'], ['second'], ['second']],
+  [['merge', 'restore', 'delete second'], ['hers'], ['hers']],
+  [['delete second', 'restore', 'merge'], ['hers'], ['hers']],
+  [['delete hers', 'restore', 'merge', 'delete hers'], [], []],
+])('%j', { timeout: 60_000 }, async ([steps, living, withFiles]) => {
+  const { coach, clients } = await wholeCoach(app.backend());
+  const [, , hers, partner, second, ward] = clients;
+  if (!hers || !partner || !second || !ward) throw new Error('The seed has no pair or no family');
+  // Only one of two cards with a login can be merged.
+  await app.backend().sql('delete from client_accounts where user_id = $1', [second.id]);
+  const ids = { hers: hers.card.id, second: second.card.id };
+  const files = Object.entries(ids).flatMap(([name, id]) =>
+    BUCKETS.map((bucket) => ({ name, path: `${coach.id}/${toDbId(id)}/client/file.jpg`, bucket })),
+  );
+  for (const { bucket, path } of files) await must(storeFile(coach, `${bucket}/${path}`));
+
+  const page = await launch(newDevice(coach));
+  const before = await books({ actions: page, state: page.state });
+  const clientOwnWorkouts = (await page.loadAllClientWorkouts?.()) ?? [];
+  const backup = backupText({ ...page.state(), clientOwnWorkouts }, coach.id);
+  const cardFiles = createDeletedCardFiles(authOf(coach), createMemoryStorage());
+
+  for (const step of steps) {
+    if (step === 'merge') await page.mergeClients(ids.hers, ids.second);
+    else if (step === 'restore') page.importState(parseBackupFile(backup, coach.id).state);
+    else {
+      const card = byId(page.state().clients).get(step === 'delete hers' ? ids.hers : ids.second);
+      if (card) cardFiles.expect(card);
+      await page.removeClient(card?.id ?? '');
+    }
+    await page.saved();
+    await cardFiles.remove();
+  }
+
+  const next = await launch(newDevice(coach));
+  const after = await books({ actions: next, state: next.state });
+  const others = (all: typeof before) =>
+    Object.entries(all).flatMap(([name, { uncharged: _, ...sums }]) =>
+      name === hers.card.name || name === second.card.name ? [] : [[name, sums]],
+    );
+  expect(others(after)).toEqual(others(before));
+  if (living.length === 2) expect(after).toEqual(before);
+  const stored = await app.filesOf(coach);
+  const left = files.filter(({ name }) => withFiles.some((one) => one === name)).map(({ path }) => path);
+  expect(stored).toEqual(left.sort());
+  for (const name of ['hers', 'second'] as const) {
+    const tables = Object.keys(await rowsNaming(app.backend(), toDbId(ids[name])));
+    if (!living.includes(name)) expect(tables.filter((table) => !STAYING.has(table))).toEqual([]);
+  }
+});
+
+test.for([
+  ['goes with a card that is deleted already', true],
+  ['keeps a card that had no history, and stays', false],
+] as const)('a body photo that the tablet adds, unaware, %s', async ([, hasHistory]) => {
+  const card = aClient({ id: createId('c') });
+  const payments = hasHistory ? [aPayment({ id: createId('pay'), clientId: card.id, contractId: null })] : [];
+  const { coach, device } = await coachWith(app.backend(), aState({ clients: [card], payments }));
+  const [phone, tablet] = [await launch(device), await launch(newDevice(coach))];
+  const cardFiles = createDeletedCardFiles(authOf(coach), createMemoryStorage());
+
+  async function deleteCard() {
+    cardFiles.expect(card);
+    await phone.removeClient(card.id);
+    await phone.saved();
+  }
+  if (hasHistory) await deleteCard();
+  const id = createId('bm');
+  const photos = createMeasurementPhotoStorage(authOf(coach), coach.id);
+  const front = await photos.upload(card.id, id, 'front', new Blob(['photo'], { type: 'image/jpeg' }));
+  tablet.addBodyMeasurement(card.id, aMeasurement({ photoFrontPath: front }), id);
+  await tablet.saved();
+  if (!hasHistory) await deleteCard();
+  await cardFiles.remove();
+
+  expect((await onServer(coach)).bodyMeasurements).toHaveLength(hasHistory ? 0 : 1);
+  expect(await app.filesOf(coach)).toEqual(hasHistory ? [] : [front]);
+});
