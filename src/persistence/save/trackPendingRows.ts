@@ -26,8 +26,8 @@ const WATCHED_PARTS = [...new Set([...WORKOUT_PARTS, ...RESTORED_PARTS])];
 export function trackPendingRows(loaded: CloudDocument, coachId: string): PendingRows {
   let document = loaded;
   const pendingByTable = new Map<CloudTable, RowsByKey>();
-  const dropped = new Map<string, Edit[]>();
-  const droppedFrom = (ownerId: string) => dropped.get(ownerId) ?? [];
+  const dropped = new Map<string, Map<string, Edit>>();
+  const droppedFrom = (ownerId: string) => [...(dropped.get(ownerId)?.values() ?? [])];
 
   function ofTable(table: CloudTable): RowsByKey {
     const rows = pendingByTable.get(table) ?? new Map<string, PendingRow>();
@@ -103,7 +103,9 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
 
   function noteDropped({ collection }: CloudTable, key: string, record: object): void {
     const ownerId = textField(record, 'sessionId') ?? textField(record, 'clientId');
-    if (ownerId) dropped.set(ownerId, [...droppedFrom(ownerId), { collection, key, record: null }]);
+    if (!ownerId) return;
+    const parts = dropped.get(ownerId) ?? new Map<string, Edit>();
+    dropped.set(ownerId, parts.set(recordAddress(collection, key), { collection, key, record: null }));
   }
 
   function learn(writes: readonly OutsideWrite[]): void {
