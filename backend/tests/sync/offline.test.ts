@@ -225,6 +225,28 @@ describe.each([
     expect(noteTexts(await backOnline(device, coach))).toEqual(['Звонок 1', 'вторая', 'первая']);
   });
 
+  test('what has arrived without an answer does not hide offline what another device has changed since', async () => {
+    const { coach, device, page, document } = await start();
+    const line = watchLine();
+    line.cut = { at: 0, how: 'before the answer' };
+    await expect(page.save(withPhone(document, '+7 111'))).rejects.toThrow();
+    line.restore();
+
+    async function openAgain() {
+      const next = device.open();
+      const state = await next.load();
+      next.noteCorrected({ ...state });
+      await aMomentLater();
+      await next.save(state);
+      return state;
+    }
+    const state = await openAgain();
+    expect(keyOf(device, 'unsaved-edits')).toBe('');
+    await newDevice(coach).open().save(withPhone(state, '+7 222'));
+    await openAgain();
+    expect((await offlinePage(device)).state.clients).toMatchObject([{ phone: '+7 222' }]);
+  });
+
   test('signing out leaves nothing of the document on the device', async () => {
     const { device, page, document } = await start();
     await page.save(withNote(document, 'последняя'));

@@ -60,7 +60,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
   const supersededEdits = createSupersededEdits(storage);
   const copy = createDocumentCopy(storage, copyDatabase, (written) => {
     heedOtherTabs();
-    // A load's copy has the number 0, yet it holds every version before it.
+    // The version of now may differ in nothing but its number.
     copiedSeq = written.state === state ? seq : written.seq;
     journal.copied(copiedSeq);
     keep();
@@ -153,13 +153,13 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     keeper.moveToDatabase(journal.entries());
   }
 
-  function persist(confirmed: boolean, snapshotSeq = seq): void {
+  function persist(confirmed: boolean, isBaseline = false): void {
     if (!state) return;
     if (resets !== resetsOfCopy()) storeText(storage, COPY_RESETS_KEY, String(resets));
     const unsaved = journal.entries().filter(isUnsaved);
     const uncopied = journal.entries().filter((entry) => entry.seq > copiedSeq).length;
     if (uncopied > 0 && uncopied < MARKS_PER_COPY && copy.lacksOnlyMarks(state)) journal.copied(copiedSeq);
-    else if (copy.write({ writer, seq: snapshotSeq, savedAt, state, confirmed, unsaved })) journal.copied(seq);
+    else if (copy.write({ writer, seq, savedAt, state, confirmed, isBaseline, unsaved })) journal.copied(seq);
     keep();
   }
 
@@ -250,7 +250,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       if (!confirmed) savedAt = work.savedAt ?? savedAt;
       state = opened;
       offered = null;
-      persist(confirmed, confirmed ? 0 : seq);
+      persist(confirmed, confirmed);
       // What the server had already, or the merge has turned down.
       supersededEdits.add([...kept.values()]);
     },

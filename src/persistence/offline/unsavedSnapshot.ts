@@ -18,16 +18,19 @@ export const UNSAVED_SNAPSHOT_KEY = 'kestrova:unsaved-snapshot:v1';
 
 export interface UnsavedSnapshot {
   readonly writer: string;
-  /** 0 for the copy of a load. */
   readonly seq: number;
   readonly savedAt: Instant;
   readonly state: AppState;
   /** The server holds this state. */
   readonly confirmed: boolean;
+  /** A load has brought it: it is stored with the number 0. */
+  readonly isBaseline?: boolean;
   readonly unsaved: readonly Edit[];
 }
 
-export function snapshotText({ writer, seq, savedAt, state, confirmed, unsaved }: UnsavedSnapshot): string {
+export function snapshotText(snapshot: UnsavedSnapshot): string {
+  const { writer, savedAt, state, confirmed, isBaseline, unsaved } = snapshot;
+  const seq = isBaseline ? 0 : snapshot.seq;
   const deleted = unsaved.filter(({ record }) => record === null);
   const marks = confirmed
     ? { confirmed }
