@@ -1,11 +1,20 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { TestUser } from '../backend/local/testBackend';
-import { type Card, newCard, newClient, newCoach, newInvite, takeCard } from '../backend/tests/support/people';
-import { call, firstId, insert, must, read } from '../backend/tests/support/steps';
-import { openAsCoach, settledCoach } from './support/coach';
+import {
+  type Card,
+  newCard,
+  newClient,
+  newCoach,
+  newContract,
+  newInvite,
+  newSession,
+  takeCard,
+} from '../backend/tests/support/people';
+import { call, day, firstId, insert, must, read } from '../backend/tests/support/steps';
+import { firstSave, openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
-import { taken } from './support/screen';
+import { button, goTo, taken } from './support/screen';
 
 const app = setUpJourneys();
 
@@ -131,6 +140,45 @@ test.each([true, false])(
     ).toEqual([{ copied }]);
   },
 );
+
+test('whoever changes coach reads what he gives up, and both coaches learn what concerns them', async () => {
+  const [former, next] = [
+    await settledCoach(app.backend, 'Анна Орлова'),
+    await settledCoach(app.backend, 'Борис Ветров'),
+  ];
+  const client = await newClient(app.backend, former, { name: 'Мария', health_notes: 'Колено' }, 'Мария');
+  for (const date of [day(-1), day(1), day(8)]) await newSession(former, client.card, { date });
+  await newContract(former, client.card, { sessions_left: 4 });
+  const formerPhone = await app.blankPage(returningVisit(former));
+  await formerPhone.clock.install();
+  await formerPhone.goto('/');
+  await firstSave(formerPhone);
+
+  const page = await app.open({ user: client, path: `/j/${await newInvite(next)}` });
+  await press(page, 'Принять');
+  await introduce(page);
+  await page.getByTestId('client-switch-take-history').check();
+  await press(page, 'Перейти к тренеру');
+  await page.getByText('Будет отменено без списания 2 занятия').waitFor();
+  await page.getByText('У прежнего тренера останется: 4 занятия').waitFor();
+  await press(page, 'Перейти');
+  expect(await shownCoach(page)).toBe('Борис Ветров');
+
+  await formerPhone.clock.fastForward(30_000);
+  await press(formerPhone, 'Развернуть');
+  await formerPhone.getByTestId('card-client-left').getByText('Его занятия впереди отменены').waitFor();
+  await goTo(formerPhone, 'Календарь');
+  await button(formerPhone, 'Следующий день').click();
+  await formerPhone.getByLabel(/^Мария, 10:00.*Отменена/).waitFor();
+  await goTo(formerPhone, 'Клиенты');
+  await formerPhone.getByText('Мария').first().click();
+  await formerPhone.getByTestId('client-detail-left').waitFor();
+  await expect.poll(() => read(former, 'clients')).toMatchObject([{ client_left_at: null }]);
+
+  const nextPhone = await openAsCoach(app, { user: next });
+  await press(nextPhone, 'Развернуть');
+  await nextPhone.getByTestId('health-notes-ack-text').getByText('Колено').waitFor();
+});
 
 test('a client and a coach are told what a link that is of no use to them was', async () => {
   const coach = await settledCoach(app.backend);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { TestUser } from '../local/testBackend';
 import type { Row } from '../local/testRequests';
 import { onBothEngines } from './support/engines';
 import * as make from './support/people';
@@ -122,6 +123,59 @@ onBothEngines((backend) => {
     expect(await call(anna, 'copy_past_history', copy)).toBe(2);
     expect((await list(anna, 'list_my_sessions')).map(({ date }) => date)).toEqual([day(-9), day(-8), day(-1)]);
     expect((await read(anna, 'client_workouts?order=date')).map(({ date }) => date)).toEqual([-7, -6, -2].map(day));
+  });
+
+  test('a client who changes coach frees the hours that he was to come at, and his former coach reads of it', async () => {
+    const [coach, anna] = await make.coachWithClient(backend());
+    const boris = await make.newClient(backend(), coach);
+    const planned = (date: string, time: string, card = anna.card) => make.newSession(coach, card, { date, time });
+    const yesterdays = await planned(day(-1), '10:00');
+    const [started, begunEarly] = [await planned(day(0), '00:00'), await planned(day(0), '23:59')];
+    await add(coach, 'workout_sets', {
+      coach_id: coach.id,
+      session_id: begunEarly,
+      exercise_id: coach.id,
+      set_index: 0,
+    });
+    const [shared, own] = [await planned(day(1), '10:00', boris.card), await planned(day(1), '10:00')];
+
+    await call(anna, 'switch_coach', make.application(await make.newInvite(await make.newCoach(backend()))));
+    const status = Object.fromEntries((await read(coach, 'sessions')).map((row) => [row['id'], row['status']]));
+    expect(status).toEqual({
+      ...Object.fromEntries([yesterdays, started, begunEarly, shared].map((id) => [id, 'planned'])),
+      [own]: 'cancelled',
+    });
+    expect(await read(coach, `sessions?id=eq.${own}`)).toMatchObject([{ absence_charged: false }]);
+    const marks = () => read(coach, `clients?id=eq.${anna.card.client_id}&select=client_joined_at,client_left_at`);
+    expect(await marks()).toEqual([{ client_joined_at: null, client_left_at: expect.any(String) }]);
+
+    await call(anna, 'switch_coach', make.application(await make.newInvite(coach, anna.card)));
+    expect(await marks()).toEqual([{ client_joined_at: expect.any(String), client_left_at: null }]);
+  });
+
+  test('what is known of a client’s health goes along with his history, unless the new coach knows better', async () => {
+    const [first, anna] = await make.coachWithClient(backend(), { health_notes: 'Колено' });
+    const second = await make.newCoach(backend());
+    const notes = async () => (await list(anna, 'my_client_card'))[0]?.['health_notes'];
+    const move = async (coach: TestUser, card?: make.Card) => {
+      await call(anna, 'switch_coach', make.application(await make.newInvite(coach, card)));
+      const before = await notes();
+      await call(anna, 'copy_past_history', { p_link: null, p_consent: true });
+      return [before, await notes()];
+    };
+    expect(await move(second)).toEqual([null, 'Колено']);
+    const [{ id: secondCard, health_notes_client_changed_at: told } = {}] = await read(second, 'clients');
+    expect(told).not.toBeNull();
+    await call(anna, 'set_my_health_notes', { p_text: 'Колено и спина' });
+    expect(await move(first, anna.card)).toEqual(['Колено', 'Колено и спина']);
+    await must(patch(second, 'clients', String(secondCard), { health_notes: 'Здорова' }));
+    expect(await move(second, { coach_id: second.id, client_id: String(secondCard) })).toEqual(['Здорова', 'Здорова']);
+
+    // Somebody else has taken her card over before she hands her history to another coach.
+    await make.takeCard(backend(), second, { coach_id: second.id, client_id: String(secondCard) });
+    await call(anna, 'redeem_invite', make.application(await make.newInvite(await make.newCoach(backend()))));
+    await call(anna, 'copy_past_history', { p_link: null, p_consent: true });
+    expect(await notes()).toBeNull();
   });
 
   test('the client’s own entries win for him, and the coach’s save does not freeze them', async () => {

@@ -2,7 +2,6 @@ import { useCallback, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
 import { isLinked } from '@/model/client-app/clientBundle';
-import { leftWithCoachText } from '@/model/client-app/leftWithCoach';
 import type { ClientRole } from '@/model/profile/role';
 import { EquipmentPhotosOwnerContext } from '@/persistence/files/useEquipmentPhotos';
 import { FailurePage } from '@/ui/layout/FailurePage';
@@ -52,12 +51,7 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
   }
   if (switching) {
     return (
-      <LinkingScreen
-        {...linking}
-        initialCode={switching.code}
-        leftBehind={data && leftWithCoachText(data)}
-        onCancel={() => setSwitching(null)}
-      />
+      <LinkingScreen {...linking} initialCode={switching.code} leaving={data} onCancel={() => setSwitching(null)} />
     );
   }
   if (failed) {

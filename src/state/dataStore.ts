@@ -163,6 +163,7 @@ export interface ServerGroups {
     /** All cards; of those whose clients have connected since, the coach does not know everything yet. */
     listAll(): Promise<readonly Client[]>;
     acknowledge(clientId: string, joinedAt: Instant): Promise<void>;
+    acknowledgeLeft(clientId: string, leftAt: Instant): Promise<void>;
   };
   readonly bodyCompositionGoals: GoalGroup<BodyCompositionGoal, 'metric'>;
   readonly exerciseGoals: GoalGroup<ExerciseGoal, 'exerciseId'>;

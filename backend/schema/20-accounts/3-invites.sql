@@ -85,11 +85,7 @@ begin
     raise exception 'Приглашение недействительно';
   end if;
 
-  if v_present.id is not null then
-    perform app.close_open_requests(v_present.id);
-    delete from public.package_purchases
-    where coach_id = v_present.coach_id and client_id = v_present.id and status = 'pending';
-  end if;
+  if v_present.id is not null then perform app.leave_coach(v_present); end if;
 
   if v_invite.client_id is null then
     v_card := app.new_card(v_invite.coach_id, p_name, p_initials, p_color);
@@ -101,8 +97,25 @@ begin
   end if;
 
   perform app.link_account(v_user, v_invite.coach_id, v_card, p_name);
-  update public.clients set client_joined_at = now() where id = v_card;
+  update public.clients set client_joined_at = now(), client_left_at = null where id = v_card;
   return v_card;
+end $$;
+
+create or replace function app.leave_coach(p_card public.clients) returns void
+language plpgsql set search_path = '' as $$
+begin
+  perform app.close_open_requests(p_card.id);
+  delete from public.package_purchases
+  where coach_id = p_card.coach_id and client_id = p_card.id and status = 'pending';
+
+  -- No hour is kept for somebody who no longer sees it. What has begun may have to be charged: the coach decides that.
+  update public.sessions s set status = 'cancelled', absence_charged = false
+  where s.coach_id = p_card.coach_id and s.client_id = p_card.id and s.status = 'planned'
+    and app.starts_at(s.date, s.time) > now()
+    and (s.date > app.today() or not exists (
+      select from public.workout_sets w where w.coach_id = s.coach_id and w.session_id = s.id));
+
+  update public.clients set client_left_at = now(), client_joined_at = null where id = p_card.id;
 end $$;
 
 -- The app picks its texts by fragments of these messages.

@@ -86,6 +86,7 @@ begin
   if v_link.history_copied_at is not null then return 0; end if;
 
   v_count := app.copy_training(v_link, v_card) + app.copy_body_data(v_link, v_card);
+  perform app.copy_health_notes(v_link, v_card);
   update public.client_past_links set history_copied_at = now() where id = v_link.id;
   return v_count;
 end $$;
@@ -177,4 +178,16 @@ language sql set search_path = '' as $$
     on conflict do nothing returning id
   )
   select ((select count(*) from analyses) + (select count(*) from measurements))::int
+$$;
+
+-- Nothing that the new coach has already read is lost by it: whoever comes back to him may bring the same text with
+-- more in it. Nor do the notes go along of somebody who has got the former card since.
+create or replace function app.copy_health_notes(p_link public.client_past_links, p_card public.clients) returns void
+language sql set search_path = '' as $$
+  update public.clients mine set health_notes = past.health_notes, health_notes_client_changed_at = now()
+  from public.clients past
+  where mine.id = p_card.id and past.id = p_link.client_id
+    and app.trimmed(past.health_notes) <> app.trimmed(mine.health_notes)
+    and strpos(past.health_notes, app.trimmed(mine.health_notes)) > 0
+    and not exists (select from app.live_links where client_id = past.id);
 $$;

@@ -118,7 +118,8 @@ export function ConnectFields({ field, switching, linking, failure, onSubmit }: 
                 testId="client-switch-take-history"
                 onChange={setTakeHistory}
               >
-                Передать новому тренеру мои тренировки, замеры и анализы у прежнего тренера.
+                Передать новому тренеру мои травмы и заболевания, а также тренировки, замеры и анализы у прежнего
+                тренера.
               </Checkbox>
             )}
           </Card>

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { redeemInvite, switchCoach } from '@/core/linking/linkingCalls';
 import { clearPendingInvite } from '@/core/linking/pendingInvite';
+import type { LinkedBundle } from '@/model/client-app/clientBundle';
+import { leftWithCoachTexts } from '@/model/client-app/leftWithCoach';
 import { rpcSetMyGender } from '@/persistence/client/myCard';
 import { rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
 import { Button } from '@/ui/controls/Button';
@@ -23,8 +25,8 @@ export interface ConnectFormProps {
   readonly onFeedback?: (() => void) | undefined;
   /** Given to a client who has a coach and is changing him. */
   readonly onCancel?: (() => void) | undefined;
-  /** What he would leave with the coach whom he is changing. */
-  readonly leftBehind?: string | null | undefined;
+  /** What he has with the coach whom he is changing. */
+  readonly leaving?: LinkedBundle | null | undefined;
   /** The code of the link that brought him here. */
   readonly initialCode?: string | null | undefined;
 }
@@ -44,7 +46,7 @@ const SWITCH = {
 } as const;
 
 export function ConnectForm(props: ConnectFormProps) {
-  const { sessionRef, onLinked, onSignOut, lostReason, onFeedback, onCancel, leftBehind, initialCode } = props;
+  const { sessionRef, onLinked, onSignOut, lostReason, onFeedback, onCancel, leaving, initialCode } = props;
   const switching = onCancel !== undefined;
   const field = useInviteCode(initialCode ?? '');
   const [stage, setStage] = useState<'form' | 'linking' | 'historyLeftBehind'>('form');
@@ -115,10 +117,19 @@ export function ConnectForm(props: ConnectFormProps) {
         onConfirm={() => confirming && link(confirming)}
         onCancel={() => setConfirming(null)}
       >
-        {leftBehind && <p data-testid="client-switch-left">{phrase(leftBehind)}</p>}
+        {leaving && <LeftBehind data={leaving} />}
       </ConfirmModal>
     </StepPage>
   );
+}
+
+function LeftBehind({ data }: { readonly data: LinkedBundle }) {
+  const texts = leftWithCoachTexts(data, new Date());
+  return texts.map((text) => (
+    <p key={text} data-testid="client-switch-left">
+      {phrase(text)}
+    </p>
+  ));
 }
 
 function HistoryLeftBehind({ onContinue }: { readonly onContinue: () => void }) {

@@ -7,16 +7,19 @@ import { useAppActions } from '@/state/store/storeHooks';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
 import { Callout } from '@/ui/notices/Callout';
 
-/** Opening the card acknowledges that the client has joined; the news stays in sight until the card is closed. */
-export function JoinedMark({ client: { id, gender, clientJoinedAt } }: { readonly client: Client }) {
+/**
+ * Opening the card acknowledges that the client has joined, or left; the former stays in sight until the card is
+ * closed, the latter for good.
+ */
+export function JoinedMark({ client: { id, gender, clientJoinedAt, clientLeftAt } }: { readonly client: Client }) {
   const { acknowledgeClientJoined } = useAppActions();
   const joinedAt = useKeptWhileClosing(clientJoinedAt !== undefined, clientJoinedAt);
   useEffect(() => {
-    if (!clientJoinedAt) return;
+    if (!clientJoinedAt && !clientLeftAt) return;
     acknowledgeClientJoined(id).catch((error: unknown) => {
       console.warn('client joined: отметка «видел» не записана', error);
     });
-  }, [acknowledgeClientJoined, id, clientJoinedAt]);
+  }, [acknowledgeClientJoined, id, clientJoinedAt, clientLeftAt]);
 
   if (!joinedAt) return null;
   return (

@@ -43,6 +43,7 @@ const KINDS_ON_CARD: Readonly<Record<AttentionKind, KindOnCard>> = {
   client_body_measurement_added: { opensClient: 'always', line: 'card-measure' },
   body_composition_due: { opensClient: 'always', line: 'card-bodycomp-due' },
   client_joined: { opensClient: 'always', line: 'card-client-joined' },
+  client_left: { opensClient: 'always', line: 'card-client-left' },
 };
 
 const KINDS_IN_ORDER = Object.keys(KINDS_ON_CARD).filter(isAttentionKind);

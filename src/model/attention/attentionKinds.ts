@@ -2,6 +2,7 @@
 export const ATTENTION_KIND_LABELS = {
   booking_request: 'Заявки на запись',
   client_joined: 'Новый клиент подключился',
+  client_left: 'Клиент перешёл к другому тренеру',
   payment_claim: 'Клиент сообщил об оплате',
   package_purchase: 'Клиент покупает пакет',
   program_purchase: 'Клиент купил программу',

@@ -7,7 +7,14 @@ import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { clientInactive, clientNoShow, lowAttendance, sessionToday } from './attendanceSignals';
 import { type AttentionKind, isAttentionKind } from './attentionKinds';
-import { analysisDue, analysisUploaded, clientJoined, healthUpdated, measurementAdded } from './cardSignals';
+import {
+  analysisDue,
+  analysisUploaded,
+  clientJoined,
+  clientLeft,
+  healthUpdated,
+  measurementAdded,
+} from './cardSignals';
 import { clientDebt, packageExpired, packageExpiring, packageExpiryDate, sessionWithoutPackage } from './moneySignals';
 import { bookingRequest, packagePurchase, paymentClaim, programPurchase, workoutQuestion } from './requestSignals';
 import type { AttentionBooks, AttentionPriority, AttentionSignal, Detector } from './signal';
@@ -50,6 +57,7 @@ const ATTENTION_DETECTORS: Readonly<Record<AttentionKind, Detector>> = {
   client_body_measurement_added: measurementAdded,
   body_composition_due: analysisDue,
   client_joined: clientJoined,
+  client_left: clientLeft,
 };
 
 const KINDS_IN_ORDER = Object.keys(ATTENTION_DETECTORS).filter(isAttentionKind);

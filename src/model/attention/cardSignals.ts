@@ -77,6 +77,18 @@ export const clientJoined: Detector = ({ clientJoinedAt }, _books, _today, now) 
   };
 };
 
+export const clientLeft: Detector = ({ clientLeftAt }, _books, _today, now) => {
+  if (!clientLeftAt) return null;
+  return {
+    priority: 'high',
+    title: 'Клиент перешёл к другому тренеру',
+    whyNow: `Клиент перешёл к другому тренеру ${formatMomentRu(clientLeftAt, now)}. Его занятия впереди отменены без списания`,
+    reason: 'Клиент подключился к другому тренеру',
+    nextAction: 'Откройте карту клиента — проверьте остаток пакета и оплату',
+    detectedAt: inUtc(clientLeftAt),
+  };
+};
+
 function latestUnseen(records: readonly BodyRecord[], clientId: string, plural: string) {
   const unseen = unseenClientBodyRecords(recordsOfClient(records, clientId), clientId);
   const [latest] = unseen.toSorted((a, b) => compareText(b.createdAt, a.createdAt));

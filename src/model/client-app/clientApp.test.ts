@@ -14,12 +14,13 @@ import {
   aProgramPurchase,
   aRewardRule,
   aSession,
+  aSet,
 } from '@/model/testing/samples';
 import type { ClientRewards, LinkedBundle } from './clientBundle';
 import { buildClientMoves, filterAccountMoves } from './clientMoves';
 import { compositionView } from './compositionView';
 import { packageSummary, unreadReplies } from './homeSummary';
-import { leftWithCoachText } from './leftWithCoach';
+import { leftWithCoachTexts } from './leftWithCoach';
 import { monthFigures } from './progressTexts';
 import { rewardsView } from './rewardsView';
 import { clientSessionRows } from './sessionRows';
@@ -148,19 +149,34 @@ describe('his home', () => {
   });
 });
 
-test.each<[string, Partial<LinkedBundle>, string | null]>([
-  ['nothing', { contracts: [aContract({ sessionsLeft: 0 })] }, null],
+test.each<[string, Partial<LinkedBundle>, string[]]>([
+  ['nothing', { contracts: [aContract({ sessionsLeft: 0 })] }, []],
   [
     'sessions and money',
     {
       contracts: [aContract({ sessionsLeft: 2.5 })],
       payments: [aPayment({ amount: 22_000 })],
     },
-    'У прежнего тренера останется: 2,5 занятия и 2 000 ₽ на счёте.',
+    ['У прежнего тренера останется: 2,5 занятия и 2 000 ₽ на счёте. К новому это не переходит.'],
   ],
-])('a client who changes coach reads what he leaves there: %s', (_, fields, text) => {
-  const told = leftWithCoachText(aBundle(fields));
-  expect(told?.replace(/\s/g, ' ').replace(/ К новому.*/, '') ?? null).toBe(text);
+  [
+    'planned sessions, but none that has begun',
+    {
+      sessions: [
+        aSession({ id: 'yesterday', date: '2026-03-04' }),
+        aSession({ id: 'under way', date: '2026-03-05', time: '11:30' }),
+        aSession({ id: 'begun early', date: '2026-03-05', time: '12:10' }),
+        aSession({ id: 'tonight', date: '2026-03-05', time: '19:00' }),
+        aSession({ id: 'next week', date: '2026-03-12' }),
+        aSession({ id: 'called off', date: '2026-03-13', status: 'cancelled' }),
+      ],
+      workoutSets: [aSet({ sessionId: 'begun early' })],
+    },
+    ['Будет отменено без списания 2 занятия: 5, 12 марта.'],
+  ],
+])('a client who changes coach reads what he gives up: %s', (_, fields, texts) => {
+  const told = leftWithCoachTexts(aBundle(fields), new Date(2026, 2, 5, 12, 0));
+  expect(told.map((text) => text.replace(/\s/g, ' '))).toEqual(texts);
 });
 
 describe('his rewards', () => {

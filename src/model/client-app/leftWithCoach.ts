@@ -1,11 +1,33 @@
+import { formatDayList } from '@/core/dates/dateTexts';
+import { toLocalDateString } from '@/core/dates/localDate';
+import { minutesUntil } from '@/core/dates/timeOfDay';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { paidSessionsLeft } from '@/model/money/sharing/sharedPackages';
+import { upcomingClientSessions } from '@/model/sessions/nextSessions';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import type { LinkedBundle } from './clientBundle';
 import { ownFinance } from './homeSummary';
 
-/** What a client who changes coach leaves unused; null without anything. The family's packages stay his payer's. */
-export function leftWithCoachText(data: LinkedBundle): string | null {
+/** What a client who changes coach gives up, in sentences: his sessions, and what he has paid for and not used. */
+export function leftWithCoachTexts(data: LinkedBundle, now: Date): readonly string[] {
+  return [cancelledText(data, now), unusedText(data)].filter((text) => text !== null);
+}
+
+/** The server cancels the same ones. */
+function cancelledText({ sessions, client, workoutSets }: LinkedBundle, now: Date): string | null {
+  const today = toLocalDateString(now);
+  const toCome = upcomingClientSessions(sessions, client.id, today).filter(
+    ({ id, date, time }) =>
+      minutesUntil(date, time, now) > 0 && (date > today || setsOfSession(workoutSets, id).length === 0),
+  );
+  if (toCome.length === 0) return null;
+  const days = new Set(toCome.map(({ date }) => date));
+  return `Будет отменено без списания ${formatSessionCount(toCome.length)}: ${formatDayList([...days])}.`;
+}
+
+/** The family's packages stay his payer's. */
+function unusedText(data: LinkedBundle): string | null {
   const shared = data.pairPackages.filter(({ family }) => !family);
   const sessions = paidSessionsLeft(data.client, data.contracts, shared);
   const money = ownFinance(data)?.prepaidAmount ?? 0;

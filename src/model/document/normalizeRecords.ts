@@ -34,6 +34,7 @@ export function normalizeClient(client: Client): Client {
       healthNotes: textLike(/\S/, client.healthNotes),
       healthNotesClientChangedAt: text(client.healthNotesClientChangedAt),
       clientJoinedAt: text(client.clientJoinedAt),
+      clientLeftAt: text(client.clientLeftAt),
       ownEntries: isRecord(client.ownEntries) ? client.ownEntries : undefined,
       selfWorkouts: flag(client.selfWorkouts),
       clientEditSets: flag(client.clientEditSets),

@@ -60,6 +60,7 @@ type RepairedLater =
   | 'healthNotes'
   | 'healthNotesClientChangedAt'
   | 'clientJoinedAt'
+  | 'clientLeftAt'
   | 'ownEntries'
   | 'goalType'
   | 'sale'

@@ -44,6 +44,8 @@ export interface Client extends ClientSwitches {
   readonly healthNotesClientChangedAt?: Instant;
   /** The client linked his account, and the coach has not acknowledged it yet. */
   readonly clientJoinedAt?: Instant;
+  /** The client moved to another coach, and this one has not acknowledged it yet. */
+  readonly clientLeftAt?: Instant;
   /** What the card shows only because the client has entered it himself. */
   readonly ownEntries?: { readonly phone?: string; readonly gender?: Gender; readonly birthDate?: LocalDate };
   /** The cards that have been merged into this one. */

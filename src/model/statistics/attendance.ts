@@ -29,5 +29,6 @@ export function clientAttendance(
   days = 60,
 ): Attendance {
   const before = addDays(today, -days);
-  return attendanceStats(sessionsOfClient(sessions, clientId).filter(({ date }) => date > before));
+  // A cancelled series reaches months ahead, and is no absence yet.
+  return attendanceStats(sessionsOfClient(sessions, clientId).filter(({ date }) => date > before && date <= today));
 }

@@ -15,10 +15,11 @@ it('counts attendance without the planned sessions', () => {
   expect(attendanceStats([]).rate).toBe(0);
 });
 
-it('looks back 59 days, not 60', () => {
+it('looks back 59 days, not 60, and not ahead', () => {
   const sessions = [
     aSession({ date: '2026-01-31', status: 'no_show' }),
     aSession({ date: '2026-02-01', status: 'done' }),
+    aSession({ date: '2026-04-02', status: 'cancelled' }),
     aSession({ clientId: 'c2', status: 'cancelled' }),
   ];
   expect(clientAttendance('c1', sessions, '2026-04-01')).toMatchObject({ done: 1, total: 1 });

@@ -33,6 +33,10 @@ export function clearClientJoinedMark(clientId: string, seen: Instant, session: 
   return clearMark(clientId, 'client_joined_at', seen, session);
 }
 
+export function clearClientLeftMark(clientId: string, seen: Instant, session: RestSession): Promise<void> {
+  return clearMark(clientId, 'client_left_at', seen, session);
+}
+
 export function rpcMergeClients(keepId: string, mergeId: string, session: RestSession): Promise<void> {
   return callRpcVoid('merge_clients', { p_keep: toDbId(keepId), p_merge: toDbId(mergeId) }, session);
 }

@@ -32,6 +32,7 @@ import {
 } from './bookingCalls';
 import {
   clearClientJoinedMark,
+  clearClientLeftMark,
   clearHealthNotesChangedMark,
   listCards,
   loadClientUserIds,
@@ -161,6 +162,7 @@ export function createServerGroups(
     clientJoined: {
       listAll: () => listCards(coachId, pollSession()),
       acknowledge: signed(clearClientJoinedMark),
+      acknowledgeLeft: signed(clearClientLeftMark),
     },
     bodyCompositionGoals: {
       ...listed('bodyCompositionGoals', listBodyCompositionGoals),

@@ -62,6 +62,7 @@ export function fromClientRow(row: Row): Client {
     healthNotes: textIfFilled(row['health_notes']),
     healthNotesClientChangedAt: textIfFilled(row['health_notes_client_changed_at']),
     clientJoinedAt: textIfFilled(row['client_joined_at']),
+    clientLeftAt: textIfFilled(row['client_left_at']),
     ownEntries: readOwnEntries(row),
     ...fromSwitchColumns(row),
     mergedIds: idsIfAny('c', row['merged_ids']),

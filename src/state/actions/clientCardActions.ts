@@ -1,6 +1,7 @@
 import type { Patch } from '@/core/fields';
 import { normalizeHealthNotes } from '@/model/clients/healthNotes';
 import type { Client, ClientSwitches } from '@/model/records/client';
+import type { Instant } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
 import type { ActionContext } from './actionContext';
 
@@ -23,7 +24,7 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
 
     /**
      * Takes over what clients have written about their health. One who joins may bring a card, and the workouts of
-     * years with it, which takes a load.
+     * years with it, and one who leaves has cancelled his sessions: that takes a load.
      */
     async refreshCards(): Promise<void> {
       if (!clientJoined || !isSettled()) return;
@@ -32,17 +33,19 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
       // An answer from before an edit would undo it until the next one.
       const unedited = cards.filter(({ id }) => findById(before, id) === findById(getState().clients, id));
       dispatch({ type: 'MERGE_CLIENT_HEALTH_NOTES', payload: unedited });
-      const isNews = ({ id, clientJoinedAt }: Client) =>
-        clientJoinedAt &&
-        [before, getState().clients].every((cards) => findById(cards, id)?.clientJoinedAt !== clientJoinedAt);
+      const isNews = (card: Client) =>
+        cameOrWentAt(card) &&
+        [before, getState().clients].every((cards) => cameOrWentAt(findById(cards, card.id)) !== cameOrWentAt(card));
       // A card that has been deleted here is on the server until the save is through, and would pass for a new one.
       if (isSettled() && cards.some(isNews)) reload();
     },
 
+    /** Or that he has left. */
     async acknowledgeClientJoined(clientId: string): Promise<void> {
-      const joinedAt = findById(getState().clients, clientId)?.clientJoinedAt;
-      if (!joinedAt) return;
-      await clientJoined?.acknowledge(clientId, joinedAt);
+      const card = findById(getState().clients, clientId);
+      const seen = cameOrWentAt(card);
+      if (!seen) return;
+      await (card?.clientLeftAt ? clientJoined?.acknowledgeLeft : clientJoined?.acknowledge)?.(clientId, seen);
       dispatch({ type: 'ACKNOWLEDGE_CLIENT_JOINED', payload: { clientId } });
     },
 
@@ -57,4 +60,9 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
     loadCalendarClientWorkouts: clientWorkouts?.listForDates,
     saveClientWorkout: clientWorkouts?.saveByCoach,
   };
+}
+
+/** A card never has both marks. */
+function cameOrWentAt(card: Client | undefined): Instant | undefined {
+  return card?.clientLeftAt ?? card?.clientJoinedAt;
 }

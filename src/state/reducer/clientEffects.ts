@@ -41,7 +41,9 @@ export const clientEffects = {
     editClient(state, clientId, withoutHealthNotesChangeMark),
 
   ACKNOWLEDGE_CLIENT_JOINED: (state, { clientId }: OfClient) =>
-    editClient(state, clientId, (client) => patched<Client>(client, { clientJoinedAt: undefined })),
+    editClient(state, clientId, (client) =>
+      patched<Client>(client, { clientJoinedAt: undefined, clientLeftAt: undefined }),
+    ),
 
   SET_CLIENT_SWITCHES: (state, { clientId, switches }: OfClient & { switches: Patch<ClientSwitches> }) =>
     editClient(state, clientId, (client) => patched<Client>(client, switches)),

@@ -4,6 +4,7 @@ import { expiredPackagesToBurn, expiryBurnReason } from '@/model/money/packages/
 import { findById } from '@/model/slices/listEdits';
 import { type ActionContext, stampNow } from '@/state/actions/actionContext';
 import { loadBookingAnswers } from '@/state/actions/bookingActions';
+import { loadTelling } from './clientNotices';
 
 // What fell due while the coach was away. Neither is decided on an offline copy.
 
@@ -31,4 +32,11 @@ export async function confirmAcceptedRequests(context: ActionContext, isOpen: ()
       await answers.confirmBookings(context, [request]).catch(() => {});
     }
   }
+}
+
+/** Somebody may be waiting for an hour that a client has given up by changing coach. Each is told only once. */
+export async function offerFreedHours({ getState, dataStore }: ActionContext): Promise<void> {
+  if (!getState().clients.some(({ clientLeftAt }) => clientLeftAt)) return;
+  const telling = await loadTelling().catch(() => null);
+  telling?.offerHoursOfLeavers(getState(), todayLocalDate(), dataStore);
 }

@@ -82,3 +82,18 @@ it('tells of the answers and messages that a refresh has repeated, and not of wh
   await pass(60_000);
   expect(lines).toEqual([expect.stringContaining('тренер подтвердил'), expect.stringContaining('Возьмите полотенце')]);
 });
+
+it('a load offers the hours that a client has given up by leaving, and only those that are free', async () => {
+  const cancelled = aSession({ status: 'cancelled' });
+  const { lines, notifyFreedSlots } = await notifyingStore({
+    clients: [aClient({ clientLeftAt: '2026-03-02T08:00:00+00:00' }), aClient({ id: 'c2' })],
+    sessions: [
+      cancelled,
+      { ...cancelled, id: 'taken', time: '12:00' },
+      aSession({ id: 'now there', clientId: 'c2', time: '12:00' }),
+      { ...cancelled, id: 'of another', clientId: 'c2', time: '15:00' },
+    ],
+  });
+  expect(notifyFreedSlots.mock.calls).toEqual([[[{ date: '2026-03-05', start: '10:00', end: '11:00' }]]]);
+  expect(lines).toEqual([]);
+});

@@ -9,7 +9,7 @@ import type { UntoldChanges } from './tellClients';
 const CLIENT_NOTIFY_DELAY_MS = 60_000;
 
 /** Its many texts are not needed before the first change. */
-const loadTelling = () => withoutReloadGuard(() => import('./tellClients'));
+export const loadTelling = () => withoutReloadGuard(() => import('./tellClients'));
 
 interface ClientNotices {
   /** Is shown every action that the reducer has applied. */

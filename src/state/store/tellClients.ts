@@ -24,3 +24,15 @@ export function tellClients(changes: readonly UntoldChanges[], { notifyClients, 
   if (merged.length > 0) notifyClients?.(merged).catch(() => {});
   if (slots.length > 0) notifyFreedSlots?.(slots).catch(() => {});
 }
+
+/** The server has cancelled their sessions, so no change of the coach's tells of the hours. */
+export function offerHoursOfLeavers(state: AppState, today: LocalDate, { notifyFreedSlots }: Partial<DataStore>): void {
+  const leavers = new Set(state.clients.flatMap(({ id, clientLeftAt }) => (clientLeftAt ? id : [])));
+  const sessions = state.sessions.map((session) =>
+    session.status === 'cancelled' && leavers.has(session.clientId)
+      ? { ...session, status: 'planned' as const }
+      : session,
+  );
+  const slots = findFreedSlots({ sessions }, state, today);
+  if (slots.length > 0) notifyFreedSlots?.(slots).catch(() => {});
+}
