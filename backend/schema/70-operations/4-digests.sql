@@ -14,7 +14,7 @@ begin
   perform app.require(app.is_coach());
   for v in
     -- A long table is cut by the column that leads the order in which it is read.
-    select name, case when not p_whole then cut_by end as cut_by, length from (values
+    select name, case when not p_whole then cut_by end as cut_by, length, coalesce(own, 'coach_id = $1') as own from (values
       ('workout_sets', 'session_id', 3), ('exercise_executions', 'session_id', 3),
       ('sessions', 'id', 2), ('session_exercise_orders', 'id', 2), ('session_exercise_overrides', 'id', 2),
       ('contract_events', 'created_at', 7), ('active_contracts', 'created_at', 7), ('payments', 'created_at', 7),
@@ -22,9 +22,19 @@ begin
       ('training_reminders', 'created_at', 7), ('notes', 'created_at', 7), ('coach_events', 'date', 7),
       ('coach_workouts', 'date', 7), ('body_measurements', 'measured_on', 7),
       ('body_composition_analyses', 'measured_on', 7)
-      union all select unnest(array['clients', 'exercises', 'client_exercise_setups', 'package_purchases',
-        'program_purchases', 'friend_requests', 'join_requests']), null, null
+      union all select unnest(array['attention_snooze', 'body_composition_goals', 'client_exercise_setups',
+        'client_policy_overrides', 'client_program_assignments', 'clients', 'coach_availability', 'coach_leave_periods',
+        'coach_month_goals', 'coach_workout_settings', 'exercise_goals', 'exercises', 'friend_requests', 'join_requests',
+        'package_purchases', 'program_day_exercises', 'program_days', 'program_purchases', 'programs', 'reward_grants',
+        'reward_rules', 'service_variants', 'services', 'trainer_regulation']), null, null
     ) as tables (name, cut_by, length)
+    -- Three have no column for the coach.
+    left join (values
+      ('service_variants', 'service_id in (select id from public.services where coach_id = $1)'),
+      ('program_days', 'program_id in (select id from public.programs where coach_id = $1)'),
+      ('program_day_exercises', 'day_id in (
+        select d.id from public.programs p join public.program_days d on d.program_id = p.id where p.coach_id = $1)')
+    ) as below (name, own) using (name)
     where p_tables is null or name = any (p_tables)
   loop
     execute format(
@@ -32,10 +42,10 @@ begin
         select coalesce(jsonb_object_agg(stretch, jsonb_build_array(n, hash)), '{}') from (
           select coalesce(left(value::text, %s), '') as stretch, sum(n) as n, sum(hash) as hash from (
             select %s as value, count(*) as n, sum(hashtext(xmin::text) # hashtid(ctid)) as hash
-            from public.%I where coach_id = $1 group by 1
+            from public.%I where %s group by 1
           ) as by_value group by 1
         ) as by_stretch
-      $sql$, coalesce(v.length, 0), coalesce(quote_ident(v.cut_by), 'null::text'), v.name)
+      $sql$, coalesce(v.length, 0), coalesce(quote_ident(v.cut_by), 'null::text'), v.name, v.own)
     into v_stretches using auth.uid();
     v_answer := v_answer || jsonb_build_object(v.name, jsonb_build_object(
       'by', v.cut_by,

@@ -1,9 +1,7 @@
 /** The loaders of the tables that only the coach's save writes. */
 
 import { toDbId } from '@/core/ids/dbIds';
-import { inFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
-import { selectAll } from '@/core/rest/selectAll';
 import type { AppState } from '@/model/records/appState';
 import type { CoachWorkout, CoachWorkoutMemory } from '@/model/records/coachWorkout';
 import type { Regulation } from '@/model/records/regulation';
@@ -23,7 +21,7 @@ import { fromAvailabilityRuleRow, fromCoachEventRow, fromCoachLeavePeriodRow } f
 import { fromServiceRow, fromServiceVariantRow } from '@/persistence/rows/serviceRows';
 import { fromSessionExerciseOrderRows, fromSessionExerciseOverrideRow } from '@/persistence/rows/sessionRows';
 import { fromExerciseExecutionRow, fromWorkoutSetRow } from '@/persistence/rows/workoutRows';
-import { clientLoader, coachLoader, selectCoachRows } from './tableReads';
+import { clientLoader, coachLoader, selectCoachRows, selectRowsBelow } from './tableReads';
 
 const OLDEST_FIRST = 'order=created_at.asc';
 
@@ -33,12 +31,9 @@ export async function listServiceVariants(
   services: readonly Service[],
   session: RestSession,
 ): Promise<ServiceVariant[]> {
-  if (services.length === 0) return [];
-  const filter = inFilter(
-    'service_id',
-    services.map((service) => toDbId(service.id)),
-  );
-  return (await selectAll('service_variants', `${filter}&order=id.asc`, session)).map(fromServiceVariantRow);
+  const serviceIds = services.map((service) => toDbId(service.id));
+  const rows = await selectRowsBelow(serviceIds, 'service_variants', 'service_id', 'order=id.asc', session);
+  return rows.map(fromServiceVariantRow);
 }
 
 export const listActiveContracts = coachLoader('active_contracts', OLDEST_FIRST, fromContractRow);

@@ -1,7 +1,7 @@
 /** The few ways in which a table is asked. Which rows the caller gets is up to the backend's row rules. */
 
 import { toDbId } from '@/core/ids/dbIds';
-import { eqFilter, joinQuery } from '@/core/rest/filters';
+import { eqFilter, inFilter, joinQuery } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { selectAll } from '@/core/rest/selectAll';
@@ -12,8 +12,16 @@ type RowReader<T> = (row: Row) => T | null;
 /** The id is the coach's user id or a local client id, as the maker of the loader says. */
 export type Loader<T> = (id: string, session: RestSession) => Promise<T[]>;
 
-/** The coach's rows of a table, with fewer bytes than reading them all. Null when it has no way to get them. */
-export type RowSource = <T>(table: string, query: string, convert: (row: Row) => T) => Promise<T[] | null>;
+/**
+ * The coach's rows of a table, with fewer bytes than reading them all. Null when it has no way to get them. `select` asks
+ * the server for those of a table that names no coach.
+ */
+export type RowSource = <T>(
+  table: string,
+  query: string,
+  convert: (row: Row) => T,
+  select?: () => Promise<Row[]>,
+) => Promise<T[] | null>;
 
 /** The session of a load or a poll. */
 export interface ReadSession extends RestSession {
@@ -39,6 +47,19 @@ export async function selectCoachRows(
   const isWholeList = /^((select|order)=[^&(]*&?)*$/.test(query);
   const rows = isWholeList ? await session.rowSource?.(table, query, (row) => row) : null;
   return rows ?? selectAll(table, joinQuery(eqFilter('coach_id', coachId), query), session);
+}
+
+/** The rows of a table that names no coach, below these parents: all that he has. */
+export async function selectRowsBelow(
+  parentIds: readonly string[],
+  table: string,
+  parentColumn: string,
+  order: string,
+  session: ReadSession,
+): Promise<Row[]> {
+  if (parentIds.length === 0) return [];
+  const select = () => selectAll(table, joinQuery(inFilter(parentColumn, parentIds), order), session);
+  return (await session.rowSource?.(table, order, (row) => row, select)) ?? select();
 }
 
 export async function selectRowById(table: string, id: string, session: RestSession): Promise<Row | null> {

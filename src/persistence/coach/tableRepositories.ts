@@ -5,7 +5,6 @@ import { deleteAllExcept } from '@/core/rest/deleteRows';
 import { eqFilter, inFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
-import { selectAll } from '@/core/rest/selectAll';
 import { deleteById, insertRows, patchById, upsertRows } from '@/core/rest/writeRows';
 import type { Client } from '@/model/records/client';
 import type { Exercise } from '@/model/records/exercise';
@@ -20,7 +19,7 @@ import { fromNoteRow, toNoteRow } from '@/persistence/rows/noteRows';
 import { fromProgramRows, programFamilyIds, toProgramFamilyRows, toProgramRows } from '@/persistence/rows/programRows';
 import { fromSessionRow, toSessionRow } from '@/persistence/rows/sessionRows';
 import type { Repository, RepositoryWithRemove } from '@/state/dataStore';
-import { selectCoachRows } from './tableReads';
+import { selectCoachRows, selectRowsBelow } from './tableReads';
 
 interface Table<T> {
   readonly name: string;
@@ -81,8 +80,16 @@ export function createProgramsRepository(auth: AuthSessionRef, coachId: string):
 
   async function read(query: string): Promise<Program[]> {
     const programRows = await selectCoachRows('programs', coachId, query, auth.current);
-    const dayRows = await selectChildren('program_days', 'program_id', programRows, auth.current);
-    const entryRows = await selectChildren('program_day_exercises', 'day_id', dayRows, auth.current);
+    const children = (parents: readonly Row[], table: string, parentColumn: string) =>
+      selectRowsBelow(
+        parents.map(({ id }) => asText(id)),
+        table,
+        parentColumn,
+        'order=position.asc',
+        auth.current,
+      );
+    const dayRows = await children(programRows, 'program_days', 'program_id');
+    const entryRows = await children(dayRows, 'program_day_exercises', 'day_id');
     return programRows.map((row) => fromProgramRows(row, dayRows, entryRows));
   }
 
@@ -145,12 +152,6 @@ function tableRepository<T>(
       await deleteAllExcept(name, eqFilter('coach_id', coachId), keptIds, auth.current);
     },
   };
-}
-
-async function selectChildren(table: string, parentColumn: string, parents: readonly Row[], session: RestSession) {
-  const parentIds = parents.map((parent) => asText(parent['id']));
-  if (parentIds.length === 0) return NONE;
-  return selectAll(table, `${inFilter(parentColumn, parentIds)}&order=position.asc`, session);
 }
 
 async function keepOnlyChildren(

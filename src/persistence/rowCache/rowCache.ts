@@ -86,7 +86,13 @@ export function createRowCache(database: TextDatabase, coachId: string): RowCach
     const inTurn = createTaskPool(READS_AT_A_TIME);
     let digests: Promise<Digests> | null = null;
 
-    async function read<T>(table: string, query: string, digest: TableDigest, convert: (row: Row) => T) {
+    async function read<T>(
+      table: string,
+      query: string,
+      digest: TableDigest,
+      convert: (row: Row) => T,
+      selectWhole?: () => Promise<Row[]>,
+    ) {
       const texts = await stored;
       const keyOf = ({ prefix }: Stretch) => `${table} ${prefix}`;
       const headOf = (stretch: Stretch) => `${versionOf(query, digest.columns, [stretch])}\n`;
@@ -104,7 +110,7 @@ export function createRowCache(database: TextDatabase, coachId: string): RowCach
 
       async function fromServer({ stretches, filter }: PlanStep): Promise<Row[]> {
         signal.throwIfAborted();
-        const rows = await select(table, auth, query, filter);
+        const rows = await (selectWhole?.() ?? select(table, auth, query, filter));
         // Somebody is writing. What is read from now on must be as new as these rows: a charge needs its session.
         if (rows.length !== rowCount(stretches)) digests = null;
         const length = stretches[0]?.prefix.length ?? 0;
@@ -145,10 +151,10 @@ export function createRowCache(database: TextDatabase, coachId: string): RowCach
       return pieces.flatMap(({ records }) => records);
     }
 
-    return async (table, query, convert) => {
+    return async (table, query, convert, selectWhole) => {
       digests ??= askDigests(auth.current);
       const digest = (await digests).get(table);
-      return digest ? read(table, query, digest, convert) : null;
+      return digest ? read(table, query, digest, convert, selectWhole) : null;
     };
   }
 
