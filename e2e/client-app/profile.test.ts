@@ -47,6 +47,16 @@ test('a client writes down his injuries, reads the rules and invites a friend', 
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`f-${await call(client, 'friend_code')}`);
 });
 
+test('whoever changes coach without a connection can go back', async () => {
+  app.expectErrors(/ERR_FAILED/);
+  const [, client] = await coachWithClient(app.backend);
+  const page = await openAsClient(app, client, 'profile');
+  await page.route('**/assets/ConnectCoachScreen-*', (route) => route.abort());
+  await page.getByText('Сменить тренера').click();
+  await page.getByRole('button', { name: 'Назад' }).click();
+  await page.getByTestId('client-home').waitFor();
+});
+
 test('he sets his switches, and deletes his account; his history stays with the coach', async () => {
   const [coach, client] = await coachWithClient(app.backend);
   await setRules(coach, { shared_slots: true, pair_bonus_percent: 20 });

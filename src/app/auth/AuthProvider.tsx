@@ -1,10 +1,10 @@
 import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { OnDemand } from '@/app/gates/OnDemand';
 import { AuthContext, signedInUser } from '@/core/auth/authContext';
 import type { AuthSession } from '@/core/auth/authSession';
 import { SessionKeeper } from '@/core/auth/sessionKeeper';
 import { lazyPart } from '@/core/loading/lazyPart';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
+import { OnDemand } from '@/ui/layout/OnDemand';
 
 /** Most people are signed in, and need none of it. */
 const signedOutPart = lazyPart(() => import('./SignedOut'));

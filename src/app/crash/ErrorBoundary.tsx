@@ -49,6 +49,6 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { readonly hasE
   }
 }
 
-export function restartApp(): void {
+function restartApp(): void {
   location.reload();
 }

@@ -7,7 +7,7 @@ import { isProfileComplete, type Profile, type ProfileForm, profileFormFrom } fr
 import { fetchCoachProfile, saveCoachProfile } from '@/persistence/account/coachRow';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { OnDemand } from './OnDemand';
+import { OnDemand } from '@/ui/layout/OnDemand';
 import { useGateCheck } from './useGateCheck';
 
 const formPart = lazyPart(() => import('./CoachAboutForm'));

@@ -10,8 +10,8 @@ import { backupPart } from '@/settings/data/backupPart';
 import type { DataStore } from '@/state/dataStore';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
+import { OnDemand } from '@/ui/layout/OnDemand';
 import { moveToCloud, needsMigrationChoice, startFresh } from './migration';
-import { OnDemand } from './OnDemand';
 import { useGateCheck } from './useGateCheck';
 
 const choicePart = lazyPart(() => import('./MigrationChoiceScreen'));

@@ -4,7 +4,7 @@ import { fetchUserMetadata, PD_CONSENT_VERSION } from '@/core/auth/authEndpoints
 import { readBootAnswers, writeBootAnswers } from '@/core/auth/bootAnswers';
 import { lazyPart } from '@/core/loading/lazyPart';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { OnDemand } from './OnDemand';
+import { OnDemand } from '@/ui/layout/OnDemand';
 import { hasPdConsent, readPdConsentVersion } from './pdConsent';
 
 const screenPart = lazyPart(() => import('./PdConsentScreen'));

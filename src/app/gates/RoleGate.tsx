@@ -7,7 +7,7 @@ import { fetchClientAccount } from '@/persistence/account/clientAccount';
 import { coachRowExists } from '@/persistence/account/coachRow';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
-import { OnDemand } from './OnDemand';
+import { OnDemand } from '@/ui/layout/OnDemand';
 import { useGateCheck } from './useGateCheck';
 
 const CLIENT_APP = lazyPart(() => import('@/app/ClientApp'));

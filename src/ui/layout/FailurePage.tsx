@@ -3,7 +3,7 @@ import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
 import './FailurePage.css';
 
-interface WayOut {
+export interface WayOut {
   readonly label: string;
   readonly onClick: () => void;
 }
