@@ -38,9 +38,11 @@ test("she and her coach mark one workout on two phones, and each sees the other'
   await openWorkout(coachPhone, today);
   await panelOf(coachPhone, SQUAT).waitFor();
   await card(coachPhone, SQUAT).getByText('клиент').waitFor();
+  await tap(phone, 'wt-panel-reps-plus');
   await tap(coachPhone, 'wt-set-done');
   await card(phone, SQUAT).getByText('тренер').waitFor();
   await expectText(phone.getByTestId('wt-panel-sub')).toBe('Подход 3 из 3');
+  expect(await phone.getByTestId('wt-panel-reps').inputValue()).toBe('11');
   await app.screenshot(phone, 'client-conduct');
 
   await tap(phone, 'wt-set-done');
@@ -74,7 +76,8 @@ test('a mark that fails is taken back and says so; without switches she ticks of
   }
   await app.screenshot(page, 'client-plan-failed');
 
-  // Now the mark arrives, and only its answer is lost. Who then presses again, as she is told, must not take it off.
+  // Now the mark arrives, and only its answer is lost. Who then presses again, as she is told, must not take it off;
+  // a set of another exercise is no answer to that message.
   await page.route(/v1\/workout_sets/, async (route) => {
     if (route.request().method() !== 'POST') return route.fallback();
     await route.fetch();
@@ -83,11 +86,12 @@ test('a mark that fails is taken back and says so; without switches she ticks of
   const pressedAgain = first.evaluate(clickOnceDone);
   await first.click();
   await pressedAgain;
-  await expectText(page.getByTestId('client-plan-progress')).toContain('Отмечено 1 из 5.');
-  expect(await storedSets()).toEqual(['bi-squat 60 × 10']);
+  await page.getByTestId('client-set-toggle').last().click();
+  await expect.poll(storedSets).toHaveLength(2);
+  await expectText(page.getByTestId('client-plan-progress')).toContain('Отмечено 2 из 5.');
   await page.clock.runFor(3000);
   await first.click();
-  await expect.poll(storedSets).toEqual([]);
+  await expect.poll(storedSets).toHaveLength(1);
 
   await page.getByTestId('wt-setup-line').last().click();
   await page.getByTestId('wt-setup-input').fill('спинка 3');
@@ -98,7 +102,7 @@ test('a mark that fails is taken back and says so; without switches she ticks of
 
 test('she rebuilds the plan, and finds it so after a reload', async () => {
   app.expectErrors(/status of 503/);
-  const { openPhone, coach } = await clientInGym({ clientEditExercises: true });
+  const { open, openPhone, coach, today } = await clientInGym({ clientEditExercises: true });
   const expectEdits = () => expect.poll(() => read(coach, 'exercise_executions?recorded_by=eq.client'));
   const page = await openPhone();
   await tap(page, 'client-next-session');
@@ -143,6 +147,12 @@ test('she rebuilds the plan, and finds it so after a reload', async () => {
   await tap(page, 'client-next-session');
   await expectCards(page).toMatch(new RegExp(`^Становая.* \\| ${LUNGE}$`));
   await expectTiles(page, LUNGE).toHaveLength(3);
+
+  const coachPhone = await open();
+  await openWorkout(coachPhone, today);
+  await tap(coachPhone, 'psb-start-btn');
+  await expectText(card(coachPhone, SQUAT).getByTestId('wt-set-count')).toBe('убрал клиент');
+
   await tap(page, 'client-coach-conduct-restore');
   await card(page, SQUAT).waitFor();
 });

@@ -6,6 +6,7 @@ import type { ExerciseExecution } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { previousSetAt } from '@/model/workouts/console/consoleRows';
+import { REMOVED_BY_CLIENT } from '@/model/workouts/marks/markTexts';
 import { isCardioExercise } from '@/model/workouts/sets/cardio';
 import { appendPlanSet, removePlanSet, updatePlanSet } from '@/model/workouts/sets/planEdits';
 import { defaultExercisePlan } from '@/model/workouts/sets/setPlans';
@@ -20,13 +21,15 @@ import { useExerciseHistory } from '@/workouts/screen/useExerciseHistory';
 
 interface PlanCardProps {
   readonly execution: ExerciseExecution;
+  readonly removedByClient: boolean;
   readonly clientId: string;
   readonly history: WorkoutRecords;
   readonly onMenu: (execution: ExerciseExecution) => void;
 }
 
 /** An exercise with its planned sets, and the sheet in which one of them is changed. */
-export const PlanCard = memo(function PlanCard({ execution, clientId, history, onMenu }: PlanCardProps) {
+export const PlanCard = memo(function PlanCard(props: PlanCardProps) {
+  const { execution, removedByClient, clientId, history, onMenu } = props;
   const { id, sessionId, exerciseId } = execution;
   const library = useAppSelector((state) => state.exercises);
   const edits = useExecutionEdits(sessionId, clientId);
@@ -52,6 +55,7 @@ export const PlanCard = memo(function PlanCard({ execution, clientId, history, o
         name={name}
         paired={isDumbbellExercise(exercise)}
         cardio={cardio}
+        count={removedByClient ? REMOVED_BY_CLIENT : undefined}
         hint={hint}
         tiles={plan.sets.map((set, index) => ({
           ...set,

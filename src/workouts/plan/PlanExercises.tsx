@@ -20,10 +20,11 @@ import './PlanExercises.css';
 interface PlanExercisesProps {
   readonly session: Session;
   readonly executions: readonly ExerciseExecution[];
+  readonly removedByClient: ReadonlySet<string>;
 }
 
 /** The exercises of the plan, and the ways to add, replace and remove one. */
-export function PlanExercises({ session, executions }: PlanExercisesProps) {
+export function PlanExercises({ session, executions, removedByClient }: PlanExercisesProps) {
   const library = useAppSelector((state) => state.exercises);
   const history = useHistoryRecords(session.id);
   const edits = useExecutionEdits(session.id, session.clientId);
@@ -61,7 +62,13 @@ export function PlanExercises({ session, executions }: PlanExercisesProps) {
         sessionId={session.id}
         executions={executions}
         renderCard={(execution) => (
-          <PlanCard execution={execution} clientId={session.clientId} history={history} onMenu={setMenuOf} />
+          <PlanCard
+            execution={execution}
+            removedByClient={removedByClient.has(execution.exerciseId)}
+            clientId={session.clientId}
+            history={history}
+            onMenu={setMenuOf}
+          />
         )}
       />
       <AddExerciseButton usage="tap:workout.plan-add-exercise" onClick={() => setPicker({})} />

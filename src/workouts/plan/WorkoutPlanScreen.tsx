@@ -41,7 +41,7 @@ export function WorkoutPlanScreen(props: WorkoutPlanScreenProps) {
 
 function Plan({ session, onClose, onStart, onSwitchSession }: WorkoutPlanScreenProps) {
   const { updateSession } = useWorkoutActions();
-  const { executions } = useSessionExercises(session.id);
+  const { executions, removedByClient } = useSessionExercises(session.id);
   const { source, apply } = usePlanSource(session);
   const nameOf = usePersonName();
   const sheet = useRecordSheet<'program' | 'copy'>();
@@ -85,7 +85,7 @@ function Plan({ session, onClose, onStart, onSwitchSession }: WorkoutPlanScreenP
             />
           </FormField>
         )}
-        <PlanExercises session={session} executions={executions} />
+        <PlanExercises {...{ session, executions, removedByClient }} />
       </div>
       <div className="wt-footer">
         <Button size="lg" data-testid="wt-start-btn" data-usage="tap:workout.start-button" onClick={() => onStart()}>

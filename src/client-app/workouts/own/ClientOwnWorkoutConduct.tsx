@@ -1,6 +1,7 @@
 import { useState, useSyncExternalStore } from 'react';
 import type { BundleProps } from '@/client-app/shell/places';
 import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/ConductFrame';
+import { useTypedSet } from '@/client-app/workouts/conduct/useTypedSet';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { nowInstant } from '@/core/dates/instant';
 import { usePoll } from '@/core/polling/usePoll';
@@ -70,8 +71,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
   const { workout, closing } = draft;
   const [selected, setSelected] = useState<ClientSetPosition | null>(null);
-  /** The exercise in whose panel he has typed, and the panel's key by then. */
-  const [typed, setTyped] = useState<{ readonly exercise: string; readonly setKey: string } | null>(null);
+  const typed = useTypedSet();
   const [folded, setFolded] = useState(false);
   const [finished, setFinished] = useState(false);
   const rest = useRestTimer();
@@ -96,7 +96,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
 
   function select(next: ClientSetPosition | null) {
     setSelected(next);
-    setTyped(null);
+    typed.forget();
     setFolded(false);
   }
 
@@ -171,9 +171,8 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     const setKey = [shown, index, set.done, set.weight, set.reps].join();
     return (
       <WorkoutSetPanel
-        // What he has typed stays for the next open set when the other device marks this one.
-        setKey={typed?.exercise === shown ? typed.setKey : setKey}
-        onTyped={() => setTyped({ exercise: shown, setKey })}
+        setKey={typed.keyOf(shown, setKey)}
+        onTyped={() => typed.keep(shown, setKey)}
         {...traits}
         subtitle={setSubtitle(index, exercise.sets.length)}
         mode={set.done ? 'edit' : 'next'}

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/ConductFrame';
+import { useTypedSet } from '@/client-app/workouts/conduct/useTypedSet';
 import { unreadCoachMessages } from '@/model/chat/chatMessages';
 import { plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
@@ -48,6 +49,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   const { data, plan, actions, sessionId, title, onBack } = props;
   const canEdit = data.clientEditExercisesEnabled;
   const [selected, setSelected] = useState<Selection | null>(null);
+  const typed = useTypedSet();
   const [folded, setFolded] = useState(false);
   const [openSetups, setOpenSetups] = useState(0);
   // When a mark is taken back, its panel returns with the numbers that he had entered.
@@ -62,6 +64,11 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
     name,
     ...exerciseTraits(data.exercises, exerciseId),
   });
+
+  function select(next: Selection | null) {
+    setSelected(next);
+    typed.forget();
+  }
 
   function tileView(row: ShownRow, tile: SetTileState): SetTileView {
     const set = storedSet(tile);
@@ -107,7 +114,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
           </>
         }
         onTileClick={(setIndex) => {
-          setSelected({ key: row.key, setIndex });
+          select({ key: row.key, setIndex });
           setFolded(false);
         }}
         onAddSet={canEdit ? () => actions.addSet(row) : undefined}
@@ -132,11 +139,12 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
     const whenFree = (act: () => void) => {
       if (actions.isBusy(row)) return;
       act();
-      setSelected(null);
+      select(null);
     };
     return (
       <WorkoutSetPanel
-        setKey={panelKey}
+        setKey={typed.keyOf(row.exerciseId, panelKey)}
+        onTyped={set ? undefined : () => typed.keep(row.exerciseId, panelKey)}
         {...traitsOf(row)}
         subtitle={setSubtitle(tile.setIndex, row.tiles.length)}
         mode={set ? 'edit' : 'next'}

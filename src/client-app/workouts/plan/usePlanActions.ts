@@ -40,13 +40,19 @@ const REACTION_MS = 2000;
 
 const ORDER_FAILED = 'Порядок не сохранился — проверьте связь и перенесите ещё раз.';
 
+interface Failure {
+  readonly text: string;
+  readonly key?: string;
+  readonly change?: MarkChange;
+}
+
 export type PlanActions = ReturnType<typeof usePlanActions>;
 
 /** All that a client can do to a session's plan. A change is shown at once and taken back when its write fails. */
 export function usePlanActions({ data, updateData }: BundleProps, sessionId: string, plan: ShownPlan) {
   const auth = useAuthSessionRef();
   const { track } = useSaveTracker();
-  const [failure, setFailure] = useState<{ readonly text: string; readonly change?: MarkChange } | null>(null);
+  const [failure, setFailure] = useState<Failure | null>(null);
   // What failed for want of an answer may be there all the same, and shows with the next refresh.
   const hasArrived = failure?.change !== undefined && isMarkChangeHeld(data, failure.change);
   const arrivedAt = useRef(0);
@@ -60,7 +66,7 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
   /** One change of an exercise at a time: the next one may rest on a row that this one is still writing. */
   async function apply(key: string, change: MarkChange | null) {
     // «Нажмите ещё раз» must not take off the mark that has just come, nor make the next one.
-    const asksAgain = Date.now() - arrivedAt.current < REACTION_MS;
+    const asksAgain = failure?.key === key && Date.now() - arrivedAt.current < REACTION_MS;
     if (!change || asksAgain || inFlight.current.has(key)) return;
     setBusyKeys([...inFlight.current.add(key)]);
     setFailure(null);
@@ -69,7 +75,7 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
       await track(() => writeClientMarkChange(change, data.coachUserId, auth.current));
     } catch (reason) {
       updateData((now) => applyClientMarkChange(now, invertMarkChange(change)));
-      setFailure({ text: markFailureText(reason), change });
+      setFailure({ text: markFailureText(reason), key, change });
     }
     inFlight.current.delete(key);
     setBusyKeys([...inFlight.current]);
