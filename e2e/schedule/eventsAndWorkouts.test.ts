@@ -20,7 +20,10 @@ test('an event is repeated, one of the series is moved onto a session, and the r
   await tap(page, 'coach-event-submit');
   await page.getByText('Введите название').waitFor();
   await page.getByTestId('coach-event-title').fill(' Дежурство ');
+  await page.getByTestId('coach-event-time-hour').selectOption('12');
+  await page.getByText(/^В это время: /).waitFor();
   await app.screenshot(page, 'event-form');
+  await page.getByTestId('coach-event-time-hour').selectOption('10');
   await tap(page, 'coach-event-repeat');
   await page.getByTestId('coach-event-repeat-freq').selectOption('daily');
   await page.getByTestId('coach-event-repeat-count').fill('3');

@@ -10,8 +10,10 @@ import {
   eventSeriesDates,
   eventSeriesError,
 } from '@/model/schedule/calendar/coachEvents';
+import { eventOverlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { RepeatCountField, RepeatFields } from '@/schedule/repeat/RepeatFields';
 import { useRepeat } from '@/schedule/repeat/useRepeat';
+import { useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { SwitchRow } from '@/ui/controls/SwitchRow';
@@ -20,10 +22,14 @@ import { FormField, FormProblem } from '@/ui/forms/FormField';
 import { Select } from '@/ui/forms/Select';
 import { TextInput } from '@/ui/forms/TextInput';
 import { TimeSelect } from '@/ui/forms/TimeSelect';
+import { Callout } from '@/ui/notices/Callout';
 
 const MOST_REPEATS = 100;
 const USUAL_SERIES_DAYS = 90;
 const USUAL_REMIND_TIME = '09:00';
+
+const BOOKED_SLICES = ['clients', 'sessions'] as const;
+const TIME_FIELDS = ['date', 'time', 'durationMin', 'allowBooking'] as const;
 
 interface CoachEventFormProps {
   readonly initial: CoachEventValues;
@@ -51,6 +57,10 @@ export function CoachEventForm({
   const { repeat, changeRepeat } = useRepeat(values.date, (start) => addDays(start, USUAL_SERIES_DAYS));
   const set = (change: Patch<CoachEventValues>) => setValues(patched(values, change));
   const errors = coachEventErrors(values);
+  const books = useAppSlices(BOOKED_SLICES);
+  const staysInPlace = onDelete && TIME_FIELDS.every((field) => values[field] === initial[field]);
+  const dates = repeats ? eventSeriesDates(values.date, repeat) : [values.date];
+  const overlap = errors.date || errors.time || staysInPlace ? null : eventOverlapWarning(values, dates, books);
 
   function submit() {
     const event = { ...values, title: values.title.trim(), ...(shares && { sharedId: createId('cev') }) };
@@ -109,6 +119,11 @@ export function CoachEventForm({
           ))}
         </Select>
       </FormField>
+      {overlap && (
+        <Callout tone="warning" testId="coach-event-overlap">
+          {overlap}
+        </Callout>
+      )}
       <div data-quick-taps>
         <SwitchRow
           title="Клиенты могут записаться"

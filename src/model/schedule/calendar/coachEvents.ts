@@ -66,7 +66,11 @@ export function eventsOnDates(
   }));
 }
 
-export function eventOverlapsPlannedSession(event: CoachEvent, to: Moment, sessions: readonly Session[]): boolean {
+export function eventOverlapsPlannedSession(
+  event: CoachEventValues,
+  to: Moment,
+  sessions: readonly Session[],
+): boolean {
   if (event.allowBooking) return false;
   const moved = { ...to, durationHours: event.durationMin / 60 };
   return sessions.some(

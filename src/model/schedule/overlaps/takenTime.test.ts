@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { aBookingRequest, aClient, aCoachWorkout, aContract, aSession, aState } from '@/model/testing/samples';
-import { bookedDuring, overlapWarning } from './overlapWarning';
+import { bookedDuring, eventOverlapWarning, overlapWarning } from './overlapWarning';
 import { timeTakenBy } from './takenTime';
 
 const clients = [aClient(), aClient({ id: 'c2', name: 'Борис' })];
@@ -103,4 +103,15 @@ it('names the clients who are booked on the days of a leave', () => {
     'Анна Смирнова — 5, 7\u00a0марта',
   ]);
   expect(bookedDuring('2026-03-06', '2026-03-06', diary)).toEqual([]);
+});
+
+it('names the clients whose sessions an event would take up', () => {
+  const sessions = [aSession(), his({ date: '2026-03-12' }), his({ id: 'se3', status: 'cancelled' })];
+  const books = aState({ clients, sessions });
+  const dates = ['2026-03-05', '2026-03-12'];
+  expect(eventOverlapWarning(event, dates.slice(0, 1), books)).toBe('В это время: Анна Смирнова');
+  expect(eventOverlapWarning(event, dates, books)).toBe(
+    'В это время: Анна Смирнова — 5\u00a0марта; Борис — 12\u00a0марта',
+  );
+  expect(eventOverlapWarning({ ...event, allowBooking: true }, dates, books)).toBeNull();
 });

@@ -72,7 +72,7 @@ export function ownSessionThen(session: Session, { sessions }: Pick<Diary, 'sess
 }
 
 /** What begins late in the evening may run past midnight. */
-function nearDates(date: LocalDate): LocalDate[] {
+export function nearDates(date: LocalDate): LocalDate[] {
   return [-1, 0, 1].map((days) => addDays(date, days));
 }
 
