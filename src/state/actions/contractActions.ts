@@ -66,6 +66,7 @@ export function contractActions(context: ActionContext) {
       const extension = step(contractId, 'contract_expiry_extended', details);
       const reopening = isClosedByExpiry(contract) && { reopening: step(contractId, 'contract_reactivated').event };
       dispatch({ type: 'EXTEND_CONTRACT_EXPIRY', payload: { ...extension, ...reopening } });
+      dispatch(...leavesAhead(contractId, getState(), stampNow()));
     },
 
     adjustContractSessions(contractId: string, change: number, reason: string): void {

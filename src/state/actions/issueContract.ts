@@ -65,7 +65,7 @@ export function contractPayment(
   return { id: newId('pay'), clientId, contractId, ...details, status: 'confirmed', kind: 'payment', createdAt: now };
 }
 
-/** A leave entered before the package was issued, or before its pause ended, prolongs it like one entered after. */
+/** A leave entered before the package was issued, prolonged or resumed gives it the same days as one entered after. */
 export function leavesAhead(contractId: string, state: AppState, stamp: Stamp): AppAction[] {
   const contract = findById(state.activeContracts, contractId);
   const events = contract ? leaveExtensionEvents([contract], state, todayLocalDate(), stamp) : [];

@@ -101,7 +101,7 @@ it('extends a package that still runs by the days of a leave that are ahead', as
   expect(state().activeContracts[0]?.expiryDate).toBe('2026-03-14');
 });
 
-it('gives a package the days of a leave once: when it is issued before it, and paused across it', async () => {
+it('gives a package the days of a leave once: when it is issued before it, paused across it, or prolonged into it', async () => {
   const regulation = { ...defaultRegulation(), enabledClauses: ['coach_leave_extends_expiry'] };
   const { actions, state } = await settledStore(aState({ clients, regulation }));
   const expiry = () => state().activeContracts[0]?.expiryDate;
@@ -114,6 +114,9 @@ it('gives a package the days of a leave once: when it is issued before it, and p
   actions.addCoachLeavePeriod('2026-03-20', '2026-03-21', '');
   actions.resumeContract(state().activeContracts[0]?.id ?? '');
   expect(expiry()).toBe('2026-03-23');
+  actions.addCoachLeavePeriod('2026-03-28', '2026-03-29', '');
+  actions.extendContractExpiry(state().activeContracts[0]?.id ?? '', 7);
+  expect(expiry()).toBe('2026-04-01');
 });
 
 describe('a package that ran past its date', () => {
