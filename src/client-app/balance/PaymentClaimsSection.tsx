@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useClientWrite } from '@/client-app/data/useClientWrite';
-import { withdrawalFailure } from '@/client-app/requests/withdrawalFailure';
+import { answeredFailure } from '@/client-app/requests/answeredFailure';
 import type { BundleProps } from '@/client-app/shell/places';
 import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
@@ -36,7 +36,7 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
 
   function withdraw({ id, receiptPath }: PaymentClaim) {
     void write.run({
-      failureText: withdrawalFailure('Заявка не отозвана. Проверьте интернет и попробуйте ещё раз.'),
+      failureText: answeredFailure('Заявка не отозвана. Проверьте интернет и попробуйте ещё раз.'),
       async send(session) {
         await deletePaymentClaimRow(id, session);
         if (receiptPath) await receipts.remove(receiptPath);

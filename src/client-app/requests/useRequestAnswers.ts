@@ -5,7 +5,7 @@ import { counterAcceptedNoticeLine, withdrawnRequestNoticeLine } from '@/model/n
 import type { BookingRequest } from '@/model/records/schedule';
 import { updateById } from '@/model/slices/listEdits';
 import { markBookingRequestWithdrawn, rpcAcceptCounterOffer } from '@/persistence/client/myBookings';
-import { withdrawalFailure } from './withdrawalFailure';
+import { answeredFailure } from './answeredFailure';
 
 /** What a client can do with a request that he has sent. */
 export interface RequestAnswers {
@@ -39,7 +39,7 @@ export function useRequestAnswers(
     accept: (request) =>
       write.run({
         key: `accept-${request.id}`,
-        failureText: withdrawalFailure('Не удалось принять предложение. Проверьте связь и попробуйте ещё раз.'),
+        failureText: answeredFailure('Не удалось принять предложение. Проверьте связь и попробуйте ещё раз.'),
         async send(session) {
           await rpcAcceptCounterOffer(request.id, session);
           tellCoach(counterAcceptedNoticeLine(request));
@@ -49,7 +49,7 @@ export function useRequestAnswers(
     withdraw: (request) =>
       write.run({
         key: `withdraw-${request.id}`,
-        failureText: withdrawalFailure('Не удалось отозвать заявку. Проверьте связь и попробуйте ещё раз.'),
+        failureText: answeredFailure('Не удалось отозвать заявку. Проверьте связь и попробуйте ещё раз.'),
         untracked: silentWithdrawal,
         async send(session) {
           const resolvedAt = nowInstant();

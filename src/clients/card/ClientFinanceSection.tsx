@@ -29,8 +29,8 @@ export function ClientFinanceSection({ client }: { readonly client: Client }) {
   const pairPackages = pairPartnerPackages(client.id, contracts);
   const payer = client.payerClientId ? cards.get(client.payerClientId) : undefined;
   const wards = familyWards(clients, client.id);
-  const shared = payer ? [payer, ...pairPackages] : pairPackages;
-  const hasAccount = showsOwnBalance(client.id, contracts, shared, moneyOnAccount(client.id, books));
+  const usesAnothers = payer !== undefined || pairPackages.length > 0;
+  const hasAccount = showsOwnBalance(client.id, contracts, usesAnothers, moneyOnAccount(client.id, books));
   const archived = client.status === 'archived';
   const issue = () => setIssuing(true);
 

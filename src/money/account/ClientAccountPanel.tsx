@@ -9,7 +9,7 @@ import { paymentTarget } from '@/model/money/balance/contractCost';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { forgivenPayments } from '@/model/money/payments/closingPayments';
 import { isForgivenPayment } from '@/model/money/payments/paymentSums';
-import { anothersPackages } from '@/model/money/sharing/usableContracts';
+import { trainsOnAnothers } from '@/model/money/sharing/usableContracts';
 import type { Client } from '@/model/records/client';
 import type { Payment } from '@/model/records/payment';
 import { byId } from '@/model/slices/sliceIndex';
@@ -50,7 +50,7 @@ export function ClientAccountPanel({ client, readOnly, onIssue }: ClientAccountP
   const [live, anotherLive] = contracts.filter(isRunningContract);
   const onlyPackage = anotherLive ? undefined : live;
   // One package tells its own rest below, and who trains on another's package has no sessions here.
-  const tellsSessions = anotherLive || (!live && anothersPackages(client, books.activeContracts).length === 0);
+  const tellsSessions = anotherLive || (!live && !trainsOnAnothers(client, books.activeContracts));
   const payableId = paymentTarget(onlyPackage, books.payments);
   const { money, sessions, unpaidSessions } = summary;
   const edited = form.record?.edited;

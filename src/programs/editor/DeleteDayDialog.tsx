@@ -1,3 +1,4 @@
+import { listOfNames } from '@/core/text/listOfNames';
 import { formatExerciseCount } from '@/core/text/plural';
 import { programBuyerIds } from '@/model/money/shop/programOffers';
 import type { Program, ProgramDay } from '@/model/records/program';
@@ -13,15 +14,12 @@ interface DeleteDayDialogProps {
 }
 
 const SLICES = ['clients', 'programPurchases'] as const;
-const BUYERS_NAMED = 3;
 
 /** Clients who have bought the program lose the day too, so its last one stays. */
 export function DeleteDayDialog({ open, program, day, onConfirm, onClose }: DeleteDayDialogProps) {
   const { clients, programPurchases } = useAppSlices(SLICES);
   const buyerIds = programBuyerIds(programPurchases, program.id);
-  const names = clients.filter(({ id }) => buyerIds.has(id)).map(({ name }) => name);
-  const others = buyerIds.size - BUYERS_NAMED;
-  const buyers = `${names.slice(0, BUYERS_NAMED).join(', ')}${others > 0 ? ` и ещё ${others}` : ''}`;
+  const buyers = listOfNames(clients.filter(({ id }) => buyerIds.has(id)).map(({ name }) => name));
 
   // Not the number of days: it falls while the question about another day is still fading away.
   const isLast = program.days.every(({ id }) => id === day.id);

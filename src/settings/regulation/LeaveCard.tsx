@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
 import { bookedDuring } from '@/model/schedule/overlaps/overlapWarning';
-import { DIARY_SLICES } from '@/model/schedule/overlaps/takenTime';
 import { NONE } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -14,6 +13,7 @@ import { TextInput } from '@/ui/forms/TextInput';
 import { Callout } from '@/ui/notices/Callout';
 import { PolicyCard } from './PolicyCard';
 
+const BOOKED_SLICES = ['clients', 'sessions'] as const;
 const NO_LEAVE = { start: '', end: '', reason: '' };
 
 const DATE_FIELDS = [
@@ -26,10 +26,10 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
   const periods = useAppSelector((state) => state.coachLeavePeriods);
   const { addCoachLeavePeriod, removeCoachLeavePeriod } = useAppActions();
   const [leave, setLeave] = useState(NO_LEAVE);
-  const diary = useAppSlices(DIARY_SLICES);
+  const books = useAppSlices(BOOKED_SLICES);
   if (!shown) return null;
   const problem = leaveProblem(leave);
-  const booked = problem ? NONE : bookedDuring(leave.start, leave.end, diary);
+  const booked = problem ? NONE : bookedDuring(leave.start, leave.end, books);
 
   function add() {
     addCoachLeavePeriod(leave.start, leave.end, leave.reason.trim());

@@ -1,6 +1,6 @@
 import { useClientWrite } from '@/client-app/data/useClientWrite';
 import { NoticeCard } from '@/client-app/home/NoticeCard';
-import { withdrawalFailure } from '@/client-app/requests/withdrawalFailure';
+import { answeredFailure } from '@/client-app/requests/answeredFailure';
 import type { BundleProps } from '@/client-app/shell/places';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
@@ -35,7 +35,7 @@ export function PackagePurchases({ data, updateData, purchases, money }: Package
 
   function cancel(id: string) {
     void write.run({
-      failureText: withdrawalFailure('Покупка не отменена. Проверьте интернет и попробуйте ещё раз.'),
+      failureText: answeredFailure('Покупка не отменена. Проверьте интернет и попробуйте ещё раз.'),
       async send(session) {
         await deletePackagePurchaseRow(id, session);
         updateData((now) => ({ ...now, packagePurchases: removeById(now.packagePurchases, id) }));

@@ -38,10 +38,10 @@ export function sharedPackagesView(shared: readonly SharedPackage[]): readonly S
 export function showsOwnBalance(
   clientId: string,
   contracts: readonly Contract[],
-  shared: readonly unknown[],
-  money: Money = 0,
+  usesAnothers: boolean,
+  money: Money,
 ): boolean {
-  return shared.length === 0 || money !== 0 || contractsOfClient(contracts, clientId).length > 0;
+  return !usesAnothers || money !== 0 || contractsOfClient(contracts, clientId).length > 0;
 }
 
 interface ClientSessionsLeft {

@@ -95,10 +95,10 @@ export function familyPayerSummary(
   );
 }
 
-/** What he trains on without owning it: his partner's or his payer's. Active ones come first. */
-export function anothersPackages({ id, payerClientId }: Client, contracts: readonly Contract[]): readonly Contract[] {
+/** On his partner's package or his payer's. */
+export function trainsOnAnothers({ id, payerClientId }: Client, contracts: readonly Contract[]): boolean {
   const ofPayer = payerClientId ? openContractsOfClient(payerClientId, contracts) : NONE;
-  return [...pairPartnerPackages(id, contracts), ...ofPayer].sort(compareByPackageStatus);
+  return pairPartnerPackages(id, contracts).length + ofPayer.length > 0;
 }
 
 interface UnitsUsedByClient {

@@ -47,12 +47,12 @@ test('what was held without a package is unpaid, also after an earlier package',
   expect(usableBalanceLabel(aClient(), state, TODAY)).toMatchObject({ label: 'Не оплачено', value: '1 тренировка' });
 });
 
-test.each<[string, Contract[], unknown[], number, boolean]>([
-  ["trains on another's package", [], [payers()], 0, false],
-  ['has also bought one himself', [own({ status: 'completed' })], [payers()], 0, true],
-  ['has only paid something ahead', [], [payers()], 500, true],
-  ['owes for a program', [], [payers()], -500, true],
-  ['has nothing yet', [], [], 0, true],
-])('who %s, and his account', (_, contracts, shared, money, shows) => {
-  expect(showsOwnBalance('c1', contracts, shared, money)).toBe(shows);
+test.each<[string, Contract[], boolean, number, boolean]>([
+  ["trains on another's package", [], true, 0, false],
+  ['has also bought one himself', [own({ status: 'completed' })], true, 0, true],
+  ['has only paid something ahead', [], true, 500, true],
+  ['owes for a program', [], true, -500, true],
+  ['has nothing yet', [], false, 0, true],
+])('who %s, and his account', (_, contracts, usesAnothers, money, shows) => {
+  expect(showsOwnBalance('c1', contracts, usesAnothers, money)).toBe(shows);
 });
