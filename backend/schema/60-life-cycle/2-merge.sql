@@ -153,7 +153,7 @@ language sql set search_path = '' as $$
   update public.clients set friend_code = null where id = p_merge.id;
 
   update public.clients set
-    -- Whoever is active on either card goes on training.
+    -- Whoever is archived on one of them alone goes on training.
     status = case status when 'archived' then p_merge.status else status end,
     -- For the coach a field is filled also when only the client has filled it.
     phone = coalesce(nullif(phone, ''), case when client_phone is null then p_merge.phone end, ''),

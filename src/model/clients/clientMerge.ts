@@ -22,7 +22,7 @@ export function clientMergeBlock(
   return paired ? 'pair-contract' : null;
 }
 
-/** The kept card, its gaps filled from the merged one. Whoever is active on either goes on training. */
+/** The kept card, its gaps filled from the merged one. Whoever is archived on one alone goes on training. */
 export function mergeClientCards(kept: Client, merged: Client): Client {
   const card = patched(kept, {
     status: kept.status === 'archived' ? merged.status : kept.status,
