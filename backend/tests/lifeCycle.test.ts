@@ -41,10 +41,13 @@ onBothEngines((backend) => {
       attention_snooze,
       client_regulation_versions,
       client_regulation_consents,
+      // Nobody has left the card that he holds.
+      client_past_links,
       change_log = 0,
       ...moved
     } = before;
-    expect([attention_snooze, client_regulation_versions, client_regulation_consents]).toEqual([1, 1, 2]);
+    const left = [attention_snooze, client_regulation_versions, client_regulation_consents, client_past_links];
+    expect(left).toEqual([1, 1, 2, 1]);
     // The journal has one entry more: that of the kept card's making.
     const { merged_rows: _memory, ...present } = await rowsNaming(backend(), kept.client_id);
     expect(present).toEqual({ ...moved, change_log: change_log + 1 });

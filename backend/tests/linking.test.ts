@@ -125,6 +125,29 @@ onBothEngines((backend) => {
     expect((await read(anna, 'client_workouts?order=date')).map(({ date }) => date)).toEqual([-7, -6, -2].map(day));
   });
 
+  test('whoever comes back to his coach on a new card has no workout twice once the two cards are one', async () => {
+    const [first, anna] = await make.coachWithClient(backend());
+    const second = await make.newCoach(backend());
+    await make.newSession(first, anna.card, { date: day(-9), status: 'done' });
+    await add(first, 'body_measurements', { ...anna.card, measured_on: day(-9), created_at: NOW });
+    const moveTo = async (coach: TestUser) => {
+      const client_id = String(await call(anna, 'switch_coach', make.application(await make.newInvite(coach))));
+      return { coach_id: coach.id, client_id };
+    };
+    const copy = (p_link: unknown = null) => call(anna, 'copy_past_history', { p_link, p_consent: true });
+    const elsewhere = await moveTo(second);
+    expect(await copy()).toBe(2);
+    await make.newSession(second, elsewhere, { date: day(-1), status: 'done' });
+    const again = await moveTo(first);
+    expect(await copy()).toBe(1);
+    expect(await copy(await firstId(read(first, 'client_past_links')))).toBe(0);
+
+    await call(first, 'merge_clients', { p_keep: anna.card.client_id, p_merge: again.client_id });
+    expect((await list(anna, 'list_my_sessions')).map(({ date }) => date)).toEqual([day(-9), day(-1)]);
+    expect(await read(anna, 'body_measurements')).toHaveLength(1);
+    expect(await read(first, 'client_past_links')).toEqual([]);
+  });
+
   test('a client who changes coach frees the hours that he was to come at, and his former coach reads of it', async () => {
     const [coach, anna] = await make.coachWithClient(backend());
     const boris = await make.newClient(backend(), coach);

@@ -91,17 +91,28 @@ begin
   return v_count;
 end $$;
 
+-- Whoever comes back by a general link has a new card there, and his coach may make the two into one: what stands on
+-- either of them is not copied again.
+create or replace function app.cards_with(p_user uuid, p_coach uuid) returns uuid[]
+language sql stable set search_path = '' as $$
+  select array(
+    select h.client_id from app.held_cards h
+    where h.user_id = p_user and h.coach_id = p_coach
+      and not exists (select from app.live_links l where l.client_id = h.client_id and l.user_id <> p_user))
+$$;
+
 create or replace function app.copy_training(p_link public.client_past_links, p_card public.clients) returns int
 language plpgsql set search_path = '' as $$
 declare
+  v_cards uuid[] := app.cards_with(p_link.user_id, p_card.coach_id);
   v_sessions uuid[] := array(
     select s.id from app.past_sessions p join public.sessions s on s.id = p.id
     where p.link_id = p_link.id and s.status in ('done', 'solo')
       -- Who returns to his first coach, or copies from two in a row, must not get a session twice.
       and not exists (
         select from public.sessions had
-        where had.client_id = p_card.id and (had.date, had.time) = (s.date, s.time)
-          and (had.from_past_coach or s.from_past_coach)));
+        where had.client_id = any (v_cards) and (had.date, had.time) = (s.date, s.time)
+          and (had.from_past_coach or s.from_past_coach or had.id = s.id)));
   v_own uuid[] := array(
     select w.id from app.past_own_workouts own join public.client_workouts w on w.id = own.id
     where own.link_id = p_link.id
@@ -109,7 +120,7 @@ declare
       and (num_nonnulls(w.started_at, w.completed_at) > 0 or w.exercises @? '$[*].sets[*] ? (@.done == true)')
       -- A copy keeps the moment of its original.
       and not exists (
-        select from public.client_workouts had where had.client_id = p_card.id and had.created_at = w.created_at));
+        select from public.client_workouts had where had.client_id = any (v_cards) and had.created_at = w.created_at));
 begin
   insert into public.exercises
   select (jsonb_populate_record(e, jsonb_build_object('coach_id', p_card.coach_id, 'hidden', true))).*
@@ -155,7 +166,8 @@ language sql set search_path = '' as $$
     select jsonb_build_object(
       'coach_id', p_card.coach_id, 'client_id', p_card.id, 'added_by', 'client', 'coach_seen_at', now(), 'stored_at', now(),
       'pdf_path', null, 'source_file_path', null, 'source_file_ready', null,
-      'photo_front_path', null, 'photo_side_path', null, 'photo_back_path', null) as fields
+      'photo_front_path', null, 'photo_side_path', null, 'photo_back_path', null) as fields,
+      app.cards_with(p_link.user_id, p_card.coach_id) as cards
   ), analyses as (
     insert into public.body_composition_analyses
     select copy.* from changed, public.body_composition_analyses a,
@@ -164,7 +176,7 @@ language sql set search_path = '' as $$
       and (a.stored_at > p_link.ended_at) is not true
       and not exists (
         select from public.body_composition_analyses had
-        where (had.coach_id, had.client_id, had.measured_on, had.created_at) = (p_card.coach_id, p_card.id, a.measured_on, a.created_at))
+        where had.client_id = any (cards) and (had.coach_id, had.measured_on, had.created_at) = (p_card.coach_id, a.measured_on, a.created_at))
     on conflict do nothing returning id
   ), measurements as (
     insert into public.body_measurements
@@ -174,7 +186,7 @@ language sql set search_path = '' as $$
       and (m.stored_at > p_link.ended_at) is not true
       and not exists (
         select from public.body_measurements had
-        where (had.coach_id, had.client_id, had.measured_on, had.created_at) = (p_card.coach_id, p_card.id, m.measured_on, m.created_at))
+        where had.client_id = any (cards) and (had.coach_id, had.measured_on, had.created_at) = (p_card.coach_id, m.measured_on, m.created_at))
     on conflict do nothing returning id
   )
   select ((select count(*) from analyses) + (select count(*) from measurements))::int

@@ -45,6 +45,9 @@ begin
   update public.clients set payer_client_id = null, guardian_view = false where id = p_keep and payer_client_id = p_merge;
   perform app.settle_merge_conflicts(v_coach, p_keep, p_merge);
   perform app.move_card_rows(v_coach, p_keep, p_merge);
+  -- A client who had left and come back has his old card again.
+  delete from public.client_past_links l using public.client_accounts a
+  where l.coach_id = v_coach and l.client_id = p_keep and a.client_id = p_keep and a.status = 'active';
   perform app.fill_card_gaps(v_keep, v_merge);
 
   update public.clients c set payer_client_id = null, guardian_view = false
