@@ -4,8 +4,8 @@ import { createId } from '@/core/ids/createId';
 import { aClient, aNote } from '@/model/testing/samples';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
-import { disturb, neverSent, overtakenBy, setUpApplication } from '../persistence/application';
-import { aMomentLater, newDevice, onServer } from './devices';
+import { answerLost, disturb, neverSent, overtakenBy, setUpApplication } from '../persistence/application';
+import { aMomentLater, newDevice, onServer, watchLine } from './devices';
 import { launch, type Running } from './launch';
 
 const app = setUpApplication();
@@ -57,6 +57,28 @@ test('a restoration that is broken off holds up others for a limited time, and i
   await vi.waitUntil(() => phone.state().payments.length > 0, { timeout: 10_000 });
   expect(sizesOf(phone.state())).toEqual(sizesOf(before));
 });
+
+test.each([
+  ['begins', [answerLost]],
+  ['ends', [(send: () => Promise<Response>) => send(), answerLost]],
+])(
+  'a restoration that gets no answer as it %s goes on, and its device takes it for no other',
+  {
+    timeout: 60_000,
+  },
+  async (_, faults) => {
+    const { coach, laptop, restore, before } = await twoDevices();
+    await laptop.resetAllData();
+    disturb(/mark_long_save/, ...faults);
+    restore();
+    await laptop.failedSave();
+    const line = watchLine();
+    await poll(laptop);
+    await laptop.saved();
+    expect(line.requests.map(({ call }) => call)).not.toContain('GET sessions');
+    expect(sizesOf(await onServer(coach))).toEqual(sizesOf(before));
+  },
+);
 
 test.each(['open', 'offline', 'closed'])(
   'work on a phone that is %s brings back nothing of what a reset elsewhere has erased',

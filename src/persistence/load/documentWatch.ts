@@ -8,7 +8,7 @@ import { callRpc, requestJson } from '@/core/rest/restRequest';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { readText, removeStorageKey, storeText } from '@/core/storage/storedValues';
 
-/** The long save of this device that has not come to its end, by its number. */
+/** The long save of this device that has not come to its end: the highest number that it can have. */
 const OWN_LONG_SAVE_KEY = 'kestrova:long-save:v1';
 const WAIT_FOR_SAVE_MS = 2000;
 /** A save that breaks off and begins again and again must not keep the coach out. */
@@ -33,22 +33,29 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
   /** Of the document that this page works on. */
   let known: DocumentMark | null = null;
   let heard: DocumentMark | null = null;
+  /** How many marks this page has sent without an answer. The server may have counted them or not. */
+  let unanswered = 0;
 
   const ask = async () => {
     const options = { method: 'POST', body: '{}', repeatable: true } as const;
     return toMark(await requestJson('rpc/document_mark', auth.current, options));
   };
   const isOthersSave = ({ isSaving, longSaves }: DocumentMark) =>
-    isSaving && readText(storage, OWN_LONG_SAVE_KEY) !== String(longSaves);
+    isSaving && longSaves > Number(readText(storage, OWN_LONG_SAVE_KEY) ?? 0);
   const isNewer = (mark: DocumentMark, than: DocumentMark) =>
     mark.resets > than.resets || mark.longSaves > than.longSaves;
+  const withOwnMarks = (mark: DocumentMark) => ({ ...mark, longSaves: mark.longSaves + unanswered });
 
   async function markLongSave(isRunning: boolean): Promise<void> {
+    unanswered++;
+    // Noted beforehand: without the answer this device would wait for the end of its own save.
+    if (isRunning && known) storeText(storage, OWN_LONG_SAVE_KEY, String(withOwnMarks(known).longSaves));
     const { longSaves } = toMark(await callRpc('mark_long_save', { p_running: isRunning }, auth.current));
     if (isRunning) storeText(storage, OWN_LONG_SAVE_KEY, String(longSaves));
     else removeStorageKey(storage, OWN_LONG_SAVE_KEY);
-    // Counted on, not taken over: another device may have saved in between.
-    if (known) known = { ...known, longSaves: known.longSaves + 1 };
+    // No more than the own ones are counted on: another device may have saved in between.
+    if (known) known = { ...known, longSaves: Math.min(longSaves, withOwnMarks(known).longSaves) };
+    unanswered = 0;
   }
 
   return {
@@ -71,13 +78,14 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
     /** The page works on the document of this mark now. */
     follow(mark: unknown): void {
       known = toMark(mark);
+      unanswered = 0;
     },
     resets: () => known?.resets ?? 0,
     /** What a poll has brought along. */
     hear(mark: unknown): void {
       if (isRecord(mark)) heard = toMark(mark);
     },
-    isReplaced: () => known !== null && heard !== null && isNewer(heard, known),
+    isReplaced: () => known !== null && heard !== null && isNewer(heard, withOwnMarks(known)),
     /** Fails when the document is from before a reset, so that nothing of it is written again. */
     async ensureNotErased(): Promise<void> {
       if (known && (await ask()).resets > known.resets)
