@@ -178,6 +178,16 @@ test('whoever changes coach reads what he gives up, and both coaches learn what 
   const nextPhone = await openAsCoach(app, { user: next });
   await press(nextPhone, 'Развернуть');
   await nextPhone.getByTestId('health-notes-ack-text').getByText('Колено').waitFor();
+
+  await page.goto(`/j/${await newInvite(former, client.card)}`);
+  await press(page, 'Принять');
+  await introduce(page);
+  await press(page, 'Перейти к тренеру');
+  await press(page, 'Перейти');
+  expect(await shownCoach(page)).toBe('Анна Орлова');
+  await page.getByTestId('client-tab-today').click();
+  await page.getByTestId('client-no-session').waitFor();
+  expect(await page.getByText('Тренер изменил расписание').count()).toBe(0);
 });
 
 test('a client and a coach are told what a link that is of no use to them was', async () => {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { saveSeenSchedule } from '@/client-app/home/homeMemory';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { redeemInvite, switchCoach } from '@/core/linking/linkingCalls';
 import { clearPendingInvite } from '@/core/linking/pendingInvite';
@@ -67,6 +68,8 @@ export function ConnectForm(props: ConnectFormProps) {
       return;
     }
     clearPendingInvite('client');
+    // Else he would read, on coming back one day, that the coach has cancelled them.
+    if (leaving) saveSeenSchedule(leaving.client.id, []);
     // The link is made, and nothing that fails from here on may look as if it weren't.
     await rpcSetMyGender(gender, sessionRef.current).catch(() => {});
     if (!takeHistory) return onLinked();
