@@ -111,9 +111,16 @@ test('a client without history goes for good; one with history leaves a stub, on
   await app.backend.sql(`update clients set health_notes = 'Колено' where coach_id = $1`, [coach.id]);
   const merged = randomUUID();
   await must(patch(coach, 'clients', toDbId(id), { merged_ids: [merged] }));
-  for (const card of [toDbId(id), merged]) {
-    await must(storeFile(coach, `body-measurement-photos/${coach.id}/${card}/front.jpg`));
+  async function storePhotos() {
+    for (const card of [toDbId(id), merged]) {
+      await must(storeFile(coach, `body-measurement-photos/${coach.id}/${card}/front.jpg`));
+    }
   }
+  const photosAreGone = () =>
+    expect
+      .poll(() => app.backend.sql('select name from storage.objects where starts_with(name, $1)', [coach.id]))
+      .toEqual([]);
+  await storePhotos();
   const page = await openAsCoach(app, { user: coach });
   await openClients(page);
   const others = (await listed(page)).filter((name) => name !== regular);
@@ -134,12 +141,13 @@ test('a client without history goes for good; one with history leaves a stub, on
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   await expect.poll(() => storedCards(coach)).toContain(`${regular}: deleted`);
   await expect.poll(async () => (await storedCards(coach)).join()).not.toContain('Яков Пробный');
-  await expect
-    .poll(() => app.backend.sql('select name from storage.objects where starts_with(name, $1)', [coach.id]))
-    .toEqual([]);
+  await photosAreGone();
 
+  // As after a deletion whose page was closed too soon.
+  await storePhotos();
   await reloadClients(page);
   expect(await listed(page)).toEqual(others);
+  await photosAreGone();
 });
 
 test('a client who was added a moment ago is invited, follows the link, and his card says that he joined', async () => {
