@@ -33,7 +33,7 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
   /** Of the document that this page works on. */
   let known: DocumentMark | null = null;
   let heard: DocumentMark | null = null;
-  /** How many marks this page has sent without an answer. The server may have counted them or not. */
+  /** 1 when the last mark of this page has got no answer: the server may have counted it or not. */
   let unanswered = 0;
 
   const ask = async () => {
@@ -44,17 +44,23 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
     isSaving && longSaves > Number(readText(storage, OWN_LONG_SAVE_KEY) ?? 0);
   const isNewer = (mark: DocumentMark, than: DocumentMark) =>
     mark.resets > than.resets || mark.longSaves > than.longSaves;
-  const withOwnMarks = (mark: DocumentMark) => ({ ...mark, longSaves: mark.longSaves + unanswered });
+  const withOwnMark = (mark: DocumentMark) => ({ ...mark, longSaves: mark.longSaves + unanswered });
 
   async function markLongSave(isRunning: boolean): Promise<void> {
-    unanswered++;
+    // Asked before the next mark, so that no more than one is ever in doubt.
+    if (unanswered > 0) countOwn(await ask());
+    unanswered = 1;
     // Noted beforehand: without the answer this device would wait for the end of its own save.
-    if (isRunning && known) storeText(storage, OWN_LONG_SAVE_KEY, String(withOwnMarks(known).longSaves));
-    const { longSaves } = toMark(await callRpc('mark_long_save', { p_running: isRunning }, auth.current));
-    if (isRunning) storeText(storage, OWN_LONG_SAVE_KEY, String(longSaves));
+    if (isRunning && known) storeText(storage, OWN_LONG_SAVE_KEY, String(withOwnMark(known).longSaves));
+    const mark = toMark(await callRpc('mark_long_save', { p_running: isRunning }, auth.current));
+    if (isRunning) storeText(storage, OWN_LONG_SAVE_KEY, String(mark.longSaves));
     else removeStorageKey(storage, OWN_LONG_SAVE_KEY);
-    // No more than the own ones are counted on: another device may have saved in between.
-    if (known) known = { ...known, longSaves: Math.min(longSaves, withOwnMarks(known).longSaves) };
+    countOwn(mark);
+  }
+
+  /** Counted on, not taken over: another device may have saved in between. */
+  function countOwn({ longSaves }: DocumentMark): void {
+    if (known) known = { ...known, longSaves: Math.min(longSaves, withOwnMark(known).longSaves) };
     unanswered = 0;
   }
 
@@ -85,7 +91,7 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
     hear(mark: unknown): void {
       if (isRecord(mark)) heard = toMark(mark);
     },
-    isReplaced: () => known !== null && heard !== null && isNewer(heard, withOwnMarks(known)),
+    isReplaced: () => known !== null && heard !== null && isNewer(heard, withOwnMark(known)),
     /** Fails when the document is from before a reset, so that nothing of it is written again. */
     async ensureNotErased(): Promise<void> {
       if (known && (await ask()).resets > known.resets)
