@@ -14,6 +14,7 @@ import {
 } from './newRequests';
 import {
   filterBookingRequests,
+  findOpenRequestAt,
   groupBookingSeries,
   isRequestOutdated,
   lastDeclinedChangeRequest,
@@ -150,6 +151,15 @@ describe('the client’s list', () => {
       moved,
     ]);
     expect(requestsWithOffer([booked], planned, '2026-04-03')).toEqual([]);
+  });
+
+  it.each([
+    ['countered', true, false],
+    ['accepted', false, true],
+  ] as const)('finds a %s request at the hour that he asks for now', (status, atFirst, atOffer) => {
+    const requests = [aMove({ ...offer, status }), aCancelRequest()];
+    expect(findOpenRequestAt(requests, requests[0]?.date ?? '', '12:00') !== undefined).toBe(atFirst);
+    expect(findOpenRequestAt(requests, offer.counterDate, offer.counterTime) !== undefined).toBe(atOffer);
   });
 
   it('files a request under the month of its session', () => {

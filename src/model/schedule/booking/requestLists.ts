@@ -3,6 +3,7 @@ import { compareText } from '@/core/text/compareText';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Month, TimeOfDay } from '@/model/records/values';
+import { isSameTime } from '@/model/sessions/sessionOrder';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
 import { agreedRequestTime, isBookingRequestAwaiting, isBookingRequestOpen, promisedTime } from './requestStatus';
 
@@ -41,12 +42,16 @@ export function awaitingRequestsOfClient(requests: readonly BookingRequest[], cl
     .sort((a, b) => compareText(a.createdAt, b.createdAt));
 }
 
+/** Once he has agreed to the coach's offer, he no longer asks for the hour that he wanted first. */
 export function findOpenRequestAt(
   requests: readonly BookingRequest[],
   date: LocalDate,
   time: TimeOfDay,
 ): BookingRequest | undefined {
-  return requests.find((request) => request.date === date && request.time === time && isBookingRequestOpen(request));
+  return requests.find((request) => {
+    const when = agreedRequestTime(request);
+    return when !== null && isSameTime(when, { date, time }) && isBookingRequestOpen(request);
+  });
 }
 
 export function findOpenChangeRequest(
