@@ -2,14 +2,13 @@
 import { beforeEach, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
-import { aClient, aSession } from '@/model/testing/samples';
-import { ownerFields } from '@/persistence/changes/owners';
+import { aClient, aSession, aState } from '@/model/testing/samples';
 import type { CloudTable } from '@/persistence/save/cloudTable';
 import { TABLES } from '@/persistence/save/cloudTables';
-import { contentOf, everySlice } from '../../backend/tests/sync/everySlice';
+import { contentOf, everySlice, household, joined } from '../../backend/tests/sync/everySlice';
 import { type Call, type Cut, LINE_IS_DOWN } from '../support/line';
 import { documentOf, loadWorkbench } from '../support/workbench';
-import { aNote, editInto, saveNow, setUpSaving, trySaving } from './coachAtWork';
+import { editInto, saveNow, setUpSaving, trySaving } from './coachAtWork';
 import { type Form, keepsEdits } from './deviceStorage';
 
 const { app, atWork, onServer } = setUpSaving();
@@ -23,16 +22,12 @@ const CASES: [Cut, 'goes on' | 'is reopened' | 'takes the edit back', Form][] = 
   ['before the answer', 'takes the edit back', 'snapshot'],
 ];
 
-/** What hangs on a session or a card may also go with it, in one call. */
-const goesWithItsOwner = ({ collection }: CloudTable) =>
-  collection === 'clients' || ownerFields(collection).some(([, owner]) => owner === 'sessions' || owner === 'clients');
-
 const EVERY_WRITE = [
-  ...Object.values<CloudTable>(TABLES).flatMap((table) =>
-    table.deletion ? [`POST ${table.name}`, ...(goesWithItsOwner(table) ? [] : [`DELETE ${table.name}`])] : [],
+  ...Object.values<CloudTable>(TABLES).flatMap(({ name, deletion }) =>
+    deletion
+      ? [`POST ${name}`, `${['sessions', 'clients'].includes(name) ? 'POST rpc/delete_' : 'DELETE '}${name}`]
+      : [],
   ),
-  'POST rpc/delete_sessions',
-  'POST rpc/delete_clients',
   'POST rpc/update_rows',
 ];
 
@@ -41,8 +36,8 @@ test.concurrent.for(CASES)(
   'cut %s, the page %s (%s): nothing is lost or doubled',
   { timeout: 1_800_000 },
   async ([how, then, form], { expect }) => {
-    const { before, after } = everySlice();
-    const { coach, page, line, start } = await atWork(form, withMoreToDelete(before));
+    const { before, after } = withMoreToDelete(everySlice());
+    const { coach, page, line, start } = await atWork(form, before);
     const bulk = start.workoutSets.filter(({ id }) => !before.workoutSets.some((set) => set.id === id));
     const whole = { ...after, workoutSets: [...after.workoutSets, ...bulk] };
     const edited = then === 'takes the edit back' ? revocable(start, whole) : whole;
@@ -59,7 +54,7 @@ test.concurrent.for(CASES)(
       const moment = `after the cut at ${[...cuts.values()].at(-1)}`;
       expect(await page.evaluate(() => workbench.store.saveError.get()?.httpStatus), moment).toBeUndefined();
       // A read that is still being repeated must not meet the cut that is meant for the next page.
-      if (then === 'is reopened') await page.goto('/privacy.html');
+      if (then === 'is reopened') await page.goto('about:blank');
       line.mend();
       if (then === 'is reopened') {
         expect(contentOf(await documentOf(await loadWorkbench(page))), moment).toEqual(contentOf(edited));
@@ -76,7 +71,9 @@ test.concurrent.for(CASES)(
     expect(contentOf(await documentOf(page))).toEqual(contentOf(edited));
     expect(contentOf(await onServer(coach))).toEqual(contentOf(edited));
     await expect.poll(() => keepsEdits(page)).toBe(false);
-    expect([...cuts.values()]).toEqual(expect.arrayContaining(EVERY_WRITE));
+    // A page that is opened again does not know what money a card had, and deletes it as one without a history.
+    const replacement = then === 'is reopened' ? [] : ['DELETE clients'];
+    expect([...cuts.values()]).toEqual(expect.arrayContaining([...EVERY_WRITE, ...replacement]));
   },
 );
 
@@ -91,11 +88,29 @@ function identityOf({ name, url, body }: Call): string {
   return `${name} ${url} ${body.replace(/"version":\d+/g, '')}`;
 }
 
-/** The server deletes the sessions and notes of a deleted card by itself: these are left for their own steps. */
-function withMoreToDelete(state: AppState): AppState {
-  const session = aSession({ ...state.sessions[0], id: createId('se'), time: '18:00', status: 'planned' });
-  const clients = [...state.clients, aClient({ id: createId('c'), name: 'Без истории' })];
-  return { ...state, clients, sessions: [...state.sessions, session], notes: [...state.notes, aNote('лишняя')] };
+/** What hangs on a deleted card or session goes with it. So one client stays, and loses his records one by one. */
+function withMoreToDelete({ before, after }: ReturnType<typeof everySlice>) {
+  const full = household('2026-04')(1);
+  const bare: AppState = {
+    ...full,
+    clientPolicyOverrides: [],
+    programAssignments: [],
+    notes: [],
+    exerciseExecutions: [],
+    workoutSets: [],
+    sessionExerciseOrders: {},
+    sessionExerciseOverrides: [],
+    trainingReminders: [],
+    payments: [],
+    rewardGrants: [],
+    bodyCompositionAnalyses: [],
+    bodyMeasurements: [],
+  };
+  const more = aState({
+    clients: [aClient({ id: createId('c'), name: 'Без истории' })],
+    sessions: [aSession({ ...full.sessions[0], id: createId('se'), time: '18:00', status: 'planned' })],
+  });
+  return { before: joined(before, more, full), after: joined(bare, after) };
 }
 
 /** Without the records that the server keeps for good, or keeps when they are newer. */
