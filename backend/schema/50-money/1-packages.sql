@@ -115,6 +115,7 @@ call deploy.define_table('contract_events', $$
   created_at timestamptz not null,
   session_id uuid,
   deleted_session_id uuid,  -- takes the place of session_id while that stands in deleted_sessions
+  removed_session_id uuid,  -- the same for a session that went with its client: its charge stands
   delta numeric,
   reason text,
   completion_reason text,
@@ -128,6 +129,8 @@ create index if not exists contract_events_by_contract on public.contract_events
 create index if not exists contract_events_by_session on public.contract_events (session_id, coach_id);
 create index if not exists contract_events_by_deleted_session on public.contract_events (deleted_session_id)
   where deleted_session_id is not null;
+create index if not exists contract_events_by_removed_session on public.contract_events (removed_session_id)
+  where removed_session_id is not null;
 
 -- The source of every charge: nobody changes or deletes an event.
 call deploy.row_rules('contract_events',

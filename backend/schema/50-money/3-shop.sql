@@ -133,9 +133,9 @@ $$;
 create or replace function app.charges(p public.active_contracts)
 returns table (session_id uuid, created_at timestamptz, units numeric, by_hand boolean)
 language sql stable set search_path = '' as $$
-  select session_id, created_at,
+  select coalesce(session_id, removed_session_id), created_at,
     case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end,
-    session_id is null and coalesce(reason, '') like 'Поправка остатка: %'
+    coalesce(session_id, removed_session_id) is null and coalesce(reason, '') like 'Поправка остатка: %'
   from public.contract_events
   where coach_id = p.coach_id and contract_id = p.id and type in ('session_deducted', 'session_deduction_reversed')
 $$;
@@ -151,7 +151,7 @@ declare
   v_taken numeric := 0;
   v_corrections numeric := 0;
   v_sessions numeric;
-  v_unnamed numeric;  -- sessions that were deleted with their card
+  v_unnamed numeric;  -- older ones, which have lost their session
 begin
   for v_event in
     select units, by_hand from app.charges(p) where created_at <= p_until order by created_at, by_hand, units

@@ -88,6 +88,8 @@ begin
       and sum(case type when 'session_deducted' then 1 when 'session_deduction_reversed' then -1 end) > 0
   )
   select array(select unnest(p_sessions) except table worked_on) into v_doomed;
+  update public.contract_events set session_id = null, removed_session_id = session_id
+  where coach_id = v_coach and session_id = any (v_doomed) and session_id = any (v_of_removed);
   delete from public.sessions where coach_id = v_coach and id = any (v_doomed) and id = any (v_of_removed);
 
   update public.contract_events set session_id = null, deleted_session_id = session_id
@@ -135,10 +137,7 @@ language plpgsql security definer set search_path = '' as $$
 begin
   if not exists (select from public.sessions where id = new.session_id and coach_id = new.coach_id) then
     new.deleted_session_id := (select id from public.deleted_sessions where id = new.session_id and coach_id = new.coach_id);
-    if new.deleted_session_id is null then
-      insert into public.lost_session_links (coach_id, session_id, table_name, column_name, row_id)
-      values (new.coach_id, new.session_id, 'contract_events', 'session_id', new.id) on conflict do nothing;
-    end if;
+    if new.deleted_session_id is null then new.removed_session_id := new.session_id; end if;
     new.session_id := null;
   end if;
   return new;
@@ -201,8 +200,8 @@ declare
   v_link public.lost_session_links;
 begin
   delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id;
-  update public.contract_events set session_id = new.id, deleted_session_id = null
-  where deleted_session_id = new.id and coach_id = new.coach_id;
+  update public.contract_events set session_id = new.id, deleted_session_id = null, removed_session_id = null
+  where (deleted_session_id = new.id or removed_session_id = new.id) and coach_id = new.coach_id;
   for v_link in
     delete from public.lost_session_links where coach_id = new.coach_id and session_id = new.id returning *
   loop

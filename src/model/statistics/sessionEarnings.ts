@@ -1,4 +1,6 @@
+import { chargesByDeletedPartner } from '@/model/money/charges/deletedPartner';
 import { sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
+import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
@@ -27,20 +29,23 @@ export function sessionEarnings(books: EarningBooks): readonly SessionEarning[] 
 
 const allEarnings = memoized(
   (sessions: readonly Session[], contracts: readonly Contract[], events: readonly ContractEvent[]) =>
-    contracts.flatMap((contract) => earningsOfContract(contract, byId(sessions), events)),
+    contracts.flatMap((contract) => earningsOfContract(contract, sessions, events)),
 );
 
 /** The sessions carried over into a package are its first ones in time, and were paid for elsewhere. */
 function earningsOfContract(
   contract: Contract,
-  sessions: ReadonlyMap<string, Session>,
+  sessions: readonly Session[],
   events: readonly ContractEvent[],
 ): SessionEarning[] {
   let carried = Math.max(0, contract.carriedSessions ?? 0);
   const paidSessions = contract.sessionsTotal - carried;
   const unitPrice = paidSessions > 0 ? contract.priceSnapshot / paidSessions : 0;
-  const charges = sessionChargesOfContract(events, contract.id);
-  return Array.from(charges.keys(), (id) => sessions.get(id))
+  const charges = new Map(sessionChargesOfContract(events, contract.id));
+  for (const [id, charge] of chargesByDeletedPartner(contract, sessions, events)) {
+    charges.set(id, contractEventUnits(charge));
+  }
+  return Array.from(charges.keys(), (id) => byId(sessions).get(id))
     .filter((session) => session !== undefined)
     .sort(compareByDateTime)
     .map(({ id, date }) => {

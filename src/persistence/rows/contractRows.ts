@@ -96,7 +96,7 @@ export function fromContractEventRow(row: Row): ContractEvent {
     // A type that this version doesn't know reads as the one that moves no balance.
     type: choiceIfAny(CONTRACT_EVENT_TYPES, row['type']) ?? 'manual_adjustment',
     createdAt: asText(row['created_at']),
-    sessionId: idIfAny('se', row['session_id']),
+    sessionId: idIfAny('se', row['session_id'] ?? row['removed_session_id']),
     deletedSessionId: idIfAny('se', row['deleted_session_id']),
     delta: numberIfAny(row['delta']),
     reason: textIfAny(row['reason']),

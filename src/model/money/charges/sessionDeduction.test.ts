@@ -197,4 +197,9 @@ describe('a pair slot is charged once', () => {
     expect(moves(reverseAndRededuct('se1', bothHeld, aStamp(), new Set(['se1', 'se2'])))).toEqual(['+1 ac1 se1']);
     expect(reverseAndRededuct('se2', bothHeld, aStamp())).toEqual({});
   });
+
+  test('after the charged partner has been deleted, who remains gives the charge back', () => {
+    const alone = { ...bothHeld, sessions: [partner] };
+    expect(moves(computeSessionDeduction({ ...partner, status: 'planned' }, alone, aStamp()))).toEqual(['+1 ac1 se1']);
+  });
 });

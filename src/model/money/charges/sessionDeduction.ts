@@ -1,5 +1,10 @@
 import { patched } from '@/core/fields';
-import { deductionEvent, LATE_CANCELLATION_REASON, reversalEvent } from '@/model/money/contracts/contractEvents';
+import {
+  counterEvent,
+  deductionEvent,
+  LATE_CANCELLATION_REASON,
+  reversalEvent,
+} from '@/model/money/contracts/contractEvents';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import {
   contractsChargedFor,
@@ -17,6 +22,7 @@ import type { Session, SessionStatus } from '@/model/records/session';
 import { isNoShowClauseOn } from '@/model/regulation/effectivePolicy';
 import { findById } from '@/model/slices/listEdits';
 import { isImportedSession, needsContractSelection, otherContractsOfKind } from './contractChoice';
+import { chargesByDeletedPartner } from './deletedPartner';
 import { packageOfSession, policyClientForSession, withoutForeignPackage } from './sessionPackage';
 
 /** The document as it is before the change. */
@@ -161,10 +167,12 @@ function release(
 ): ChargeEvents {
   const events = books.contractEvents;
   const contractId = chargedContractId(session, events);
-  if (!contractId || !hasNetDeduction(events, session.id)) return {};
-  const contractReversal = reversalEvent(contractId, session.id, sessionDeductedUnits(events, session.id), stamp);
-
   const contract = findContract(books.activeContracts, contractId);
+  if (!contractId || !hasNetDeduction(events, session.id)) {
+    const ofPartner = contract && chargesByDeletedPartner(contract, books.sessions, events).get(session.id);
+    return ofPartner ? { contractReversal: counterEvent(ofPartner, stamp) } : {};
+  }
+  const contractReversal = reversalEvent(contractId, session.id, sessionDeductedUnits(events, session.id), stamp);
   const partner = contract && findPartnerSessionToCharge(session, contract, books, noShowCharged, excludedIds);
   return partner
     ? { contractReversal, contractDeduction: deductionEvent(contractId, partner.id, sessionUnits(partner), stamp) }

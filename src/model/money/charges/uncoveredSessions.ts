@@ -15,6 +15,7 @@ import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { findById, replaceById } from '@/model/slices/listEdits';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { findSessionContractId, isImportedSession } from './contractChoice';
+import { chargesByDeletedPartner } from './deletedPartner';
 import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
 import { withoutForeignPackage } from './sessionPackage';
 
@@ -105,6 +106,7 @@ export function isUncoveredOnClosedContract(
 ): boolean {
   const named = findContract(contracts, session.contractId);
   if (!named || !isClosedContract(named)) return false;
+  if (chargesByDeletedPartner(named, sessions, events).has(session.id)) return false;
   const paysForHim = ({ type, contractId }: ContractEvent) => {
     const contract = type === 'session_deducted' && findContract(contracts, contractId);
     return contract && (contract === named || contractIncludesClient(contract, session.clientId));
@@ -121,13 +123,15 @@ export function chargeDoneSessionsToContract(
   books: ChargeBooks,
   stamp: Stamp,
 ): readonly ContractDeductionResult[] {
+  const isWaiting = (session: Session) =>
+    awaitsPackage(session, books.sessions, books.activeContracts, books.contractEvents);
+  const asked = sessionIds.flatMap((id) => findById(books.sessions, id) ?? NONE).filter(isWaiting);
   // Each charge must see the ones before it. It reads only its own slot, so the working copies need hold no more.
-  const asked = sessionIds.flatMap((id) => findById(books.sessions, id) ?? NONE);
   let sessions: readonly Session[] = [...new Set(asked.flatMap((it) => [it, ...slotNeighbours(it, books.sessions)]))];
   let contractEvents = sessions.flatMap(({ id }) => eventsOfSession(books.contractEvents, id));
 
   const updates: ContractDeductionResult[] = [];
-  for (const id of sessionIds) {
+  for (const { id } of asked) {
     const session = findById(sessions, id);
     if (!session || !awaitsPackage(session, sessions, books.activeContracts, contractEvents)) continue;
     const notYetHeld = replaceById<Session>(sessions, { ...session, status: 'planned' });

@@ -44,6 +44,12 @@ export function reversalEvent(contractId: string, sessionId: string, charged: nu
   return newContractEvent(contractId, 'session_deduction_reversed', stamp, { sessionId, ...delta });
 }
 
+/** Takes back what the event has charged or given back. */
+export function counterEvent(event: ContractEvent, { now, newId }: Stamp): ContractEvent {
+  const type = event.type === 'session_deducted' ? 'session_deduction_reversed' : 'session_deducted';
+  return { ...event, id: newId('ce'), type, createdAt: now };
+}
+
 /** One event for each whole session that the coach takes away (a negative change) or gives back. */
 export function manualCorrectionEvents(
   contractId: string,

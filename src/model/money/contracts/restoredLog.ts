@@ -4,6 +4,7 @@ import type { Stamp } from '@/model/money/stamp';
 import type { ContractEvent } from '@/model/records/contract';
 import { appended } from '@/model/slices/listEdits';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { counterEvent } from './contractEvents';
 import { chargeSign, signedUnits } from './deductedUnits';
 
 /**
@@ -20,16 +21,11 @@ export function restoredLog(
   const charges = later.filter((event) => chargeSign(event) !== 0);
   const moves = groupBy(charges, ({ contractId, sessionId }) => `${contractId} ${sessionId}`);
   const standing = [...moves.values()].filter((events) => sumOf(events, chargeSign) || sumOf(events, signedUnits));
-  return appended(backup, [...later, ...standing.flat().map((event) => takenBack(event, stamp))]);
+  return appended(backup, [...later, ...standing.flat().map((event) => counterEvent(event, stamp))]);
 }
 
 /** The session may come back with the backup. */
 function namingItsSession(event: ContractEvent): ContractEvent {
   const { deletedSessionId } = event;
   return deletedSessionId ? patched(event, { sessionId: deletedSessionId, deletedSessionId: undefined }) : event;
-}
-
-function takenBack(event: ContractEvent, { now, newId }: Stamp): ContractEvent {
-  const type = chargeSign(event) > 0 ? 'session_deduction_reversed' : 'session_deducted';
-  return { ...event, id: newId('ce'), type, createdAt: now };
 }

@@ -13,7 +13,12 @@ import {
 const pair = aContract({ pairClientId: 'c2' });
 const days = ['d1', 'd2'].map((id) => ({ id, name: id, exercises: [] }));
 const state = aState({
-  clients: [aClient(), aClient({ id: 'c2', programId: 'p1' }), aClient({ id: 'ward', payerClientId: 'c1' })],
+  clients: [
+    aClient(),
+    aClient({ id: 'c2', programId: 'p1' }),
+    aClient({ id: 'ward', payerClientId: 'c1' }),
+    aClient({ id: 'gone', status: 'deleted' }),
+  ],
   programs: [aProgram({ days })],
   activeContracts: [pair],
 });
@@ -38,6 +43,7 @@ describe('the mirror of a new session', () => {
     ['two packages and the pair one chosen', { contractId: 'ac1' }, [personal, pair], [], 'c2'],
     ['a paused package', { contractId: 'ac1' }, [{ ...pair, status: 'paused' }], [], undefined],
     ['the partner is there already', {}, [pair], [partners({ status: 'done' })], undefined],
+    ['the partner is deleted', {}, [{ ...pair, pairClientId: 'gone' }], [], undefined],
     ['the partner cancelled that slot', {}, [pair], [partners({ status: 'cancelled' })], 'c2'],
   ])('%s', (_, fields, activeContracts, sessions, clientId) => {
     expect(pairMirrorForNewSession(aSession(fields), { ...state, activeContracts, sessions }, 'new')?.clientId).toBe(

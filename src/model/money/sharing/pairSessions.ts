@@ -11,6 +11,7 @@ import type { LocalDate } from '@/model/records/values';
 import { programStartForClient } from '@/model/sessions/programStart';
 import { sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { findById } from '@/model/slices/listEdits';
 import { NONE } from '@/model/slices/sliceIndex';
 import { familyPayerIdOf } from './familyLinks';
 import type { SharedPackage } from './sharedPackages';
@@ -52,6 +53,7 @@ function createPairMirrorSession(
   if (!contractIncludesClient(contract, session.clientId)) return null;
   const partnerId = session.clientId === contract.clientId ? contract.pairClientId : contract.clientId;
   if (!partnerId || partnerId === session.clientId) return null;
+  if (findById(state.clients, partnerId)?.status === 'deleted') return null;
   const others = slotNeighbours(session, state.sessions);
   if (others.some((other) => other.clientId === partnerId && other.status !== 'cancelled')) return null;
   return defined({
