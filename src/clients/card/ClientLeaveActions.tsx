@@ -5,7 +5,7 @@ import { useToday } from '@/core/dates/useClock';
 import { isNetworkFailure } from '@/core/rest/failureKinds';
 import { clientHasNoBodyRecords } from '@/model/body/bodyRecords';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
-import { clientArchiveWarning, packageSharersText } from '@/model/clients/removalWarnings';
+import { clientArchiveWarning, clientDeletionWarning } from '@/model/clients/removalWarnings';
 import type { Client } from '@/model/records/client';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -33,7 +33,7 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
   const [asking, setAsking] = useState<'archive' | 'delete' | null>(null);
   const { deleting, deleteClient } = useClientDeletion(client, () => setAsking(null));
   const hasHistory = !clientHasNoHistory(id, books);
-  const sharers = packageSharersText(id, books);
+  const losses = clientDeletionWarning(client, books, today);
 
   function archive() {
     archiveClient(id);
@@ -97,7 +97,7 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
         onConfirm={deleteClient}
         onCancel={() => setAsking(null)}
       >
-        {sharers && <p className="error-text">{sharers}</p>}
+        {losses && <p className="error-text">{losses}</p>}
       </ConfirmModal>
     </div>
   );

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { aClient, aContract, aMeasurement, anAnalysis, aPayment, aSession, aState } from '@/model/testing/samples';
 import { clientCleanup, clientDeletionBlockText, clientHistoryFlags, deletedClientStub } from './clientRemoval';
-import { clientArchiveWarning, packageSharersText } from './removalWarnings';
+import { clientArchiveWarning, clientDeletionWarning } from './removalWarnings';
 
 it.each<[Partial<AppState>, string | null]>([
   [{ sessions: [aSession({ status: 'cancelled' }), aSession({ clientId: 'c2', status: 'done' })] }, null],
@@ -52,18 +52,28 @@ it.each([
   );
 });
 
-it.each([
-  [{ sessionsLeft: 5 }, 'По пакету занимается Вера: осталось 5 занятий.'],
-  [{ sessionsLeft: 1, pairClientId: 'c3' }, 'По пакету занимаются Вера и Олег: осталось 1 занятие.'],
-  [{ sessionsLeft: 0, pairClientId: 'c3' }, null],
-  [{ sessionsLeft: 5, status: 'cancelled' }, null],
-  [{ sessionsLeft: 5, clientId: 'c3', pairClientId: 'c1' }, null],
-] as const)('names before a deletion who else trains on the package, case %#', (contract, text) => {
-  const clients = [
-    aClient(),
-    aClient({ id: 'c2', name: 'Вера', payerClientId: 'c1' }),
-    aClient({ id: 'c3', name: 'Олег' }),
-    aClient({ id: 'c4', status: 'archived', payerClientId: 'c1' }),
-  ];
-  expect(packageSharersText('c1', { clients, activeContracts: [aContract(contract)] })).toBe(text);
+const [ward, partner] = [aClient({ id: 'c2', name: 'Вера', payerClientId: 'c1' }), aClient({ id: 'c3', name: 'Олег' })];
+const free = aContract({ priceSnapshot: 0, sessionsLeft: 5 });
+
+it.each<[string, Partial<AppState>, string | null]>([
+  ['nothing open', { activeContracts: [aContract({ status: 'completed', priceSnapshot: 0 })] }, null],
+  ['a debt', { activeContracts: [aContract()] }, 'Пропадёт долг: 20 000 ₽.'],
+  [
+    'sessions held without a package',
+    { sessions: [aSession({ status: 'done' })] },
+    'Пропадёт долг: 1 занятие без оплаты.',
+  ],
+  [
+    'a ward and a partner on his package',
+    { clients: [aClient(), ward, partner], activeContracts: [{ ...free, pairClientId: 'c3' }] },
+    'Без плательщика останется Вера. Без пары останется Олег. На общем пакете осталось 5 занятий.',
+  ],
+  [
+    "a partner's package",
+    { clients: [aClient(), partner], activeContracts: [{ ...free, clientId: 'c3', pairClientId: 'c1' }] },
+    'Без пары останется Олег.',
+  ],
+  ['an archived ward', { clients: [aClient(), { ...ward, status: 'archived' }], activeContracts: [free] }, null],
+])('names before a deletion what goes with a client who has %s', (_, state, text) => {
+  expect(clientDeletionWarning(aClient(), aState(state), '2026-03-05')?.replaceAll('\u00A0', ' ') ?? null).toBe(text);
 });

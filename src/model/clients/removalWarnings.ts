@@ -1,29 +1,49 @@
 import { sumOf } from '@/core/arithmetic';
 import { listOfNames } from '@/core/text/listOfNames';
 import { formatSessionCount } from '@/core/text/plural';
-import { isContractExhausted } from '@/model/money/contracts/contractIndex';
+import { formatRublesAbs } from '@/model/money/amounts';
+import { clientBalanceSummary, type MoneyBooks } from '@/model/money/balance/balanceSummary';
+import { contractsAsPartner, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
 import type { AppState } from '@/model/records/appState';
-import type { Contract } from '@/model/records/contract';
+import type { Client } from '@/model/records/client';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { presentClients } from './presentClients';
 
-/** Who else still has sessions on the client's packages: his wards and his pair partners. */
-export function packageSharersText(
-  clientId: string,
-  { clients, activeContracts }: Pick<AppState, 'clients' | 'activeContracts'>,
-): string | null {
-  const sharersOf = ({ pairClientId }: Contract) =>
-    presentClients(clients).filter(({ id, payerClientId }) => id === pairClientId || payerClientId === clientId);
-  const shared = openContractsOfClient(clientId, activeContracts).filter(
-    (contract) => !isContractExhausted(contract) && sharersOf(contract).length > 0,
-  );
-  if (shared.length === 0) return null;
-  const names = [...new Set(shared.flatMap(sharersOf))].map(({ name }) => name);
-  const verb = names.length === 1 ? 'занимается' : 'занимаются';
-  const left = formatSessionCount(sumOf(shared, ({ sessionsLeft }) => sessionsLeft));
-  return `По пакету ${verb} ${listOfNames(names)}: осталось ${left}.`;
+type Books = MoneyBooks & Pick<AppState, 'clients' | 'sessions'>;
+
+/** What goes with a client who is about to be deleted: his debt, and what others have through him. */
+export function clientDeletionWarning({ id, payerClientId }: Client, books: Books, today: LocalDate): string | null {
+  const { money, unpaidSessions } = clientBalanceSummary(id, today, books, payerClientId);
+  const owed = [
+    money < 0 && formatRublesAbs(money),
+    unpaidSessions > 0 && `${formatSessionCount(unpaidSessions)} без оплаты`,
+  ].filter(Boolean);
+
+  const own = openContractsOfClient(id, books.activeContracts);
+  const ofOthers = contractsAsPartner(books.activeContracts, id).filter(isRunningContract);
+  const inPair = new Set([...own, ...ofOthers].flatMap((contract) => [contract.clientId, contract.pairClientId]));
+  const others = presentClients(books.clients).filter((client) => client.id !== id);
+  const wards = others.filter((client) => client.payerClientId === id);
+  const shared = own.filter((it) => !isContractExhausted(it) && (it.pairClientId || wards.length > 0));
+  const left = sumOf(shared, ({ sessionsLeft }) => sessionsLeft);
+
+  const sentences = [
+    owed.length > 0 && `Пропадёт долг: ${owed.join(' и ')}.`,
+    leftWithout('плательщика', wards),
+    leftWithout(
+      'пары',
+      others.filter((client) => inPair.has(client.id)),
+    ),
+    left > 0 && `На ${shared.length === 1 ? 'общем пакете' : 'общих пакетах'} осталось ${formatSessionCount(left)}.`,
+  ];
+  return sentences.filter(Boolean).join(' ') || null;
+}
+
+function leftWithout(what: string, clients: readonly Client[]): string {
+  if (clients.length === 0) return '';
+  return `Без ${what} ${clients.length === 1 ? 'останется' : 'останутся'} ${listOfNames(clients.map(({ name }) => name))}.`;
 }
 
 /** What is still running for a client who is about to be archived. */
