@@ -4,6 +4,7 @@ import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { aClient } from '@/model/testing/samples';
 import { toClientRow } from '@/persistence/rows/clientRows';
+import { closeDialogs } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { storeRows } from '../support/rows';
@@ -140,6 +141,11 @@ it("from a client's card a template is given, replaced by a new program, and tak
   await tap(page, 'program-editor-assign');
   await expect.poll(given).toEqual(['Для дома']);
 
+  await closeDialogs(page);
+  await openProfile(page, 'profile-programs-row');
+  await button(page.locator('.program-card', { hasText: 'Для дома' }), 'Удалить программу').click();
+  await confirmWith(page, 'Отмена', 'назначена 1 клиенту');
+  await openClientCard(page);
   await tap(page, 'client-program-unassign');
   await confirmWith(page, 'Забрать', 'пропадёт у клиента');
   await expect.poll(given).toEqual([]);

@@ -11,11 +11,11 @@ interface DeleteProgramDialogProps {
   readonly onClose: () => void;
 }
 
-const SLICES = ['clients', 'programPurchases'] as const;
+const SLICES = ['clients', 'programAssignments', 'programPurchases'] as const;
 
 /** A program that a client has bought stays his: it can only be taken off sale. */
 export function DeleteProgramDialog({ open, program, onClose }: DeleteProgramDialogProps) {
-  const { clients, programPurchases } = useAppSlices(SLICES);
+  const { clients, programAssignments, programPurchases } = useAppSlices(SLICES);
   const { updateProgram, deleteProgram } = useAppActions();
   const { id, name, sale } = program;
   const buyers = programBuyerIds(programPurchases, id).size;
@@ -41,7 +41,10 @@ export function DeleteProgramDialog({ open, program, onClose }: DeleteProgramDia
     );
   }
 
-  const linked = clients.filter(({ status, programId }) => status !== 'deleted' && programId === id).length;
+  const given = new Set(programAssignments.filter(({ programId }) => programId === id).map(({ clientId }) => clientId));
+  const linked = clients.filter(
+    (client) => client.status !== 'deleted' && (client.programId === id || given.has(client.id)),
+  ).length;
   return (
     <ConfirmModal
       open={open}
