@@ -4,6 +4,8 @@ import type { ServiceVariant } from '@/model/records/service';
 /** What a contract refers to is only archived, so that the reports keep its name. */
 type DeletionMode = 'delete' | 'archive';
 
+export const HIDDEN_FOR_GOOD = 'Вернуть в выбор будет нельзя.';
+
 type Contracts = readonly Pick<Contract, 'serviceVariantId'>[];
 
 export function packageContractCount(packageId: string, contracts: Contracts): number {

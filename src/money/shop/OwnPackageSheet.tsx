@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { firstNameOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Service, ServiceVariant } from '@/model/records/service';
-import { packageContractCount, packageDeletionText } from '@/model/services/serviceDeletion';
+import { HIDDEN_FOR_GOOD, packageContractCount, packageDeletionText } from '@/model/services/serviceDeletion';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -90,7 +90,9 @@ export function OwnPackageSheet({ open, client, services, variant, onClose }: Ow
           title="Удалить свою услугу"
           message={`«${variant.name}»`}
           warning={
-            isUsed ? packageDeletionText('archive', contractCount) : `${firstName} больше не увидит её в «Купить».`
+            isUsed
+              ? `${packageDeletionText('archive', contractCount)} ${HIDDEN_FOR_GOOD}`
+              : `${firstName} больше не увидит её в «Купить».`
           }
           confirmLabel={isUsed ? 'Скрыть' : 'Удалить'}
           variant="danger"

@@ -157,7 +157,7 @@ export function CoachEventForm({
         {!values.sharedId && partnerName && (
           <SwitchRow
             title="И в календаре партнёра"
-            note={`${partnerName} увидит его у себя, запись клиентам обоих закроется`}
+            note={`${partnerName} увидит его у себя в «Мы», запись клиентам обоих закроется`}
             words="yesNo"
             on={shares}
             data-testid="coach-event-shared"

@@ -1,5 +1,6 @@
 import type { AppState } from '@/model/records/appState';
 import {
+  HIDDEN_FOR_GOOD,
   packageContractCount,
   packageDeletionMode,
   packageDeletionText,
@@ -25,6 +26,7 @@ interface RemovalDialogProps {
 export function RemovalDialog({ removal, onClose }: RemovalDialogProps) {
   const actions = useAppActions();
   const outcome = useAppSelector((state) => removal && outcomeOf(removal, state));
+  const hides = outcome?.mode === 'archive';
 
   function confirm() {
     if (!removal || !outcome) return;
@@ -41,8 +43,8 @@ export function RemovalDialog({ removal, onClose }: RemovalDialogProps) {
       open={removal !== null}
       title={removal?.kind === 'service' ? 'Удалить услугу' : 'Удалить пакет'}
       message={`«${removal?.name ?? ''}»`}
-      warning={outcome?.warning}
-      confirmLabel={outcome?.mode === 'archive' ? 'Скрыть' : 'Удалить'}
+      warning={hides ? `${outcome.warning} ${HIDDEN_FOR_GOOD}` : outcome?.warning}
+      confirmLabel={hides ? 'Скрыть' : 'Удалить'}
       variant="danger"
       onConfirm={confirm}
       onCancel={onClose}
