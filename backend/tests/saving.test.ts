@@ -91,6 +91,42 @@ onBothEngines((backend) => {
     ]);
   });
 
+  const HOUR = 3_600_000;
+  test.each<[string, { text: number; done?: number; clock?: number }, string, number[]]>([
+    ['typed earlier', { text: -HOUR }, 'laptop', [0]],
+    ['typed later', { text: HOUR }, 'phone', []],
+    ['typed at about the same time', { text: -40_000 }, 'phone', []],
+    ['typed earlier by a clock that is hours ahead', { text: 2 * HOUR, clock: 3 * HOUR }, 'laptop', [0]],
+    ['typed later by a clock that is hours behind', { text: -3 * HOUR, clock: -3 * HOUR }, 'phone', []],
+    ['typed earlier, and another column later', { text: -HOUR, done: 0 }, 'laptop', [0]],
+  ])(
+    'of two devices that change one column, the last to type wins: %s',
+    async (_, { text, done, clock = 0 }, left, overtaken) => {
+      const coach = await make.newCoach(backend());
+      const id = await add(coach, 'notes', { coach_id: coach.id, text: 'план' });
+      const now = Date.now();
+      const save = (columns: Row, p_typed: unknown[], p_now = now) =>
+        call(coach, 'update_rows', { p_table: 'notes', p_rows: [{ id, ...columns }], p_typed: [p_typed], p_now });
+      await save({ text: 'laptop' }, [[now, 'text']]);
+      const times = [[now + text, 'text'], ...(done === undefined ? [] : [[now + done, 'done']])];
+      const answer = await save({ text: 'phone', done: true }, times, now + clock);
+      expect(answer).toEqual({ gone: [], overtaken });
+      expect(await read(coach, 'notes')).toMatchObject([{ text: left, done: true }]);
+      expect(await save({ text: left }, [[now - HOUR, 'text']])).toEqual({ gone: [], overtaken: [] });
+    },
+  );
+
+  test('an application that sends no times replaces what stands there, and hears only of rows that are gone', async () => {
+    const coach = await make.newCoach(backend());
+    const id = await add(coach, 'notes', { coach_id: coach.id, text: 'план' });
+    const p_rows = [
+      { id: randomUUID(), text: 'нет' },
+      { id, text: 'есть' },
+    ];
+    expect(await call(coach, 'update_rows', { p_table: 'notes', p_rows })).toEqual([0]);
+    expect(await read(coach, 'notes')).toMatchObject([{ text: 'есть' }]);
+  });
+
   test('the newer machine setup stays, also when the coach’s clock is ahead', async () => {
     const [coach, client] = await make.coachWithClient(backend());
     const exercise_id = randomUUID();

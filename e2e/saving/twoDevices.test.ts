@@ -5,12 +5,13 @@ import type { AppState } from '@/model/records/appState';
 import { aPayment, aSession, aSet } from '@/model/testing/samples';
 import { AT, household, joined } from '../../backend/tests/sync/everySlice';
 import { LINE_IS_DOWN } from '../support/line';
+import { watchForToast } from '../support/screen';
 import { allSaved, documentOf, loadWorkbench } from '../support/workbench';
 import { noteTexts, setUpSaving, shown, startOffline, trySaving, writeNote } from './coachAtWork';
 import { FORMS } from './deviceStorage';
-import { DAY_MS, timePassesOnServer } from './serverClock';
+import { DAY_MS, HOUR_MS, timePassesOnServer } from './serverClock';
 
-const { app, atWork, deviceOf, agreed } = setUpSaving();
+const { app, atWork, blankDevice, coachWith, deviceOf, agreed } = setUpSaving();
 
 describe.each(FORMS)('with the copy as %s', (form) => {
   test.each(['starts anew twice', 'stays open'])(
@@ -76,6 +77,31 @@ describe.each(FORMS)('with the copy as %s', (form) => {
     },
   );
 });
+
+test('a phone that has slept since the morning leaves what the laptop wrote at noon, and says so', async () => {
+  app.expectErrors(LINE_IS_DOWN);
+  const coach = await coachWith(joined(household()(1)));
+  const { page, line } = await blankDevice(coach);
+  await page.clock.setSystemTime(Date.now() - 9 * HOUR_MS);
+  await allSaved(await loadWorkbench(page));
+  line.cut();
+  await setGoal(page, 'утро');
+  const laptop = await deviceOf(coach);
+  await setGoal(laptop.page, 'полдень');
+  await allSaved(laptop.page);
+
+  await page.clock.setSystemTime(Date.now());
+  const toastSeen = await watchForToast(page, /^Оставлена более поздняя правка с другого устройства · /);
+  await line.comeBack(page);
+  await toastSeen();
+  expect(await agreed(coach, page)).toMatchObject({ clients: [{ goal: 'полдень' }] });
+});
+
+function setGoal(page: Page, goal: string): Promise<void> {
+  return page.evaluate((goal) => {
+    for (const card of workbench.store.getState().clients) workbench.actions.updateClient({ ...card, goal });
+  }, goal);
+}
 
 /** A session with one set, charged to the client's package. */
 async function holdSession(page: Page, start: AppState, time: string, reps: number): Promise<void> {

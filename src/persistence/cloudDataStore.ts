@@ -45,7 +45,7 @@ export function createCloudDataStore(
     editsDatabase: openDatabase(userScopedKey(EDITS_DATABASE, coachId)),
   });
   const watch = createDocumentWatch(auth, ownStorage);
-  const saver = createCloudSaver(auth, coachId, watch, (ids) => addSyncedReminderIds(ownStorage, ids));
+  const saver = createCloudSaver(auth, coachId, watch, device.timesOf, (ids) => addSyncedReminderIds(ownStorage, ids));
   const rowCache = createRowCache(openDatabase(userScopedKey(ROW_CACHE_DATABASE, coachId)), coachId);
   /** Writes reach the server in the order in which they were asked for: a slow old one never lands on a newer. */
   const inTurn = createTaskQueue();
@@ -161,6 +161,7 @@ export function createCloudDataStore(
       restoredAt = null;
       return at;
     },
+    takeOvertaken: saver.takeOvertaken,
     forgetLocal: () => forget({ everywhere: false }),
     resetAll: () =>
       erase(async () => {

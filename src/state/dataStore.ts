@@ -68,6 +68,11 @@ interface DeviceCopy {
   noteCorrected(state: AppState): void;
   /** When the edits were made that the last load laid over the server's data. Tells it once. */
   takeRestoredUnsaved(): Instant | null;
+  /**
+   * In the coach's words, the records of which the last save has kept what was typed later on another device. Only a
+   * load shows that. Tells it once.
+   */
+  takeOvertaken(): string | null;
   forgetLocal(): void;
 }
 

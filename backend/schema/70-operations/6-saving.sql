@@ -1,19 +1,73 @@
 -- How a device saves what has changed in a row, and leaves the rest of it to the coach's other devices.
 
--- Each of the rows names one by its primary key and holds the columns to be changed. Gives the places in the list, from
--- 0, of those that do not exist. Runs under the caller's row rules.
-create or replace function public.update_rows(p_table text, p_rows jsonb) returns int[]
+-- When the coach typed the values that now stand in a row, by column, in milliseconds of the epoch.
+call deploy.define_table('typing_times', $$
+  coach_id uuid not null references coaches on delete cascade,
+  table_name text not null,
+  row_key text not null,
+  times jsonb not null,
+  constraint pkey primary key (coach_id, table_name, row_key)
+$$);
+call deploy.row_rules('typing_times', '{coach}', '{coach}');
+
+create or replace function app.row_key(p_row jsonb, p_columns text[]) returns text
+language sql immutable set search_path = '' as $$
+  select string_agg(p_row ->> name, ' ' order by name) from unnest(p_columns) as name
+$$;
+
+-- Two clocks that are right, and the way of a request, make less than a minute's difference.
+create or replace function app.is_typed_later(p_time numeric, p_than numeric) returns boolean
+language sql immutable set search_path = '' as $$ select p_time > p_than + 60000 $$;
+
+-- Each of the rows names one by its primary key and holds the columns to be changed. Runs under the caller's row rules.
+-- For each row, `p_typed` has lists of a time and the columns that were typed then, of which the first decides for all:
+-- where another device has typed that one later, they stay as they are. `p_now` is the time on the caller's clock.
+-- Gives two lists of places in the list of rows, from 0: `gone`, those that do not exist, and `overtaken`, those of
+-- which something else has stayed. An application that sends no times expects the first list alone.
+drop function if exists public.update_rows(text, jsonb);
+create or replace function public.update_rows(p_table text, p_rows jsonb, p_typed jsonb default null, p_now numeric default null)
+returns jsonb
 language plpgsql set search_path = '' as $$
 declare
   v_key text[] := array(
     select a.attname from pg_catalog.pg_index i join pg_catalog.pg_attribute a on a.attrelid = i.indrelid and a.attnum = any (i.indkey)
     where i.indrelid = format('public.%I', p_table)::regclass and i.indisprimary);
   v_same text := (select string_agg(format('t.%1$I = s.%1$I', name), ' and ') from unnest(v_key) as name);
+  v_clock numeric := floor(extract(epoch from now()) * 1000);
+  -- A clock that is wrong still tells how long ago something was typed.
+  v_error numeric := case when abs(v_clock - p_now) > 60000 then v_clock - p_now else 0 end;
   v record;
+  v_stored jsonb;
+  v_sent jsonb;
   v_found bigint[];
   v_gone int[] := '{}';
+  v_overtaken int[] := '{}';
 begin
   if p_table = 'sessions' then perform public.restore_sessions(p_rows); end if;
+  for v in
+    select place::int - 1 as place, value, late.names
+    from jsonb_array_elements(p_rows) with ordinality as sent (value, place)
+    join public.typing_times as known on known.coach_id = auth.uid() and known.table_name = p_table
+      and known.row_key = app.row_key(value, v_key)
+    cross join lateral (
+      select array_agg(name) as names
+      from jsonb_array_elements(p_typed -> (place::int - 1)) as parts (typed),
+        jsonb_array_elements_text(typed - 0) as names (name)
+      where app.is_typed_later((known.times ->> (typed ->> 1))::numeric, (typed ->> 0)::numeric + v_error)
+    ) as late
+    where late.names is not null
+  loop
+    execute format(
+      'select to_jsonb(t), to_jsonb(s) from public.%1$I as t, jsonb_populate_record(null::public.%1$I, $1) as s where %2$s',
+      p_table, v_same)
+    into v_stored, v_sent using v.value;
+    continue when v_stored is null;
+    p_rows := jsonb_set(p_rows, array[v.place::text], v.value - v.names);
+    if exists (select from unnest(v.names) as name where v_stored -> name <> v_sent -> name) then
+      v_overtaken := v_overtaken || v.place;
+    end if;
+  end loop;
+
   -- One statement for all rows with the same columns.
   for v in
     select names, jsonb_agg(value order by place) as rows, array_agg(place order by place) as places
@@ -36,7 +90,18 @@ begin
     v_gone := v_gone || array(
       select place from unnest(v.places) with ordinality as sent (place, n) where n <> all (v_found));
   end loop;
-  return v_gone;
+  if p_typed is null then return to_jsonb(v_gone); end if;
+
+  insert into public.typing_times as known (coach_id, table_name, row_key, times)
+  select auth.uid(), p_table, app.row_key(value, v_key), jsonb_object_agg(name, least((typed ->> 0)::numeric + v_error, v_clock))
+  from jsonb_array_elements(p_rows) with ordinality as sent (value, place),
+    jsonb_array_elements(p_typed -> (place::int - 1)) as parts (typed),
+        jsonb_array_elements_text(typed - 0) as names (name)
+  where value ? name
+  group by 3
+  order by 3
+  on conflict (coach_id, table_name, row_key) do update set times = known.times || excluded.times;
+  return jsonb_build_object('gone', v_gone, 'overtaken', v_overtaken);
 end $$;
 
 -- Tells a device whether its document has been replaced as a whole, and whether what it reads now would be half of one.

@@ -34,12 +34,19 @@ interface Place {
   /** The step in which it last read what the server has. */
   readAt: number;
   /** What the coach has decided here since the last save, and what the server had then. */
-  readonly open: Map<string, { readonly decision: Decision | null; readonly before: Decision | null }>;
+  readonly open: Map<string, OpenDecision>;
 }
 
 interface Decision {
   readonly status: SessionStatus;
   readonly isCharged: boolean;
+}
+
+interface OpenDecision {
+  readonly decision: Decision | null;
+  readonly before: Decision | null;
+  /** The step. */
+  readonly madeAt: number;
 }
 
 /** The other place knows of it when it has read since it was saved. */
@@ -76,6 +83,9 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   const sessions = [memberId, memberId, ...clients.map(({ id }) => id)].map(planned);
   const books = aState({ clients, sessions, activeContracts: [contract], contractEvents: [activation] });
   const { coach, device } = await coachWith(app.backend(), books);
+  // In a history moments count, and all its clocks are one.
+  await app.backend().sql(`create or replace function app.is_typed_later(p_time numeric, p_than numeric) returns boolean
+    language sql immutable set search_path = '' as 'select p_time > p_than'`);
 
   // How many more requests of each device get through. The one after them arrives, but its answer does not.
   const lines = new Map<string, number>();
@@ -96,6 +106,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
 
   /** Absent where two readings are fair. */
   const decided = new Map<string, Decision | null>();
+  const decidedAt = new Map<string, number>();
   const deeds = new Map<string, Deed[]>();
   const typed = new Set(sessions.map(({ id }) => id));
   const deleted = new Map<string, { readonly place: Place; readonly clientId: string; readonly knownUntil: number }>();
@@ -111,7 +122,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   }
 
   function decide(place: Place, id: string, before: Decision | null): void {
-    place.open.set(id, { before: place.open.get(id)?.before ?? before, decision: shown(place, id) });
+    place.open.set(id, { before: place.open.get(id)?.before ?? before, decision: shown(place, id), madeAt: step });
   }
 
   async function openApp(place: Place, online: boolean): Promise<void> {
@@ -131,7 +142,10 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   }
 
   function noteSaved(place: Place): void {
-    for (const [id, { decision, before }] of place.open) {
+    for (const [id, { decision, before, madeAt }] of place.open) {
+      // The other place has decided later, and was the first to save it.
+      if (madeAt < (decidedAt.get(id) ?? 0)) continue;
+      decidedAt.set(id, madeAt);
       // What was taken back before it was sent is no decision for the server, and may be one for the coach.
       if (sameValue(decision, before)) decided.delete(id);
       else decided.set(id, decision);
@@ -144,7 +158,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   function remove(place: Place, ids: readonly string[]): void {
     const { sessions, workoutSets } = place.running.state();
     for (const { id, clientId } of sessions.filter((it) => ids.includes(it.id))) {
-      place.open.set(id, { before: shown(place, id), decision: null });
+      place.open.set(id, { before: shown(place, id), decision: null, madeAt: step });
       deleted.set(id, { place, clientId, knownUntil: place.readAt });
       typed.delete(id);
       for (const set of workoutSets) if (set.sessionId === id) typed.delete(set.id);
@@ -154,7 +168,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   async function act(place: Place): Promise<string> {
     const { running } = place;
     const { sessions, clients, exerciseExecutions } = running.state();
-    const session = oneOf(sessions) ?? aSession();
+    const session = oneOf(sessions);
     const client = oneOf(clients.filter(({ status }) => status !== 'deleted')) ?? aClient();
     const deed = random(100);
     if (deed < 35) {
@@ -172,6 +186,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       return `marks ${nameOf(own.id)} ${mark}`;
     }
     if (deed < 43) {
+      if (!session) return 'finds nothing to comment on';
       running.updateSession({ ...session, comment: `step ${step}` });
       note(place, session.id);
       return `comments on ${nameOf(session.id)}`;
@@ -185,6 +200,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       return `books ${nameOf(booked.id)} for ${nameOf(client.id)}`;
     }
     if (deed < 61) {
+      if (!session) return 'finds nothing to record in';
       const own = { sessionId: session.id, exerciseId: BUILTIN_EXERCISE };
       const set = aSet({ ...own, id: createId('ws') });
       names.set(set.id, `set${names.size}`);
@@ -196,6 +212,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       return `records ${nameOf(set.id)} in ${nameOf(session.id)}`;
     }
     if (deed < 67) {
+      if (!session) return 'finds nothing to delete';
       remove(place, [session.id]);
       running.deleteSession(session.id);
       return `deletes ${nameOf(session.id)}`;
@@ -231,6 +248,8 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   for (step = 1; step <= STEPS; step++) {
     const place = oneOf(places);
     if (place) log.push(`${step} ${place.name} ${await act(place)}`);
+    // The versions of a document are numbered by the millisecond, and a busy moment runs ahead of the clock.
+    await new Promise((resolve) => setTimeout(resolve, 20));
   }
   for (const place of [...places, ...places]) {
     await save(place);

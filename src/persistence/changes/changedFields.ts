@@ -3,8 +3,10 @@
  * written, on the server as on the device.
  */
 import { sameValue } from '@/core/fields';
+import { toDbId } from '@/core/ids/dbIds';
 import { isRecord, isText, listOf } from '@/core/narrow';
 import type { SessionStatus } from '@/model/records/session';
+import { groupBy } from '@/model/slices/sliceIndex';
 import { columnName } from '@/persistence/rows/columns';
 import type { CollectionName } from './collections';
 import type { ChangeTimes, DocumentChange } from './documentEdits';
@@ -12,7 +14,10 @@ import type { ChangeTimes, DocumentChange } from './documentEdits';
 /** Stands among the fields when the record is new, deleted or replaced as a whole. */
 export const WHOLE = '';
 
-/** They mean something only together: where the coach has changed one, all of them travel. */
+/**
+ * They mean something only together: where the coach has changed one, all of them travel, and where another device has
+ * typed the first one later, none of them stands.
+ */
 interface Group {
   readonly of: readonly string[];
   /** Changed without the others, these take none of them along. */
@@ -29,15 +34,15 @@ const TOGETHER: Partial<Record<CollectionName, readonly Group[]>> = {
   sessions: [
     // A mark that is taken back leaves the package that it has found, and that says nothing about the status.
     { of: ['status', 'contractId', 'noDeduction', 'absenceCharged'], led: ['contractId'] },
-    // The column `no_deduction` is a part of the field `contractId`.
-    { of: ['contractId', 'noDeduction'] },
-    { of: ['date', 'time'] },
     // It was held, or missed, when it stood here, wherever another device has moved it. A move says nothing about that.
     {
       of: ['status', 'date', 'time'],
       led: ['date', 'time'],
       when: (after) => HELD_OR_MISSED.includes(Reflect.get(after, 'status')),
     },
+    // The column `no_deduction` is a part of the field `contractId`.
+    { of: ['contractId', 'noDeduction'] },
+    { of: ['date', 'time'] },
   ],
   activeContracts: [
     { of: ['status', 'activatedAt', 'expiryDate', 'pausedAt', 'completedAt', 'cancelledAt', 'completionReason'] },
@@ -69,12 +74,42 @@ export function changedColumns(
   after: object,
   decided?: ReadonlySet<string>,
 ): string[] {
-  const together = TOGETHER[collection]?.map(({ of, led, ...group }) => ({
+  return changedNames(before, after, columnsTogether(collection), decided).filter((column) => column in after);
+}
+
+function columnsTogether(collection: CollectionName): readonly Group[] {
+  return (TOGETHER[collection] ?? []).map(({ of, led, ...group }) => ({
     ...group,
     of: of.map(columnName),
     led: led?.map(columnName),
   }));
-  return changedNames(before, after, together, decided).filter((column) => column in after);
+}
+
+/** Columns that were typed at one time, and of which the first decides whether they stand. */
+export type TypedColumns = readonly [time: number, ...columns: string[]];
+
+/** When these columns of a row were typed, as far as `times` tells of the record that the row is made of. */
+export function typedColumns(
+  collection: CollectionName,
+  row: object,
+  columns: readonly string[],
+  times: ChangeTimes,
+): TypedColumns[] {
+  const fields = Object.entries(times).map(([path, time]) => {
+    const [field = '', partId] = path.split('/').reverse();
+    return { column: columnName(field), partId, time };
+  });
+  const latest = Math.max(...Object.values(times));
+  const timeOf = (name: string) =>
+    fields.find(({ column, partId }) => column === name && (!partId || toDbId(partId) === Reflect.get(row, 'id')))
+      ?.time ?? latest;
+  const groups = columnsTogether(collection);
+  function leaderOf(name: string): string {
+    const leads = ({ of: [first = ''], when }: Group) =>
+      columns.includes(first) && timeOf(first) >= timeOf(name) && when?.(row) !== false;
+    return groups.find((group) => group.of.includes(name) && leads(group))?.of[0] ?? name;
+  }
+  return Array.from(groupBy(columns, leaderOf), ([leader, own]) => [timeOf(leader), ...new Set([leader, ...own])]);
 }
 
 /** Of a field or of its column. */

@@ -212,6 +212,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     /** Whether the kept edits are all that the device has and the server may lack. */
     knowsItsEdits: () => state !== null || copy.isSound(),
     currentState: () => state,
+    timesOf: (address: string) => journal.timesOf(address),
     unsavedKeys: (collection: CollectionName) =>
       journal.entries().flatMap((entry) => (entry.collection === collection && !entry.saved ? entry.key : [])),
     /** Without the kept edits. */

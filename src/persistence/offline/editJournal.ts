@@ -27,6 +27,8 @@ export interface JournalEntry extends KeptEdit {
 /** The records that have changed on this device, each until both the server and the device's copy hold it. */
 interface EditJournal {
   entries(): JournalEntry[];
+  /** When the fields of this record were changed that the server may lack. */
+  timesOf(address: string): ChangeTimes;
   /** Takes in the edits that an earlier run or another tab has stored. */
   adopt(edits: readonly KeptEdit[], seq: number): void;
   /** Another tab has taken over the unsaved edits, and may send them too. */
@@ -100,6 +102,7 @@ export function createEditJournal(): EditJournal {
 
   return {
     entries: () => [...journal.values()],
+    timesOf: (address) => journal.get(address)?.changed ?? {},
     adopt(edits, seq) {
       for (const { collection, key, record, changed, saved = false } of edits) {
         const entry = { collection, key, record, changed, seq, original: undefined, saved, inDatabase: false };

@@ -17,6 +17,7 @@ import type { SessionFacts } from '@/state/dataStore';
 import { type CloudDocument, coachRowsOfSession } from './cloudState';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
+import { describeRecords } from './describeRecords';
 import { collectInvalidCloudIds, runSavePipeline } from './savePipeline';
 import type { SaveRun } from './saveRun';
 import { MAX_BATCH_LENGTH } from './sendRows';
@@ -46,6 +47,8 @@ interface CloudSaver {
   pushFacts(facts: SessionFacts): Promise<readonly object[]>;
   /** A message can't be stored before its session is. */
   pushSession(session: Session): Promise<void>;
+  /** In the coach's words, what was typed here earlier than on another device, and so was not saved. Tells it once. */
+  takeOvertaken(): string | null;
   /** What the save of this state has left undone; null when it has not even been looked at. */
   unsaved(state: AppState): ReadonlySet<string> | null;
 }
@@ -61,6 +64,7 @@ export function createCloudSaver(
   auth: SaveRun['auth'],
   coachId: string,
   watch: DocumentWatch,
+  timesOf: SaveRun['timesOf'],
   onRemindersSynced: (ids: readonly string[]) => void,
 ): CloudSaver {
   const nothingKnown = () =>
@@ -70,6 +74,8 @@ export function createCloudSaver(
   let isStarted = false;
   /** New rows that the last save could not write, with those that hang on them. */
   let refusedRows = 0;
+  const overtaken: object[] = [];
+  let overtakenLabel: string | null = null;
   let syncVersions = createRegulationVersionSync(auth, coachId);
 
   function startRun(state: AppState): SaveRun {
@@ -84,6 +90,8 @@ export function createCloudSaver(
       skipped: new Set(),
       missingIds: new Set(),
       refusals: [],
+      overtaken,
+      timesOf,
       ensureNotErased,
     };
   }
@@ -158,6 +166,8 @@ export function createCloudSaver(
         },
         remindersSent: () => onRemindersSynced(reminders.filter((row) => !run.skipped.has(row)).map(({ key }) => key)),
       });
+      const records = new Set(overtaken.splice(0));
+      if (records.size > 0) overtakenLabel = (await describeRecords([...records], state)) ?? '';
     },
     canStore(state) {
       const trial = nothingKnown();
@@ -174,6 +184,11 @@ export function createCloudSaver(
     },
     async pushSession(session) {
       await push({ sessions: upsertById(pending.state().sessions, session) }, [TABLES.sessions], [session]);
+    },
+    takeOvertaken() {
+      const label = overtakenLabel;
+      overtakenLabel = null;
+      return label;
     },
     unsaved: (state) => (pending.state() === state ? pending.unsaved() : null),
   };

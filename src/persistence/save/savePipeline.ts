@@ -3,8 +3,8 @@ import { isCloudId } from '@/core/ids/dbIds';
 import { restoreClientRows } from './clientTables';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
+import { describeRecords } from './describeRecords';
 import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn } from './guardedDeletions';
-import { recordLabel } from './recordLabel';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
 import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
@@ -139,10 +139,10 @@ export async function runSavePipeline(run: SaveRun, hooks: SaveHooks): Promise<v
   }
   await runSaveStep('endSave', () => hooks.end(run));
 
-  const [first, ...others] = run.refusals;
+  const [first] = run.refusals;
   if (!first || !refusedIn) return;
-  const label = [recordLabel(first.record, run.state), others.length > 0 ? `и ещё ${others.length}` : ''];
-  throw new SaveStepError(refusedIn, first.error, label.join(' ').trim() || undefined);
+  const records = run.refusals.map(({ record }) => record);
+  throw new SaveStepError(refusedIn, first.error, await describeRecords(records, run.state));
 }
 
 /** A document with ids that the server can't store is not of this account: none of it may be written. */

@@ -1,17 +1,18 @@
 /** How the pending rows of a table are written and deleted. */
-import { listOf } from '@/core/narrow';
+import { isRecord, listOf } from '@/core/narrow';
 import { deleteUnlessReferenced } from '@/core/rest/deleteRows';
 import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { requestJson, requestVoid } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { UPSERT_KEYS_BY_TABLE } from '@/core/rest/tableKeys';
-import { changedColumns, isFollowing } from '@/persistence/changes/changedFields';
+import { changedColumns, isFollowing, type TypedColumns, typedColumns } from '@/persistence/changes/changedFields';
 import { textField } from '@/persistence/changes/documentEdits';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { PendingRow } from './pendingRows';
-import type { SaveRun } from './saveRun';
+import type { OutgoingRow, SaveRun } from './saveRun';
 import { sendRows } from './sendRows';
+import { sourcesOf } from './trackPendingRows';
 
 /** Of a row that the server has, only the columns that have changed are sent. One that is gone there goes whole again. */
 export async function upsertPending(
@@ -24,6 +25,15 @@ export async function upsertPending(
   const isKnown = (row: PendingRow) => !table.insertOnly && !row.versions.has(null) && !wasStub(row);
   const keys = ['coach_id', ...(UPSERT_KEYS_BY_TABLE[table.name] ?? ['id'])];
   const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
+  const decisions = ({ pending, row }: OutgoingRow) =>
+    Object.keys(row).filter(
+      (name) => !keys.includes(name) && pending.decided.has(name) && !isFollowing(table.collection, name),
+    );
+  function typedAt(sent: OutgoingRow): TypedColumns[] {
+    const times = Object.assign({}, ...sourcesOf(table, sent.pending).map(run.timesOf));
+    const columns = Object.keys(times).length > 0 ? decisions(sent) : [];
+    return typedColumns(table.collection, sent.row, columns, times);
+  }
   const gone: PendingRow[] = [];
 
   await sendRows(run, {
@@ -38,13 +48,23 @@ export async function upsertPending(
     },
     mixed: true,
     async send(batch) {
-      const body = JSON.stringify({ p_table: table.name, p_rows: batch.map(({ row }) => row) });
+      const body = JSON.stringify({
+        p_table: table.name,
+        p_rows: batch.map(({ row }) => row),
+        p_typed: batch.map(typedAt),
+        p_now: Date.now(),
+      });
       const options = { method: 'POST', body, repeatable: true } as const;
-      const places = listOf(await requestJson('rpc/update_rows', run.auth.current, options));
-      for (const { pending, row } of batch.filter((_, place) => places.includes(place))) {
+      const answer = await requestJson('rpc/update_rows', run.auth.current, options);
+      const named = (list: string) => {
+        const places = listOf(isRecord(answer) && answer[list]);
+        return batch.filter((_, place) => places.includes(place));
+      };
+      run.overtaken.push(...named('overtaken').map(({ pending }) => pending.record));
+      for (const sent of named('gone')) {
+        const { pending } = sent;
         // Another device has deleted it, and that was a decision.
-        const isDecision = (name: string) => pending.decided.has(name) && !isFollowing(table.collection, name);
-        if (!Object.keys(row).some((name) => !keys.includes(name) && isDecision(name))) continue;
+        if (decisions(sent).length === 0) continue;
         const open = run.pending.ofTable(table);
         const anew = { ...(open.get(pending.key) ?? pending), versions: new Set([null]) };
         open.set(pending.key, anew);

@@ -142,6 +142,7 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
   return { state: () => document.state, advance, learn, ofTable, droppedFrom, unsaved };
 }
 
-function sourcesOf(table: CloudTable, { record }: PendingRow): readonly string[] {
+/** The addresses of the records of the document that the row is made of. */
+export function sourcesOf(table: CloudTable, { record }: PendingRow): readonly string[] {
   return table.sourcesOf?.(record) ?? [recordAddress(table.collection, COLLECTIONS[table.collection].keyOf(record))];
 }

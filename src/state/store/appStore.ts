@@ -39,6 +39,8 @@ export interface SaveStatus {
   readonly isSettled: () => boolean;
   /** When the edits were made that the last load brought back from the device. */
   readonly restoredUnsavedAt: Instant | null;
+  /** The records of which edits made here have given way to later ones of another device. */
+  readonly overtaken: string | null;
   /** The age of the offline copy while that is what the coach sees. */
   readonly offlineAt: Instant | null;
 }
@@ -67,6 +69,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     retry: () => (isOffline() ? loading.retry() : saver?.retry()),
     isSettled,
     restoredUnsavedAt: null,
+    overtaken: null,
     offlineAt: null,
   });
   /** Exists while the store runs on a document that the data store itself has given. */
@@ -74,6 +77,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   /** The document is being loaded anew behind the coach's back; until then his edits are kept as if offline. */
   let reloading = false;
   let reloadedAtRevision: number | undefined;
+  let overtaken: string | null = null;
   let removals: readonly DeferredFileRemoval[] = [];
   /** The device has dropped its copy for good: nothing may write it again. */
   let forgotten = false;
@@ -212,7 +216,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     open(loaded);
     reloading = false;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
-    report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null });
+    report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null, overtaken });
+    overtaken = null;
     startSaver();
     // On a device that lives in the future every package has run out.
     if (dataStore.isClockRight?.() !== false) completeExpiredPackages(store);
@@ -231,8 +236,12 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       },
       unauthorized,
       watchPage,
-      onStatusChange: (status) =>
-        report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) }),
+      onStatusChange(status) {
+        if (status === 'saved') overtaken = dataStore.takeOvertaken?.() ?? null;
+        // The document still shows what has given way.
+        if (overtaken !== null) reload();
+        report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) });
+      },
       onError(error) {
         if (error.kind === 'erased-document') return reload();
         saveError.set(error);
