@@ -58,8 +58,8 @@ function publishRules(
 test("a new client follows his coach's link, signs up and is connected, without the coach's code", async () => {
   const coach = await anna();
   const page = await app.blankPage();
-  const scripts: Promise<string>[] = [];
-  page.on('response', (response) => response.url().endsWith('.js') && scripts.push(response.text()));
+  const scripts: string[] = [];
+  page.on('response', (response) => response.url().endsWith('.js') && scripts.push(response.url()));
   await page.goto(`/j/${await newInvite(coach)}`);
   await page.getByTestId('auth-email').fill('maria@example.com');
   await page.getByTestId('auth-password').fill('верная лошадь');
@@ -78,7 +78,8 @@ test("a new client follows his coach's link, signs up and is connected, without 
   expect(await read(coach, 'clients')).toMatchObject([
     { name: 'мария лебедева', initials: 'МЛ', client_gender: 'female' },
   ]);
-  expect((await Promise.all(scripts)).filter((text) => /coach-shell|ADD_CLIENT/.test(text))).toHaveLength(0);
+  const texts = await Promise.all(scripts.map(async (url) => (await fetch(url)).text()));
+  expect(texts.filter((text) => /coach-shell|ADD_CLIENT/.test(text))).toHaveLength(0);
   expect(new URL(page.url()).pathname).toBe('/');
 
   await press(page, 'Настройки');
