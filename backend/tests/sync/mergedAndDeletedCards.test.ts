@@ -69,10 +69,7 @@ test.for<[Step[], living: Name[], withFiles: Name[]]>([
 
   const next = await launch(newDevice(coach));
   const after = await books({ actions: next, state: next.state });
-  const others = (all: typeof before) =>
-    Object.entries(all).flatMap(([name, { uncharged: _, ...sums }]) =>
-      name === hers.card.name || name === second.card.name ? [] : [[name, sums]],
-    );
+  const others = ({ [hers.card.name]: _hers, [second.card.name]: _second, ...rest }: typeof before) => rest;
   expect(others(after)).toEqual(others(before));
   if (living.length === 2) expect(after).toEqual(before);
   const stored = await app.filesOf(coach);
