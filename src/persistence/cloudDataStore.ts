@@ -80,6 +80,7 @@ export function createCloudDataStore(
       const opened = openDocument(opening, copy);
       saver.start(cloud, opened.state);
       watch.follow(mark);
+      watch.check();
       restoredAt = opened.restoredAt;
       generation++;
       return opened.state;

@@ -38,6 +38,17 @@ test('a phone that starts in the middle of a restoration gets all of it', { time
   expect(phone && sizesOf(phone.state())).toEqual(sizesOf(before));
 });
 
+test.each(['polls', 'saves'])('a phone whose start a reset has overtaken notices it as it %s', async (how) => {
+  const { coach, laptop, phoneDevice } = await twoDevices();
+  disturb(/GET .*\/sessions/, overtakenBy(laptop.resetAllData));
+  const phone = await launch(phoneDevice);
+  if (how === 'polls') await poll(phone);
+  else phone.addNote(aNote({ id: createId('n'), clientId: null }));
+  await vi.waitUntil(() => phone.state().clients.length === 0, { timeout: 10_000 });
+  await phone.saved();
+  expect(sizesOf(await onServer(coach))).toEqual([0, 0, 0, 0, 0]);
+});
+
 test('a restoration that is broken off holds up others for a limited time, and its own device not at all', {
   timeout: 60_000,
 }, async () => {

@@ -99,7 +99,7 @@ test('a second start and a poll cost what has changed', async () => {
   const second = await counted(() => page.load());
   expect(second.bytes).toBeLessThan(first.bytes / 10);
   // The digests, and the mark of the document before and after.
-  expect(second.requests).toBe(3);
+  expect(second.requests).toBeLessThanOrEqual(3);
 
   const { bookings, paymentClaims, packagePurchases, programPurchases, friendRequests, workoutMessages } = page;
   const lists = [

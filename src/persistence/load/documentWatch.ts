@@ -22,9 +22,9 @@ interface DocumentMark {
   readonly isSaving: boolean;
 }
 
-/** Something was to be saved that stands on a document from before a reset. Only a load can help. */
-class ErasedDocumentError extends Error {
-  readonly kind = 'erased-document';
+/** Something was to be saved that stands on a document which is no more. Only a load can help. */
+class ReplacedDocumentError extends Error {
+  readonly kind = 'replaced-document';
 }
 
 export type DocumentWatch = ReturnType<typeof createDocumentWatch>;
@@ -35,6 +35,7 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
   let heard: DocumentMark | null = null;
   /** 1 when the last mark of this page has got no answer: the server may have counted it or not. */
   let unanswered = 0;
+  let checking: Promise<void> | null = null;
 
   const ask = async () => {
     const options = { method: 'POST', body: '{}', repeatable: true } as const;
@@ -42,9 +43,14 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
   };
   const isOthersSave = ({ isSaving, longSaves }: DocumentMark) =>
     isSaving && longSaves > Number(readText(storage, OWN_LONG_SAVE_KEY) ?? 0);
-  const isNewer = (mark: DocumentMark, than: DocumentMark) =>
-    mark.resets > than.resets || mark.longSaves > than.longSaves;
   const withOwnMark = (mark: DocumentMark) => ({ ...mark, longSaves: mark.longSaves + unanswered });
+  const isReplaced = () =>
+    known !== null && heard !== null && (heard.resets > known.resets || heard.longSaves > withOwnMark(known).longSaves);
+
+  /** What a poll has brought along. */
+  function hear(mark: unknown): void {
+    if (isRecord(mark)) heard = toMark(mark);
+  }
 
   async function markLongSave(isRunning: boolean): Promise<void> {
     // Asked before the next mark, so that no more than one is ever in doubt.
@@ -65,15 +71,13 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
   }
 
   return {
-    /** Reads until nobody has replaced the document meanwhile. Waits for a long save that is under way elsewhere. */
+    /** Waits for a long save that is under way elsewhere. Whether one has begun since, `check` tells. */
     async readWhole<T>(read: () => Promise<T>, signal: AbortSignal, onWaiting: () => void) {
       const patienceEnds = Date.now() + LONGEST_WAIT_MS;
-      const hasToWait = (mark: DocumentMark) => isOthersSave(mark) && Date.now() < patienceEnds;
       for (;;) {
-        const [before, document] = await Promise.all([ask(), read()]);
-        let mark = await ask();
-        if (!hasToWait(mark) && !isNewer(mark, before)) return { document, mark };
-        while (hasToWait(mark)) {
+        let [mark, document] = await Promise.all([ask(), read()]);
+        if (!isOthersSave(mark) || Date.now() >= patienceEnds) return { document, mark };
+        while (isOthersSave(mark) && Date.now() < patienceEnds) {
           await new Promise((resolve) => setTimeout(resolve, WAIT_FOR_SAVE_MS));
           signal.throwIfAborted();
           onWaiting();
@@ -86,16 +90,22 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
       known = toMark(mark);
       unanswered = 0;
     },
-    resets: () => known?.resets ?? 0,
-    /** What a poll has brought along. */
-    hear(mark: unknown): void {
-      if (isRecord(mark)) heard = toMark(mark);
+    /** Another device may have begun to replace the document while it was read. No start waits for the answer. */
+    check(): void {
+      checking = ask().then(hear, () => {});
     },
-    isReplaced: () => known !== null && heard !== null && isNewer(heard, withOwnMark(known)),
+    resets: () => known?.resets ?? 0,
+    hear,
+    isReplaced,
+    /** Fails when nothing of the document may be written any more. */
+    async ensureCurrent(): Promise<void> {
+      await checking;
+      if (isReplaced()) throw new ReplacedDocumentError('Данные заменены на другом устройстве');
+    },
     /** Fails when the document is from before a reset, so that nothing of it is written again. */
     async ensureNotErased(): Promise<void> {
       if (known && (await ask()).resets > known.resets)
-        throw new ErasedDocumentError('Данные стёрты на другом устройстве');
+        throw new ReplacedDocumentError('Данные стёрты на другом устройстве');
     },
     hasOpenLongSave: () => readText(storage, OWN_LONG_SAVE_KEY) !== null,
     markLongSave,

@@ -150,6 +150,8 @@ export function createCloudSaver(
       const isLong = watch.hasOpenLongSave() || countNewRows(run) > refusedRows + SHORT_SAVE_ROWS;
       await runSavePipeline(run, {
         async begin() {
+          const hasRows = Object.values<CloudTable>(TABLES).some((table) => pending.ofTable(table).size > 0);
+          if (hasRows) await watch.ensureCurrent();
           if (isLong) await watch.markLongSave(true);
         },
         async end() {

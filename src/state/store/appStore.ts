@@ -243,7 +243,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
         report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) });
       },
       onError(error) {
-        if (error.kind === 'erased-document') return reload();
+        if (error.kind === 'replaced-document') return reload();
         saveError.set(error);
         if (error.pgCode === FOREIGN_KEY_VIOLATION) reloadOnce();
       },
