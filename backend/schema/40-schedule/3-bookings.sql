@@ -117,11 +117,6 @@ begin
     insert into public.sessions
     select * from jsonb_populate_record(null::public.sessions, '{"from_past_coach": false}' || v_session)
     on conflict (id) do update set date = excluded.date, time = excluded.time, status = excluded.status;
-    -- An earlier move that another of the coach's devices has yet to send must not undo what he has agreed on.
-    insert into public.typing_times as known (coach_id, table_name, row_key, times)
-    select auth.uid(), 'sessions', v_session ->> 'id', jsonb_build_object('date', clock, 'time', clock)
-    from floor(extract(epoch from now()) * 1000) as clock
-    on conflict (coach_id, table_name, row_key) do update set times = known.times || excluded.times;
     update public.booking_requests
     set status = 'confirmed', resolved_at = p_at, session_id = (v_session ->> 'id')::uuid
     where id = v_request;

@@ -2,7 +2,18 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
-import { aClient, aContract, anEntry, anEvent, aPayment, aProgram, aSession, aState } from '@/model/testing/samples';
+import {
+  aBookingRequest,
+  aClient,
+  aContract,
+  anEntry,
+  anEvent,
+  aPayment,
+  aProgram,
+  aSession,
+  aState,
+} from '@/model/testing/samples';
+import { insertBookingRequests } from '@/persistence/client/myBookings';
 import { setUpApplication } from '../persistence/application';
 import { coachWith, newDevice, onServer } from './devices';
 import { AT, BUILTIN_EXERCISE } from './everySlice';
@@ -94,4 +105,28 @@ describe.each(['stays open', 'starts anew'])('a phone that %s', (phoneDoes) => {
     expect(awake.state()).toMatchObject(expected);
     expect(await onServer(coach)).toMatchObject(expected);
   });
+});
+
+test('it does not undo the hour that the coach has agreed on with a client at noon', async () => {
+  const { coach, client, clientId } = await app.people();
+  const session = aSession({ id: createId('se'), clientId, date: '2999-01-05', time: '10:00' });
+  const device = newDevice(coach);
+  const page = device.open();
+  await page.save({ ...(await page.load()), sessions: [session] });
+  const phone = await launch(device, { offline: true });
+  hoursAgo(9, () => moves('09:00')(phone));
+
+  const wish = {
+    kind: 'reschedule',
+    targetSessionId: session.id,
+    date: session.date,
+    time: '15:00',
+  } as const;
+  const request = aBookingRequest({ id: createId('br'), clientId, ...wish });
+  await insertBookingRequests([request], coach.id, client);
+  const laptop = await launch(newDevice(coach));
+  await laptop.confirmBookingRequest(request.id);
+  await laptop.saved();
+  await phone.saved();
+  expect((await onServer(coach)).sessions).toMatchObject([{ time: '15:00' }]);
 });
