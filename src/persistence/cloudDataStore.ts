@@ -1,4 +1,5 @@
 import { type AuthSessionRef, isClockRight } from '@/core/auth/authSession';
+import { lazyWithReloadGuard } from '@/core/config/staleBuildGuard';
 import { createBrowserStorage, type KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { userScopedKey } from '@/core/storage/scopedKeys';
 import { type OpenTextDatabase, openBrowserDatabase } from '@/core/storage/textDatabase';
@@ -6,8 +7,6 @@ import { createTaskQueue } from '@/core/taskQueue';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import type { CloudDataStore, SessionFacts } from '@/state/dataStore';
-import { deleteMyAccount } from './account/deleteMyAccount';
-import { resetCoachData } from './account/resetCoachData';
 import { watchRestored } from './coach/restoredRecords';
 import { createServerGroups } from './coach/serverGroups';
 import type { ReadSession } from './coach/tableReads';
@@ -30,6 +29,10 @@ import { createCloudSaver } from './save/cloudSaver';
 export const COPY_DATABASE = 'kestrova:offline-copy:v1';
 const EDITS_DATABASE = 'kestrova:unsaved-edits:v1';
 export const ROW_CACHE_DATABASE = 'kestrova:row-cache:v1';
+
+// Needed once in years.
+const loadReset = lazyWithReloadGuard(() => import('./account/resetCoachData'));
+const loadDeletion = lazyWithReloadGuard(() => import('./account/deleteMyAccount'));
 
 /** One for each signed-in coach, for as long as the page lives. It starts no timer and listens to nothing. */
 export function createCloudDataStore(
@@ -166,11 +169,16 @@ export function createCloudDataStore(
     forgetLocal: () => forget({ everywhere: false }),
     resetAll: () =>
       erase(async () => {
+        const { resetCoachData } = await loadReset();
         await resetCoachData(auth, coachId, watch.follow);
         device.followResets(watch.resets());
       }),
     isReplaced: watch.isReplaced,
-    deleteAccount: () => erase(() => deleteMyAccount(auth, coachId)),
+    deleteAccount: () =>
+      erase(async () => {
+        const { deleteMyAccount } = await loadDeletion();
+        await deleteMyAccount(auth, coachId);
+      }),
     ...createServerGroups(
       auth,
       coachId,

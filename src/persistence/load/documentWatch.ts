@@ -25,6 +25,7 @@ interface DocumentMark {
 /** Something was to be saved that stands on a document which is no more. Only a load can help. */
 class ReplacedDocumentError extends Error {
   readonly kind = 'replaced-document';
+  override readonly message = 'Данные заменены на другом устройстве';
 }
 
 export type DocumentWatch = ReturnType<typeof createDocumentWatch>;
@@ -100,12 +101,11 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
     /** Fails when nothing of the document may be written any more. */
     async ensureCurrent(): Promise<void> {
       await checking;
-      if (isReplaced()) throw new ReplacedDocumentError('Данные заменены на другом устройстве');
+      if (isReplaced()) throw new ReplacedDocumentError();
     },
     /** Fails when the document is from before a reset, so that nothing of it is written again. */
     async ensureNotErased(): Promise<void> {
-      if (known && (await ask()).resets > known.resets)
-        throw new ReplacedDocumentError('Данные стёрты на другом устройстве');
+      if (known && (await ask()).resets > known.resets) throw new ReplacedDocumentError();
     },
     hasOpenLongSave: () => readText(storage, OWN_LONG_SAVE_KEY) !== null,
     markLongSave,
