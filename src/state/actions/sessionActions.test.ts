@@ -90,6 +90,23 @@ describe('sessions', () => {
     actions.deleteSession('se1');
     expect(state().contractEvents.at(-1)).toMatchObject({ type: 'session_deducted', sessionId: 'se2' });
   });
+
+  it('charges each slot once on the day on which the partner is replaced', async () => {
+    const slots = ['08:00', '10:00', '19:00'].map((time) =>
+      aSession({ id: time, date: '2026-03-02', time, contractId: 'ac1' }),
+    );
+    const sessions = slots.flatMap((it) => [it, { ...it, id: `${it.id} partner`, clientId: 'c2' }]);
+    const { actions, state } = await settledStore(aState({ ...pair, sessions }));
+    const hold = (...ids: string[]) => {
+      for (const it of state().sessions.filter(({ id }) => ids.includes(id))) {
+        actions.updateSession({ ...it, status: 'done' });
+      }
+    };
+    hold('08:00 partner', '10:00');
+    actions.replacePairMember('ac1', 'c3');
+    hold('08:00', '10:00 partner', '19:00', '19:00 partner');
+    expect(state().activeContracts).toMatchObject([{ sessionsLeft: 7 }]);
+  });
 });
 
 describe('booking requests', () => {

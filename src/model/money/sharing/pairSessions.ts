@@ -110,10 +110,10 @@ export function pairSlotPartnerSessions(
   return slotNeighbours(session, sessions).filter((other) => other.contractId === contract.id && isOfPair(other));
 }
 
-/** The new partner takes over the sessions from that day on; the earlier ones stay the old one's. */
+/** The new partner takes over what is planned from that day on. All else, also of that very day, stays the old one's. */
 export function wasPartnerReplacedAfter(date: LocalDate, { id }: Contract, log: readonly ContractEvent[]): boolean {
   return eventsOfContract(log, id).some(
-    ({ type, createdAt }) => type === 'contract_pair_member_changed' && date < toLocalDateFromIso(createdAt),
+    ({ type, createdAt }) => type === 'contract_pair_member_changed' && date <= toLocalDateFromIso(createdAt),
   );
 }
 
