@@ -83,9 +83,9 @@ function isOfASave({ name, url }: Call): boolean {
   return /\/rest\/v1\/(?!rpc\/(?!delete_|update_rows))/.test(url);
 }
 
-/** The history of the rules gets new versions with every change of mind, so the numbers are left out. */
+/** Without the versions of the rules and the times of typing and sending, which a change of mind or a new try makes anew. */
 function identityOf({ name, url, body }: Call): string {
-  return `${name} ${url} ${body.replace(/"version":\d+/g, '')}`;
+  return `${name} ${url} ${body.replace(/"version":\d+|\b\d{13}\b/g, '')}`;
 }
 
 /** What hangs on a deleted card or session goes with it. So one client stays, and loses his records one by one. */
