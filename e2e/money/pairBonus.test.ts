@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { aClient, aContract, aGrant, aSession } from '@/model/testing/samples';
-import { must, read, upsert } from '../../backend/tests/support/steps';
+import { newPackage } from '../../backend/tests/support/people';
+import { must, patch, read, upsert } from '../../backend/tests/support/steps';
 import { returningVisit } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { expectAccessible, tap } from '../support/screen';
@@ -23,6 +24,8 @@ test('a shared hour earns a bonus, which the client sees and the coach takes off
     sessions: [hers, his],
     rewardGrants: [aGrant({ id: createId('rg'), clientId: anna.id, reward: 'discount', percent: 10 })],
   });
+  await must(patch(coach, 'clients', toDbId(anna.id), { shop_enabled: true }));
+  await newPackage(coach);
   const client = await app.backend.signUp('client');
   await must(upsert(coach, 'trainer_regulation', { coach_id: coach.id, pair_bonus_percent: 25, shared_slots: true }));
   await app.backend.sql(
@@ -44,6 +47,7 @@ test('a shared hour earns a bonus, which the client sees and the coach takes off
   expect(await phone.getByTestId('client-pair-bonus-earned').count()).toBe(0);
   await tap(phone, 'client-tab-balance');
   await expectText(phone, 'client-pair-bonus').toContain('Следующий блок20 000 ₽17 500 ₽');
+  await expectText(phone, 'client-pair-bonus').toContain('при покупке ниже цена полная');
   await expectText(phone, 'client-pair-bonus-history').toContain('вы и Олег · 25% от 2 000 ₽');
   await expectAccessible(phone);
 

@@ -57,6 +57,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
           capPercent={pairBonus.settings.capPercent}
           discountPercent={bestDiscountGrant(data.rewards.grants, [data.client.id])?.percent ?? 0}
           contracts={data.contracts}
+          hasShop={finance !== null && data.shop.variants.length > 0}
         />
       )}
       {finance ? (

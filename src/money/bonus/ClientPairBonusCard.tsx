@@ -26,11 +26,13 @@ interface ClientPairBonusCardProps {
   /** Of a reward that waits for his next package; 0 without one. */
   readonly discountPercent: number;
   readonly contracts: readonly Contract[];
+  /** He can also buy packages himself, for their full price. */
+  readonly hasShop: boolean;
 }
 
 /** What a client has earned by training together, and what it takes off his next package. Absent without a bonus. */
 export function ClientPairBonusCard(props: ClientPairBonusCardProps) {
-  const { client, ledger, capPercent, discountPercent, contracts } = props;
+  const { client, ledger, capPercent, discountPercent, contracts, hasShop } = props;
   const today = useToday();
   const { available, nextExpiry } = ledger;
   if (available <= 0) return null;
@@ -73,6 +75,9 @@ export function ClientPairBonusCard(props: ClientPairBonusCardProps) {
               {pairBonusCapText(capPercent)}
             </p>
           </div>
+        )}
+        {hasShop && (
+          <p className="small muted">Бонус применится, когда блок оформит сам тренер: при покупке ниже цена полная.</p>
         )}
       </Card>
       <SectionCard title="Откуда бонус" testId="client-pair-bonus-history">
