@@ -29,6 +29,7 @@ export function clientAttendance(
   days = 60,
 ): Attendance {
   const before = addDays(today, -days);
-  // A cancelled series reaches months ahead, and is no absence yet.
-  return attendanceStats(sessionsOfClient(sessions, clientId).filter(({ date }) => date > before && date <= today));
+  // A cancelled series reaches months ahead, and is no absence yet. From a former coach only held sessions come along.
+  const counts = ({ date, fromPastCoach }: Session) => date > before && date <= today && !fromPastCoach;
+  return attendanceStats(sessionsOfClient(sessions, clientId).filter(counts));
 }

@@ -15,8 +15,9 @@ it('counts attendance without the planned sessions', () => {
   expect(attendanceStats([]).rate).toBe(0);
 });
 
-it('looks back 59 days, not 60, and not ahead', () => {
+it('looks back 59 days, not 60, not ahead, and not to a former coach', () => {
   const sessions = [
+    aSession({ date: '2026-03-02', status: 'done', fromPastCoach: true }),
     aSession({ date: '2026-01-31', status: 'no_show' }),
     aSession({ date: '2026-02-01', status: 'done' }),
     aSession({ date: '2026-04-02', status: 'cancelled' }),

@@ -48,6 +48,15 @@ it.each([
   expect(street({ 0: 'done' }, today, { clientStatus }).frozen).toBe(frozen);
 });
 
+it('what was copied from a former coach builds, and is no part of the streak', () => {
+  const held = { time: '10:00', status: 'done' } as const;
+  const copied = ['2026-02-23', '2026-02-25'].map(
+    (date) => ({ ...held, id: date, date, fromPastCoach: true }) as const,
+  );
+  const sessions = [...copied, { ...held, id: 'own', date: '2026-03-02' }];
+  expect(street({}, 0, { sessions })).toMatchObject({ placed: 5, streak: 1 });
+});
+
 it('nothing is placed on a finished street', () => {
   const everyWeek = Object.fromEntries(Array.from({ length: 101 }, (_, week) => [7 * week, 'done'] as const));
   const { placed, streak, events } = street(everyWeek, 707);

@@ -13,7 +13,7 @@ export const STREET_PIECE_COUNT = 298;
 const WEEKLY_EXTRA_PIECES = 2;
 const FREEZE_DAYS = 7;
 
-type StreetSession = Pick<Session, 'id' | 'date' | 'time' | 'status'>;
+type StreetSession = Pick<Session, 'id' | 'date' | 'time' | 'status' | 'fromPastCoach'>;
 
 export interface StreetInput {
   readonly sessions: readonly StreetSession[];
@@ -33,7 +33,7 @@ export interface StreetState {
   readonly placed: number;
   readonly cracked: number | null;
   readonly frozen: boolean;
-  /** Held sessions since the last miss. */
+  /** Held sessions since the last miss. Those with a former coach don't count: their misses were not copied. */
   readonly streak: number;
   readonly week: { readonly held: number; readonly missed: boolean };
   readonly events: readonly StreetBuildEvent[];
@@ -61,7 +61,7 @@ export function buildStreetState(input: StreetInput): StreetState {
   for (const [monday, week] of weeks) {
     for (const session of week) {
       const cause = { sessionId: session.id, date: session.date };
-      streak = isHeld(session) ? streak + 1 : 0;
+      if (!session.fromPastCoach) streak = isHeld(session) ? streak + 1 : 0;
       if (!isHeld(session)) {
         if (placed === 0 || cracked !== null) continue;
         cracked = placed - 1;
