@@ -7,6 +7,7 @@ import { countWithPlural } from '@/core/text/plural';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { withSoundRecords } from '@/model/document/soundRecords';
 import { ensureSessionIds, isAppStateShape, type StoredDocument } from '@/model/document/storedDocument';
+import { withWholeRecords } from '@/model/document/wholeRecords';
 import { BUILTIN_EXERCISE_IDS } from '@/model/exercises/builtinExercises';
 import type { Exercise } from '@/model/records/exercise';
 import type { Instant } from '@/model/records/values';
@@ -44,7 +45,9 @@ export function exportBackup(state: StoredDocument, account?: string): Promise<b
 }
 
 export function backupText(state: StoredDocument, account?: string): string {
-  const data = { ...state, exercises: state.exercises.filter(isOwnOrCustomized) };
+  // What a client had sent stays in the document for a moment after his card has been deleted.
+  const { document } = withWholeRecords(state);
+  const data = { ...document, exercises: state.exercises.filter(isOwnOrCustomized) };
   const backup: BackupFile = {
     schemaVersion: BACKUP_SCHEMA_VERSION,
     exportedAt: nowInstant(),

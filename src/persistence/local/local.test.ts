@@ -2,7 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest';
 import { randomUuid } from '@/core/ids/createId';
 import { createMemoryStorage } from '@/core/storage/keyValueStorage';
 import { BUILTIN_EXERCISES } from '@/model/exercises/builtinExercises';
-import { aClient, anExercise, aSession, aState } from '@/model/testing/samples';
+import { aBookingRequest, aClient, anExercise, aSession, aState } from '@/model/testing/samples';
 import { backupText, exportBackup, parseBackupFile } from './backupFile';
 import { createLocalDataStore } from './localDataStore';
 import { hasLocalData, LOCAL_DATA_BROKEN_KEY, LOCAL_DATA_KEY } from './localDocumentStore';
@@ -70,6 +70,11 @@ describe('the backup file', () => {
     const backup = parseBackupFile(JSON.stringify({ schemaVersion: 1, data: { ...state, sessions } }));
     expect(backup.state.sessions).toEqual([aSession({ id: 'whole' })]);
     expect(backup.warning).toMatch('2 записи не получится вернуть');
+  });
+
+  test('is whole when a client has just been deleted who had sent a request', () => {
+    const backup = parseBackupFile(backupText({ ...state, bookingRequests: [aBookingRequest({ clientId: 'gone' })] }));
+    expect(backup).toMatchObject({ state: { bookingRequests: [] }, warning: null });
   });
 
   test('gives its records new ids in another account, and the same ones everywhere', () => {
