@@ -111,6 +111,17 @@ test('a price that the coach changes while the sheet is open is told and not cha
   expect(await read(coach, 'program_purchases')).toMatchObject([{ price: 3000 }]);
 });
 
+test('a shop that the coach closes at this moment sells nothing, and blames no money', async () => {
+  app.expectErrors(/status of 403/);
+  const { coach, client } = await shopper(20000);
+  const page = await openAsClient(app, client, 'balance');
+  await tap(page, 'client-shop-buy');
+  const close = () => patch(coach, 'clients', client.card.client_id, { shop_enabled: false });
+  await page.route(/package_purchases/, (route) => close().then(() => route.continue()), { times: 1 });
+  await tap(page, 'client-shop-buy-confirm');
+  await page.getByText('тренер изменил предложение или закрыл покупки').waitFor();
+});
+
 test('a claim that the coach has just confirmed is not withdrawn, and keeps its receipt', async () => {
   const { coach, client } = await shopper(100);
   const page = await openAsClient(app, client, 'balance');

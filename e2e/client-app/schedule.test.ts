@@ -158,6 +158,17 @@ test('withdrawing a request that the coach has just confirmed fails and says so'
   await refreshUntil(page.getByTestId('cs-request-row').getByText('подтверждена'));
 });
 
+test('a client whom his coach archives at this moment is not sent to look for his connection', async () => {
+  app.expectErrors(/status of 403/);
+  const { coach, client } = await morningCoach();
+  const page = await openAsClient(app, client, 'schedule');
+  await openDay(page, day(3));
+  const archive = () => must(patch(coach, 'clients', client.card.client_id, { status: 'archived' }));
+  await page.route(/booking_requests/, (route) => archive().then(() => route.continue()), { times: 1 });
+  await tap(slot(page, '10:00'), 'cs-book-btn');
+  await page.getByText('Заявка не отправлена: тренер закрыл запись').waitFor();
+});
+
 test('he waits for a taken slot, and books it when it has become free', async () => {
   const { coach, client } = await morningCoach();
   const taken = await newSession(coach, (await newClient(app.backend, coach)).card);

@@ -1,3 +1,4 @@
+import { isForbidden } from '@/core/rest/failureKinds';
 import { UpdateNotConfirmedError } from '@/core/rest/restErrors';
 
 /** The words of an error, unless they are the browser's own about the network, which are English. */
@@ -8,6 +9,7 @@ export function ownMessageOf(error: unknown): string | null {
 export function saveFailureText(error: unknown, what: 'анализ' | 'замер'): string {
   if (error instanceof UpdateNotConfirmedError)
     return `Клиент только что удалил этот ${what}: изменить его уже нельзя.`;
+  if (isForbidden(error)) return `Сохранить ${what} нельзя: карточка в архиве, или доступ к ней закрыт.`;
   const reason = ownMessageOf(error) ?? `Не удалось сохранить ${what}`;
   return `${reason}. Проверьте интернет и нажмите «Сохранить ${what}» ещё раз — введённое на месте.`;
 }

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { closedFailure } from '@/client-app/data/closedFailure';
 import { useSaveTracker } from '@/client-app/data/saveTracker';
 import { useTellCoach } from '@/client-app/data/useClientWrite';
 import type { BundleProps } from '@/client-app/shell/places';
@@ -62,7 +63,7 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
       busyLabel="Отправляю…"
       submitDisabled={paidOn === ''}
       submitTestId="client-payment-claim-send"
-      failureText="Не удалось отправить. Проверьте интернет и попробуйте ещё раз."
+      failureText={closedFailure('Не удалось отправить. Проверьте интернет и попробуйте ещё раз.')}
       onSubmit={send}
     >
       <FormField label="Сумма (руб.)" required problem={errors?.amount}>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ClientBodyCompositionScreen } from '@/client-app/body/ClientBodyCompositionScreen';
 import { ClientMeasurementsCard } from '@/client-app/body/ClientMeasurementsCard';
+import { closedFailure } from '@/client-app/data/closedFailure';
 import { useClientWrite } from '@/client-app/data/useClientWrite';
 import { SubPage } from '@/client-app/shell/SubPage';
 import { useSubScreens } from '@/client-app/shell/useSubScreens';
@@ -76,7 +77,7 @@ function HistoryCopy({ history, today, onCopied }: HistoryCopyProps) {
 
   const copy = () =>
     write.run({
-      failureText: 'Историю передать не получилось. Проверьте интернет и попробуйте ещё раз.',
+      failureText: closedFailure('Историю передать не получилось. Проверьте интернет и попробуйте ещё раз.'),
       send: (session) => rpcCopyPastHistory(history.linkId, session).then(() => onCopied(nowInstant())),
     });
   const askToCopy = () =>

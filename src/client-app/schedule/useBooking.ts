@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { closedFailure } from '@/client-app/data/closedFailure';
 import { type ClientWrite, useTellCoach } from '@/client-app/data/useClientWrite';
 import type { BundleProps } from '@/client-app/shell/places';
 import { nowInstant } from '@/core/dates/instant';
@@ -48,15 +49,19 @@ export function useBooking({ data, updateData }: BundleProps, write: ClientWrite
   const choose = (change: Partial<BookingChoice>) => setChoice((now) => ({ ...now, ...change }));
 
   function send(key: string, requests: readonly BookingRequest[], noticeLine: string) {
+    const isSeries = requests.length > 1;
     return write.run({
       key,
-      failureText: `Не удалось отправить ${requests.length > 1 ? 'серию' : 'заявку'}. Проверьте связь и попробуйте ещё раз.`,
+      failureText: closedFailure(
+        `Не удалось отправить ${isSeries ? 'серию' : 'заявку'}. Проверьте связь и попробуйте ещё раз.`,
+        `${isSeries ? 'Серия' : 'Заявка'} не отправлена: тренер закрыл запись или изменил расписание.`,
+      ),
       async send(session) {
         await insertBookingRequests(requests, data.coachUserId, session);
         tellCoach(noticeLine);
         updateData((now) => ({ ...now, bookingRequests: putFirst(now.bookingRequests, requests) }));
         setMovingId(null);
-        if (requests.length > 1) choose({ repeat: false });
+        if (isSeries) choose({ repeat: false });
       },
     });
   }

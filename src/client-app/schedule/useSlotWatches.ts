@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { closedFailure } from '@/client-app/data/closedFailure';
 import type { ClientWrite } from '@/client-app/data/useClientWrite';
 import { useRefreshed } from '@/client-app/data/useRefreshed';
 import { useAuthSessionRef } from '@/core/auth/authContext';
@@ -38,7 +39,7 @@ export function useSlotWatches(data: LinkedBundle, liveTick: Watched<number>, wr
   function toggle(date: LocalDate, slot: DaySlot) {
     const watched = find(date, slot);
     void write.run({
-      failureText: watched ? NOT_REMOVED : NOT_ADDED,
+      failureText: watched ? NOT_REMOVED : closedFailure(NOT_ADDED),
       async send(session) {
         if (watched) {
           await deleteSlotWatch(watched.id, session);

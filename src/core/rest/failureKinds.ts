@@ -11,3 +11,8 @@ export function httpStatusOf(error: unknown): number | undefined {
   const status = isRecord(error) ? error['status'] : undefined;
   return isFiniteNumber(status) ? status : undefined;
 }
+
+/** What a client was still offered, his coach has closed to him a moment ago. */
+export function isForbidden(error: unknown): boolean {
+  return httpStatusOf(error) === 403;
+}

@@ -3,6 +3,7 @@ import { useBuyer } from '@/client-app/balance/useBuyer';
 import { useClientWrite, useTellCoach, type Write } from '@/client-app/data/useClientWrite';
 import type { BundleProps } from '@/client-app/shell/places';
 import type { AuthSession } from '@/core/auth/authSession';
+import { isForbidden } from '@/core/rest/failureKinds';
 import { isUniqueViolation } from '@/core/rest/restErrors';
 import { formatSessionCount, pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
@@ -29,6 +30,13 @@ interface SheetProps {
   readonly money: Money;
   readonly onClose: () => void;
 }
+
+const notBoughtText = refusalText(
+  'Купить не получилось: на счёте не хватает денег, или прошлая покупка ещё ждёт тренера.',
+  'Не удалось купить. Проверьте интернет и попробуйте ещё раз.',
+);
+const failureText = (error: unknown) =>
+  isForbidden(error) ? 'Купить не получилось: тренер изменил предложение или закрыл покупки.' : notBoughtText(error);
 
 /** One for each opening: all its attempts are one purchase. */
 export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonly offer: ShopOffer }) {
@@ -137,10 +145,6 @@ function PurchaseSheet(props: PurchaseSheetProps) {
   }
 
   async function buy() {
-    const failureText = refusalText(
-      'Купить не получилось: на счёте не хватает денег, или тренер изменил предложение.',
-      'Не удалось купить. Проверьте интернет и попробуйте ещё раз.',
-    );
     if (await write.run({ failureText, send })) onClose();
   }
 
