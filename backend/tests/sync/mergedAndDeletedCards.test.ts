@@ -1,13 +1,26 @@
 /** Two cards of one person, merged, deleted and brought back by a backup. */
 import { expect, test } from 'vitest';
+import { nowInstant } from '@/core/dates/instant';
+import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { createMemoryStorage } from '@/core/storage/keyValueStorage';
 import { byId } from '@/model/slices/sliceIndex';
-import { aClient, aMeasurement, aPayment, aState } from '@/model/testing/samples';
+import {
+  aClient,
+  aMeasurement,
+  anExecution,
+  anExercise,
+  aPayment,
+  aProgram,
+  aSession,
+  aSet,
+  aState,
+} from '@/model/testing/samples';
 import { createDeletedCardFiles } from '@/persistence/files/deletedCardFiles';
 import { createMeasurementPhotoStorage } from '@/persistence/files/measurementPhotoStorage';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
+import { withKeptPackages } from '@/persistence/local/keptPackages';
 import { authOf, setUpApplication } from '../persistence/application';
 import { rowsNaming } from '../support/everyTable';
 import { must, storeFile } from '../support/steps';
@@ -79,6 +92,49 @@ test.for<[Step[], living: Name[], withFiles: Name[]]>([
     const tables = Object.keys(await rowsNaming(app.backend(), toDbId(ids[name])));
     if (!living.includes(name)) expect(tables.filter((table) => !STAYING.has(table))).toEqual([]);
   }
+});
+
+test('a merged card comes back beside the package that was sold to the other, with the session held on it', async () => {
+  const [old, exercise, program] = [
+    aClient({ id: createId('c') }),
+    anExercise({ id: createId('e') }),
+    aProgram({ id: createId('p') }),
+  ];
+  const session = aSession({ id: createId('se'), clientId: old.id, date: todayLocalDate(), status: 'planned' });
+  const { coach, device } = await coachWith(
+    app.backend(),
+    aState({
+      clients: [old],
+      exercises: [exercise],
+      programs: [program],
+      programAssignments: [{ id: createId('cpa'), clientId: old.id, programId: program.id, assignedAt: nowInstant() }],
+      sessions: [session],
+      exerciseExecutions: [anExecution({ id: createId('ee'), sessionId: session.id, exerciseId: exercise.id })],
+    }),
+  );
+  const page = await launch(device);
+  const file = backupText(page.state(), coach.id);
+
+  const buyer = aClient({ id: createId('c'), name: 'Buyer' });
+  page.addClient(buyer);
+  const terms = { service: null, variant: null, sessions: 8, price: 24_000, expiryDays: null } as const;
+  page.issueContract(buyer.id, { ...terms, sessionType: 'personal' }, false, { amount: 24_000, method: 'cash' });
+  await page.saved();
+  await page.mergeClients(buyer.id, old.id);
+  page.addWorkoutSet(aSet({ id: createId('ws'), sessionId: session.id, exerciseId: exercise.id }));
+  page.mark(session.id, 'done');
+  await page.saved();
+  const { [buyer.name]: hers } = await books({ actions: page, state: page.state });
+  expect(hers).toMatchObject({ sessions: 7, held: 1, sets: 1 });
+
+  page.importState(withKeptPackages(parseBackupFile(file, coach.id).state, page.state()));
+  await page.saved();
+  const next = await launch(newDevice(coach));
+  expect(await books({ actions: next, state: next.state })).toMatchObject({
+    [buyer.name]: hers,
+    [old.name]: { held: 0 },
+  });
+  expect(next.state().programAssignments).toMatchObject([{ clientId: old.id }]);
 });
 
 test.for([

@@ -3,6 +3,7 @@ import {
   aClient,
   aContract,
   anEvent,
+  anExecution,
   anExercise,
   aPayment,
   aProgram,
@@ -68,4 +69,45 @@ test('a package sold after the backup stays with its money, its sessions and who
     sets: ['set'],
   });
   expect(withKeptPackages(backup, { ...current, contractEvents: [] })).toBe(backup);
+});
+
+test('what the backup knows from before it was charged to the package, or paid for it, stays as it is now', () => {
+  const clientId = 'known';
+  const [held, undone] = ['held', 'undone'].map((id) => aSession({ id, clientId, status: 'planned' }));
+  const payment = aPayment({ id: 'advance', clientId, contractId: null });
+  const backup = aState({
+    clients: [aClient({ id: clientId })],
+    sessions: [held, undone].flatMap((session) => session ?? []),
+    exerciseExecutions: [anExecution({ id: 'planned', sessionId: 'held' })],
+    payments: [payment],
+  });
+  const charge = (sessionId: string, type: 'session_deducted' | 'session_deduction_reversed') =>
+    anEvent({ id: `${type} ${sessionId}`, contractId: 'sold', sessionId, type });
+  const current = aState({
+    ...backup,
+    sessions: [
+      aSession({ id: 'held', clientId, contractId: 'sold', status: 'done' }),
+      aSession({ id: 'undone', clientId, status: 'cancelled' }),
+    ],
+    exerciseExecutions: [anExecution({ id: 'done', sessionId: 'held' })],
+    workoutSets: [aSet({ id: 'set', sessionId: 'held' })],
+    sessionExerciseOrders: { held: ['execution:done'] },
+    activeContracts: [aContract({ id: 'sold', clientId })],
+    contractEvents: [
+      charge('held', 'session_deducted'),
+      charge('undone', 'session_deducted'),
+      charge('undone', 'session_deduction_reversed'),
+    ],
+    payments: [{ ...payment, contractId: 'sold' }],
+  });
+
+  const { sessions, ...restored } = withKeptPackages(backup, current);
+  expect(new Map(sessions?.map(({ id, status }) => [id, status]))).toEqual(
+    new Map([
+      ['held', 'done'],
+      ['undone', 'planned'],
+    ]),
+  );
+  const { exerciseExecutions, workoutSets, sessionExerciseOrders, payments } = current;
+  expect(restored).toMatchObject({ exerciseExecutions, workoutSets, sessionExerciseOrders, payments });
 });

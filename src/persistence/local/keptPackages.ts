@@ -5,10 +5,14 @@
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
+import { sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import { without } from '@/model/slices/listEdits';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
 import { COLLECTION_NAMES, COLLECTIONS, type CollectionName } from '@/persistence/changes/collections';
 import { textField } from '@/persistence/changes/documentEdits';
+import { ownerFields } from '@/persistence/changes/owners';
 
 interface Part {
   readonly collection: CollectionName;
@@ -29,7 +33,8 @@ export function withKeptPackages(backup: StoredDocument, current: AppState): Sto
   if (packages.length === 0) return backup;
 
   // With the catalogue in it, a built-in exercise is nothing that the backup lacks.
-  const restored = normalizeAppState({ ...backup, exercises: mergeBuiltinExercises(backup.exercises) });
+  const whole = normalizeAppState({ ...backup, exercises: mergeBuiltinExercises(backup.exercises) });
+  const restored = withoutEarlierVersions(whole, current, packages);
   const missing = COLLECTION_NAMES.flatMap((collection) => missingFrom(restored, current, collection));
   const byOwnId = groupBy(missing, ({ record }) => textField(record, 'id'));
   const owned = missing.flatMap((part) => ownersOf(part).map((owner) => ({ owner, part })));
@@ -56,10 +61,37 @@ export function withKeptPackages(backup: StoredDocument, current: AppState): Sto
   }, restored);
 }
 
+/** Of a session or payment that the backup has from before it belonged to these packages, the later version stays. */
+function withoutEarlierVersions(restored: AppState, current: AppState, packages: readonly Contract[]): AppState {
+  const sold = byId(packages);
+  const charged = new Set(
+    packages.flatMap(({ id }) => [...sessionChargesOfContract(current.contractEvents, id).keys()]),
+  );
+  const later: ReadonlySet<unknown> = new Set([
+    ...current.sessions.flatMap(({ id }) => (charged.has(id) ? [id] : [])),
+    ...current.payments.flatMap(({ id, contractId }) => (contractId && sold.has(contractId) ? [id] : [])),
+  ]);
+  return COLLECTION_NAMES.reduce((state, collection) => {
+    const { read, write } = COLLECTIONS[collection];
+    const fields = [
+      'id',
+      ...ownerFields(collection).flatMap(([field, owner]) => (owner === 'sessions' ? [field] : [])),
+    ];
+    return write(
+      state,
+      without(read(state), (record) => fields.some((field) => later.has(Reflect.get(record, field)))),
+    );
+  }, restored);
+}
+
 function missingFrom(restored: AppState, current: AppState, collection: CollectionName): Part[] {
   const { read, keyOf } = COLLECTIONS[collection];
-  const present = new Set(read(restored).map(keyOf));
-  return read(current).flatMap((record) => (present.has(keyOf(record)) ? [] : [{ collection, record }]));
+  // A merge changes the key of a record that names its client there, but not its id.
+  const namesOf = (record: object) => [keyOf(record)].concat(textField(record, 'id') ?? []);
+  const present = new Set(read(restored).flatMap(namesOf));
+  return read(current).flatMap((record) =>
+    namesOf(record).some((name) => present.has(name)) ? [] : [{ collection, record }],
+  );
 }
 
 function ownersOf({ record }: Part): string[] {
