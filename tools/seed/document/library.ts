@@ -3,6 +3,8 @@ import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
 import type { Program, ProgramAssignment } from '@/model/records/program';
+import type { CardioMetrics } from '@/model/records/setPlan';
+import { planOfEqualSets, planSummary } from '@/model/workouts/sets/setPlans';
 import { inTurn } from './chance';
 import type { Person } from './people';
 import { PROGRAM_TEMPLATES, type ProgramTemplate } from './programTable';
@@ -50,19 +52,22 @@ function program({ chance }: Scene, { name, goal, days }: ProgramTemplate): Prog
     days: Object.entries(days).map(([dayName, entries]) => ({
       id: chance.id('d'),
       name: dayName,
-      exercises: entries.map(([exerciseId, sets, reps, weight], position) =>
+      exercises: entries.map(([exerciseId, sets, load, weight], position) =>
         defined({
           id: chance.id('pe'),
           exerciseId,
-          sets,
-          reps,
+          ...(typeof load === 'string' ? { sets, reps: load, weight } : cardioLoad(sets, load)),
           restSec: position < 2 ? 120 : 75,
-          weight,
           note: position === 0 ? 'Сначала два разминочных подхода' : '',
         }),
       ),
     })),
   };
+}
+
+function cardioLoad(sets: number, cardio: CardioMetrics) {
+  const plan = planOfEqualSets(sets, { reps: 0, cardio });
+  return { ...planSummary(plan), plan };
 }
 
 function ownExercise({ chance }: Scene): Exercise {

@@ -1,7 +1,8 @@
 import type { BuiltinExerciseId } from '@/model/exercises/tables/exerciseTable';
+import type { CardioMetrics } from '@/model/records/setPlan';
 
 /** The weight is that of a man of average strength in his first month; on an assisted machine it is the help. */
-type Entry = readonly [exerciseId: BuiltinExerciseId, sets: number, reps: string, weight?: number];
+type Entry = readonly [exerciseId: BuiltinExerciseId, sets: number, load: string | CardioMetrics, weight?: number];
 
 export interface ProgramTemplate {
   readonly name: string;
@@ -29,7 +30,7 @@ export const PROGRAM_TEMPLATES: readonly ProgramTemplate[] = [
         ['bi-face-pull', 3, '12-15', 20],
         ['bi-lateral-raise', 3, '12-15', 6],
         ['bi-hyperext', 3, '15'],
-        ['bi-elliptical', 1, '15 мин'],
+        ['bi-elliptical', 1, { durationSec: 900 }],
       ],
     },
   },
@@ -74,7 +75,7 @@ export const PROGRAM_TEMPLATES: readonly ProgramTemplate[] = [
         ['bi-kettlebell-swing', 4, '15', 16],
         ['bi-lunge', 3, '12', 10],
         ['bi-russian-twist', 3, '20'],
-        ['bi-treadmill', 1, '20 мин'],
+        ['bi-treadmill', 1, { durationSec: 1200 }],
       ],
       'Круг Б': [
         ['bi-leg-press', 4, '15', 90],
@@ -83,7 +84,7 @@ export const PROGRAM_TEMPLATES: readonly ProgramTemplate[] = [
         ['bi-step-up', 4, '12', 10],
         ['bi-db-shoulder-press', 3, '12', 12],
         ['bi-dead-bug', 3, '12'],
-        ['bi-exercise-bike', 1, '15 мин'],
+        ['bi-exercise-bike', 1, { durationSec: 900 }],
       ],
     },
   },

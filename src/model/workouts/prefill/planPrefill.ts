@@ -2,10 +2,11 @@ import { defined } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import type { ProgramDay, ProgramExercise } from '@/model/records/program';
 import type { SetPlan } from '@/model/records/setPlan';
+import { byId } from '@/model/slices/sliceIndex';
 import { previousSetsForExercise } from '@/model/workouts/history/previousSets';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { dedupeSetsByIndex, performedSets, setsOfSession } from '@/model/workouts/session/sessionSets';
-import { parseDurationReps } from '@/model/workouts/sets/cardio';
+import { isCardioExercise, parseDurationReps } from '@/model/workouts/sets/cardio';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import { appendPlanSet } from '@/model/workouts/sets/planEdits';
 import { repsToPlan } from '@/model/workouts/sets/repRange';
@@ -15,7 +16,7 @@ import type { ClientSession, ExerciseInSession, WorkoutRecords } from '@/model/w
 import { adjustPlanByHistory } from './planAdjustment';
 import { hasHistorySet, plannedRepsFor, plannedWeightValue, recordsBesides } from './plannedValues';
 
-type PrefillRecords = WorkoutRecords & Pick<AppState, 'sessionExerciseOverrides'>;
+type PrefillRecords = WorkoutRecords & Pick<AppState, 'exercises' | 'sessionExerciseOverrides'>;
 
 interface PlanPrefillItem {
   readonly exerciseId: string;
@@ -81,14 +82,17 @@ function planForEntry(
   const override = findEntryOverride(records.sessionExerciseOverrides, sessionId, entry.id);
   const setsLoad = override?.reps !== undefined || override?.weight !== undefined;
   const isChanged = setsLoad || override?.sets !== undefined;
-  if (hasPlannedSets(entry) && !isChanged && !hasHistorySet(past, entry, clientId)) return entry.plan;
-
-  const effective = applyEntryOverride(entry, override);
   const exercise = { sessionId, clientId, exerciseId: entry.exerciseId };
-  const weight = override?.weight ?? plannedWeightValue(past, effective, clientId) ?? undefined;
   const lastCardio =
     override?.reps === undefined ? previousSetsForExercise(records, exercise).at(-1)?.cardio : undefined;
-  const cardio = lastCardio ?? parseDurationReps(effective.reps);
+  const isCardio = isCardioExercise(byId(records.exercises).get(entry.exerciseId));
+  // Cardio that was ticked off without any values has left nothing to plan by.
+  const hasHistory = isCardio ? lastCardio !== undefined : hasHistorySet(past, entry, clientId);
+  if (hasPlannedSets(entry) && !isChanged && !hasHistory) return entry.plan;
+
+  const effective = applyEntryOverride(entry, override);
+  const weight = override?.weight ?? plannedWeightValue(past, effective, clientId) ?? undefined;
+  const cardio = lastCardio ?? parseDurationReps(effective.reps) ?? (isCardio ? {} : undefined);
   if (cardio) return planOfEqualSets(effective.sets, defined({ reps: 0, weight, cardio }));
 
   // A timed set of last time has no repetitions to plan by.

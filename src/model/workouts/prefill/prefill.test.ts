@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { BUILTIN_EXERCISES } from '@/model/exercises/builtinExercises';
 import type { ProgramExercise } from '@/model/records/program';
 import type { PlannedSet } from '@/model/records/setPlan';
 import type { SessionExerciseOverride, WorkoutSet } from '@/model/records/workout';
@@ -13,6 +14,8 @@ const text = (sets: readonly PlannedSet[] = []) => sets.map(formatSetText).join(
 const dayOf = (...exercises: ProgramExercise[]) => ({ id: 'd1', name: '', exercises });
 const plan = { sets: [{ reps: 5, weight: 100, drops: [{ reps: 3 }] }] };
 const easy = { reps: 9, weight: 60, effort: 1 } as const;
+const cardio = { exerciseId: 'bi-elliptical' };
+const run = { sets: [{ reps: 0, cardio: { durationSec: 1200 } }] };
 const timed = { reps: 0, cardio: { durationSec: 50 } };
 
 test.each<[string, Partial<ProgramExercise>, Partial<WorkoutSet>[], Partial<SessionExerciseOverride>, string]>([
@@ -27,11 +30,15 @@ test.each<[string, Partial<ProgramExercise>, Partial<WorkoutSet>[], Partial<Sess
   ["an assisted machine keeps last time's help", { exerciseId: 'bi-assisted-dip' }, [easy], {}, '60 × 9, 60 × 9'],
   ["last time's duration", { reps: '30 с' }, [timed], {}, '50 с, 50 с'],
   ['an overridden duration', { reps: '30 с' }, [timed], { reps: '40 с' }, '40 с, 40 с'],
+  ['a cardio plan that was ticked off without values', { ...cardio, plan: run }, [{ reps: 0 }], {}, '20 мин'],
+  ['cardio of which nothing is known', { ...cardio, reps: '20 мин' }, [{ reps: 0 }], {}, 'кардио, кардио'],
+  ["last time's cardio", { ...cardio, plan: run }, [timed], {}, '50 с, 50 с'],
   ['repetitions in place of a duration', { reps: '30 с' }, [timed], { reps: '12' }, '× 12, × 12'],
 ])('prefill: %s', (_, fields, sets, override, expected) => {
   const entry = anEntry({ sets: 2, ...fields });
   const state = {
     ...afterTrainings({ sets, execution: { exerciseId: entry.exerciseId } }),
+    exercises: BUILTIN_EXERCISES,
     sessionExerciseOverrides: [{ sessionId: 'today', programExerciseId: 'pe1', ...override }],
   };
   expect(text(prefillFromProgramDay(state, TODAY, dayOf(entry))[0]?.plan.sets)).toBe(expected);
