@@ -73,6 +73,21 @@ it('a set that is deleted and done again stands in its old place on both phones,
   await panelOf(page, SQUAT).waitFor();
 }, 120_000);
 
+it('an exercise that the coach counts in seconds asks the client for seconds too', async () => {
+  const { open, openPhone, today } = await clientInGym({ clientEditSets: true });
+  const page = await open();
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await tap(page, 'wt-start-btn');
+  await tap(card(page, SQUAT), 'wt-exercise-replace');
+  await pickExercise(page, 'bi-plank', 'планка');
+  await tap(panelOf(page, 'Планка'), 'wt-measure-time');
+  await tap(page, 'wt-set-done');
+  const phone = await openPhone();
+  await tap(phone, 'client-next-session');
+  await expectTiles(phone, 'Планка').toEqual(['30 с, сделан, тренер', '30 с, сейчас', '30 с, дальше']);
+});
+
 it('a workout that the coach has begun on one phone goes on on the other, and each set is there once', async () => {
   const { open, today, storedSets, onServer } = await clientInGym();
   const [first, second] = [await open(), await open()];

@@ -8,6 +8,7 @@ import { liveSetHint } from '@/model/workouts/advice/liveSetHint';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import {
   editedSetPatch,
+  isMeasuredOtherwise,
   isOnlyPlannedSet,
   loggedSetValues,
   removePlannedSet,
@@ -147,7 +148,11 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
     live.ask(requestAfterDelete(row, index));
   }
 
-  const logNow = (values: SetPanelValues) => logging.log(row, values);
+  function logNow(values: SetPanelValues) {
+    // The client reads the plan on his phone: a plank that is held by the clock must not ask him for repetitions.
+    if (isMeasuredOtherwise(plan?.sets[index], values)) savePlan(values);
+    logging.log(row, values);
+  }
   if (isFurtherAhead || isAddedExerciseAhead(live.rows, id, live.groups)) {
     return (
       <WorkoutSetPanel

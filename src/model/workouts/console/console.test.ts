@@ -190,6 +190,14 @@ it('timed sets survive a plan that is extended and saved', () => {
   expect(planWithOneMoreSet(undefined, [aSet(PLANK), aSet(PLANK)]).sets).toEqual([PLANK, PLANK, PLANK]);
 });
 
+it('a switch to time, or back, holds for the sets that follow', () => {
+  const loads = { sets: [{ reps: 12 }, { reps: 10 }, { reps: 8 }] };
+  const onTime = saveIntoPlan(loads, 1, PLANK);
+  expect(onTime.sets).toEqual([{ reps: 12 }, PLANK, PLANK]);
+  expect(saveIntoPlan(onTime, 1, { reps: 9 }).sets).toEqual([{ reps: 12 }, { reps: 9 }, { reps: 9 }]);
+  expect(saveIntoPlan(loads, 1, { reps: 9 }).sets).toEqual([{ reps: 12 }, { reps: 9 }, { reps: 8 }]);
+});
+
 it("a client's set becomes the coach's only when he changes it", () => {
   const set = aSet({ weight: 40, drops: [{ reps: 8 }], recordedBy: 'client', restActual: 50 });
   expect(editedSetPatch(set, loggedSetValues(set))).toBeNull();

@@ -3,6 +3,7 @@ import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { Effort, WorkoutSet } from '@/model/records/workout';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import { appendPlanSet, removePlanSet } from '@/model/workouts/sets/planEdits';
+import { cardioOf } from '@/model/workouts/sets/setTexts';
 import { loadOf } from './consoleRows';
 
 /** What the buttons of the set panel hand back. */
@@ -37,20 +38,25 @@ export function editedSetPatch(set: WorkoutSet, values: SetPanelValues): Workout
   return { ...kept, ...fields };
 }
 
-function replacePlannedSet<Plan extends SetPlan | undefined>(
-  plan: Plan,
-  position: number,
-  values: PlannedSet,
-): Plan | SetPlan {
-  return plan?.sets[position] ? { sets: plan.sets.with(position, loadOf(values)) } : plan;
+/** One is counted in repetitions, the other in seconds. */
+export function isMeasuredOtherwise(planned: PlannedSet | undefined, values: PlannedSet): boolean {
+  return planned !== undefined && Boolean(cardioOf(planned)) !== Boolean(cardioOf(values));
 }
 
-/** Also beyond the end of the plan. The gap is filled with valid sets, or saving would drop them again. */
+/**
+ * Also beyond the end of the plan. The gap is filled with valid sets, or saving would drop them again.
+ * A switch between repetitions and time holds for the sets that follow, too.
+ */
 export function saveIntoPlan(plan: SetPlan | undefined, position: number, values: PlannedSet): SetPlan {
   const filler = defined({ reps: values.reps, weight: values.weight, cardio: values.cardio });
   const length = Math.max(plan?.sets.length ?? 0, position + 1);
-  const sets = Array.from({ length }, (_, index) => plan?.sets[index] ?? filler);
-  return replacePlannedSet({ sets }, position, values);
+  const switched = isMeasuredOtherwise(plan?.sets[position], values);
+  const sets = Array.from({ length }, (_, index) => {
+    const planned = plan?.sets[index] ?? filler;
+    const follows = switched && index > position && isMeasuredOtherwise(planned, values);
+    return index === position || follows ? loadOf(values) : planned;
+  });
+  return { sets };
 }
 
 /** Null for a position that is logged already or lies outside the plan. */
