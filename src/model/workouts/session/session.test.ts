@@ -140,6 +140,12 @@ describe('the report', () => {
     expect(delta).toMatchObject({ loadVolumeDirection: 'no_data', totalSetsDelta: 1 });
   });
 
+  test('measures a replacement by its own plan', () => {
+    const execution = { ...substitute, exerciseId: 'e2', programExerciseId: 'pe1', plan: { sets: [{ reps: 1 }] } };
+    const replaced = { ...state, ...afterTrainings({ session, execution, sets: [{}] }) };
+    expect(buildSessionReport(replaced, 'se1')?.exercises[0]).not.toHaveProperty('plannedEntry');
+  });
+
   test('names what is gone', () => {
     expect(buildSessionReport(afterTrainings({ execution: substitute, sets: [] }), 'se1')).toMatchObject({
       clientName: 'Клиент удалён',

@@ -156,8 +156,9 @@ function reportExercise(
 ): ReportExercise {
   const { sessionId, exerciseId, exerciseIndex, programExerciseId, substitutedForExerciseId: replacedId } = execution;
   const nameOf = (id: string) => byId(records.exercises).get(id)?.name;
-  const entry = context.day?.exercises.find((item) =>
-    programExerciseId ? item.id === programExerciseId : item.exerciseId === exerciseId,
+  // What was planned for a replaced exercise says nothing about the one done in its place.
+  const entry = context.day?.exercises.find(
+    (item) => item.exerciseId === exerciseId && (!programExerciseId || item.id === programExerciseId),
   );
   const override = entry && findEntryOverride(records.sessionExerciseOverrides ?? NONE, sessionId, entry.id);
   const plannedEntry = entry && applyEntryOverride(entry, override);
