@@ -69,7 +69,8 @@ export function ClientSessionFact(props: ClientSessionFactProps) {
 }
 
 function RecordedSets({ data, fact, onOpenExercise }: ClientSessionFactProps & { readonly fact: SessionReport }) {
-  const records = recordsSetInWorkout(useClientTrainingLog(data).exercises, fact.session.id);
+  const progress = useClientTrainingLog(data).exercises;
+  const records = recordsSetInWorkout(progress, fact.session.id);
   const places = recordSetPlaces(fact, records);
   const names = [...places.keys()].map(({ exerciseName }) => exerciseName);
   return (
@@ -89,15 +90,20 @@ function RecordedSets({ data, fact, onOpenExercise }: ClientSessionFactProps & {
       )}
       <Card data-testid="client-fact-exercises">
         <ol className="stack">
-          {fact.exercises.map((exercise, index) => (
-            <ClientFactExerciseRow
-              key={exercise.execution.id}
-              number={index + 1}
-              exercise={exercise}
-              recordIndex={places.get(exercise)}
-              onOpen={onOpenExercise && (() => onOpenExercise(exercise.exerciseId))}
-            />
-          ))}
+          {fact.exercises.map((exercise, index) => {
+            const { exerciseId } = exercise;
+            // What is done only by the clock has no progress to show.
+            const hasProgress = progress.some((one) => one.exerciseId === exerciseId);
+            return (
+              <ClientFactExerciseRow
+                key={exercise.execution.id}
+                number={index + 1}
+                exercise={exercise}
+                recordIndex={places.get(exercise)}
+                onOpen={onOpenExercise && hasProgress ? () => onOpenExercise(exerciseId) : undefined}
+              />
+            );
+          })}
         </ol>
       </Card>
       <p data-testid="client-fact-total">

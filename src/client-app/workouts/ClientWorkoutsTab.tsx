@@ -51,7 +51,6 @@ export function ClientWorkoutsTab({ data, updateData }: BundleProps) {
       }
       case 'fact': {
         const session = byId(data.sessions).get(opened.id);
-        const openExercise = (id: string) => progressOf(id) && views.open({ kind: 'progress', id });
         return (
           session && (
             <ClientSessionFact
@@ -59,7 +58,7 @@ export function ClientWorkoutsTab({ data, updateData }: BundleProps) {
               session={session}
               backTo="Тренировки"
               onBack={back}
-              onOpenExercise={openExercise}
+              onOpenExercise={(id) => views.open({ kind: 'progress', id })}
             />
           )
         );
