@@ -149,6 +149,16 @@ it('a question is answered in the chat, and nothing typed on a bad line is lost'
   ]);
 });
 
+it('a workout that was never closed opens from its signal', async () => {
+  const { oleg, store, open } = await morning(app);
+  await store('sessions', toSessionRow, aSession({ id: createId('se'), clientId: oleg.id, date: '2026-03-04' }));
+  const page = await open();
+  await tap(page, 'attention-toggle');
+  await app.screenshot(page, 'desk-unclosed');
+  await tap(page, `open-session-btn-client_no_show:${oleg.id}`);
+  await expectText(page.getByTestId('pre-session-brief')).toContain('Олег Белов');
+});
+
 it('a signal is snoozed and comes back, or is hidden in the settings', async () => {
   const { oleg, stored, open } = await morning(app);
   const page = await open();

@@ -96,6 +96,7 @@ const HomePage = memo(function HomePage({ actions }: { readonly actions: DayActi
               view={attentionView}
               onViewChange={setAttentionView}
               onOpenChat={actions.openChat}
+              onOpenWorkout={actions.openWorkout}
             />
           ),
           brief: <CoachBrief today={today} prefs={prefs} onStartWorkout={actions.openWorkout} />,

@@ -19,9 +19,10 @@ interface AttentionBlockProps {
   readonly view: AttentionView;
   readonly onViewChange: (view: AttentionView) => void;
   readonly onOpenChat: (sessionId: string) => void;
+  readonly onOpenWorkout: (sessionId: string) => void;
 }
 
-export function AttentionBlock({ prefs, view, onViewChange, onOpenChat }: AttentionBlockProps) {
+export function AttentionBlock({ prefs, view, onViewChange, onOpenChat, onOpenWorkout }: AttentionBlockProps) {
   const { home, bell } = useAttentionQueues(prefs);
   const [showingAll, setShowingAll] = useState(false);
   const block = useRef<HTMLDivElement>(null);
@@ -48,6 +49,7 @@ export function AttentionBlock({ prefs, view, onViewChange, onOpenChat }: Attent
         onToggleCollapse={() => onViewChange({ kind: collapsed ? 'home' : 'collapsed' })}
         onShowAll={() => setShowingAll(true)}
         onOpenChat={onOpenChat}
+        onOpenWorkout={onOpenWorkout}
       />
     </div>
   );

@@ -59,9 +59,11 @@ interface AttentionCardProps {
   readonly isPickerOpen: boolean;
   readonly onTogglePicker: () => void;
   readonly onOpenChat: (sessionId: string) => void;
+  readonly onOpenWorkout: (sessionId: string) => void;
 }
 
-export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }: AttentionCardProps) {
+export function AttentionCard(props: AttentionCardProps) {
+  const { item, isPickerOpen, onTogglePicker, onOpenChat, onOpenWorkout } = props;
   const { id, clientId, priority, primarySignal, supportingSignals } = item;
   const { onNavigateToClient, onNavigateToCalendar } = useCoachNavigation();
   const client = useAppSelector((state) => byId(state.clients).get(clientId));
@@ -127,13 +129,20 @@ export function AttentionCard({ item, isPickerOpen, onTogglePicker, onOpenChat }
           </Button>
         )}
         {unclosed && (
-          <Button
-            size="sm"
-            data-testid={`open-session-btn-${id}`}
-            onClick={() => onNavigateToCalendar(unclosed.date, unclosed.time)}
-          >
-            Открыть тренировку
-          </Button>
+          <>
+            <Button size="sm" data-testid={`open-session-btn-${id}`} onClick={() => onOpenWorkout(unclosed.id)}>
+              Открыть тренировку
+            </Button>
+            {/* Where it can be marked as missed. */}
+            <Button
+              variant="secondary"
+              size="sm"
+              data-testid={`open-calendar-btn-${id}`}
+              onClick={() => onNavigateToCalendar(unclosed.date, unclosed.time)}
+            >
+              Открыть в Календаре
+            </Button>
+          </>
         )}
         {opensClient && (
           <Button

@@ -10,6 +10,7 @@ interface AttentionQueueProps extends AttentionQueuePage {
   readonly onToggleCollapse: () => void;
   readonly onShowAll: () => void;
   readonly onOpenChat: (sessionId: string) => void;
+  readonly onOpenWorkout: (sessionId: string) => void;
 }
 
 export function AttentionQueue(props: AttentionQueueProps) {
@@ -41,6 +42,7 @@ export function AttentionQueue(props: AttentionQueueProps) {
               isPickerOpen={item.id === pickerItemId}
               onTogglePicker={() => setPickerItemId(item.id === pickerItemId ? null : item.id)}
               onOpenChat={props.onOpenChat}
+              onOpenWorkout={props.onOpenWorkout}
             />
           ))}
         </ul>
