@@ -83,8 +83,10 @@ export function DashboardSessionRow({ session, isNext, actions }: DashboardSessi
       </span>
       <span className="day-row__facts">
         {program && (
-          <span className="day-row__program truncate" data-testid={`session-program-${id}`}>
-            {program}
+          <span className="day-row__program">
+            <span className="truncate" data-testid={`session-program-${id}`}>
+              {program}
+            </span>
           </span>
         )}
         {client && <PaymentHint session={session} client={client} />}
