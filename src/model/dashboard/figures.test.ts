@@ -42,6 +42,11 @@ describe('the tiles', () => {
     expect(nextSessionOfDay(state.sessions, TODAY)?.id).toBe('noon');
   });
 
+  it('count the hour once when only one of a pair is finished', () => {
+    const sessions = [aSession({ status: 'done' }), aSession({ id: 'partner', clientId: 'c3' })];
+    expect(periodTiles({ ...state, sessions }, TODAY).day).toMatchObject({ done: 1, planned: 0 });
+  });
+
   it("count neither another client's advance against a debt, nor the debt of a deleted client", () => {
     expect(debtTile(state, TODAY).debt).toBe(2500);
     const alone = aSession({ id: 'alone', clientId: 'c2', date: '2026-03-03', status: 'done' });

@@ -7,7 +7,7 @@ import type { LocalDate, Money } from '@/model/records/values';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 import { sumPaymentsBetween } from '@/model/statistics/income';
 import { sessionEarnings } from '@/model/statistics/sessionEarnings';
-import { groupSessionsBySlot } from '@/model/statistics/sessionSlots';
+import { groupSessionsBySlot, outsideHeldHours } from '@/model/statistics/sessionSlots';
 import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
 
 export type TilePeriod = 'day' | 'month';
@@ -42,11 +42,12 @@ const tilesOf = memoizedByDay(
     // Years of closed packages earn nothing this month, and walking them would hold up every tap.
     const charged = new Set(ofMonth.flatMap(({ id }) => contractsChargedFor(contractEvents, id)));
     const activeContracts = contracts.filter(({ id }) => charged.has(id));
+    const ahead = outsideHeldHours(ofMonth);
     const earnings = sessionEarnings({ sessions, activeContracts, contractEvents });
 
     const figures = (first: LocalDate, last: LocalDate): PeriodFigures => ({
       done: groupSessionsBySlot(ofMonth, first, last, 'done').length,
-      planned: groupSessionsBySlot(ofMonth, today, last, 'planned').length,
+      planned: groupSessionsBySlot(ahead, today, last, 'planned').length,
       earned: wholeRubles(sumOf(earnings, ({ date, amount }) => (date >= first && date <= today ? amount : 0))),
       income: sumPaymentsBetween(payments, first, today),
     });

@@ -11,7 +11,7 @@ import { groupBy } from '@/model/slices/sliceIndex';
 import { firstWorkDate } from './activity';
 import { isOnLeave, workdayCounter } from './capacity';
 import { daysOfRange } from './periods';
-import { groupSessionsBySlot } from './sessionSlots';
+import { groupSessionsBySlot, outsideHeldHours } from './sessionSlots';
 import { type StatsInput, sessionsBetween } from './statsInput';
 
 const EVENING_FROM = 16 * 60;
@@ -62,7 +62,10 @@ export function buildLoadGrid(input: StatsInput, today: LocalDate): LoadGrid | n
   const workdays = workdayCounter(coachLeavePeriods, from, to);
   const sessions = sessionsBetween(input.sessions, from, to).filter(({ date }) => !isOnLeave(coachLeavePeriods, date));
   const slots = groupBy(
-    [...groupSessionsBySlot(sessions, from, to, 'done'), ...groupSessionsBySlot(sessions, from, to, 'planned')],
+    [
+      ...groupSessionsBySlot(sessions, from, to, 'done'),
+      ...groupSessionsBySlot(outsideHeldHours(sessions), from, to, 'planned'),
+    ],
     ({ date }) => weekdayOf(date),
   );
 

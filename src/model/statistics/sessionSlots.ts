@@ -15,6 +15,12 @@ export function workoutKeyOf({ id, date, time, fromNotebook }: Session): string 
   return fromNotebook ? id : `${date} ${time}`;
 }
 
+/** Where one of a pair is finished and the other still planned, the hour is held and nothing of it is ahead. */
+export function outsideHeldHours(sessions: readonly Session[]): readonly Session[] {
+  const held = new Set(sessions.flatMap((session) => (session.status === 'done' ? workoutKeyOf(session) : [])));
+  return sessions.filter((session) => !held.has(workoutKeyOf(session)));
+}
+
 /** The coach's workouts of one status. Both days count. */
 export function groupSessionsBySlot(
   sessions: readonly Session[],
