@@ -1,10 +1,11 @@
 import { type ReactNode, useEffect, useMemo } from 'react';
 import { useSessionDialogs } from '@/clients/sessions/useSessionDialogs';
 import { useStableCallback } from '@/core/useStableCallback';
+import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
 import { useCoachWorkoutDialogs } from '@/schedule/coachWorkouts/useCoachWorkoutDialogs';
-import { useAppActions } from '@/state/store/storeHooks';
+import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
@@ -21,6 +22,7 @@ interface DayDialogs {
 
 export function useDayDialogs(autoStartSessionId: string | undefined): DayDialogs {
   const { deleteSession } = useAppActions();
+  const getState = useGetAppState();
   const { showToast } = useToast();
   const { ask, dialog: question } = useConfirm();
   const own = useCoachWorkoutDialogs();
@@ -39,7 +41,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
       askToDelete: ({ id, status }) =>
         ask({
           title: 'Удалить тренировку?',
-          message: deleteSessionWarning(status),
+          message: deleteSessionWarning(status, returnsCharge(id, getState())),
           variant: 'danger',
           onConfirm() {
             deleteSession(id);
@@ -47,7 +49,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
           },
         }),
     }),
-    [openWorkout, openReport, openCoachWorkout, deleteSession, showToast, ask, chat.show],
+    [openWorkout, openReport, openCoachWorkout, deleteSession, getState, showToast, ask, chat.show],
   );
 
   useEffect(() => {

@@ -5,12 +5,13 @@ export function isHeldStatus(status: SessionStatus): boolean {
   return status === 'done' || status === 'solo';
 }
 
-export function deleteSessionWarning(status: SessionStatus): string {
+export function deleteSessionWarning(status: SessionStatus, returnsCharge: boolean): string {
+  const restored = returnsCharge ? ' Списанное занятие будет восстановлено.' : '';
   switch (status) {
     case 'done':
-      return 'Проведённая тренировка будет удалена. Списанное занятие будет восстановлено.';
+      return `Проведённая тренировка будет удалена.${restored}`;
     case 'no_show':
-      return 'Тренировка с отметкой «Не пришёл» будет удалена. Списанное занятие будет восстановлено.';
+      return `Тренировка с отметкой «Не пришёл» будет удалена.${restored}`;
     case 'planned':
     case 'cancelled':
     case 'solo':

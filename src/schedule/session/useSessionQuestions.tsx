@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
+import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { Session } from '@/model/records/session';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
@@ -62,7 +63,7 @@ export function useSessionQuestions(): SessionQuestions {
     askRestore: (session) =>
       ask({
         title: 'Вернуть тренировку?',
-        message: restoreSessionMessage(session, getState().contractEvents),
+        message: restoreSessionMessage(session, getState()),
         warning: overlapWarning([{ ...session, status: 'planned' }], getState()),
         confirmLabel: 'Вернуть',
         onConfirm: () => change(session.id, { status: 'planned' }, 'Тренировка возвращена в работу'),
@@ -71,7 +72,7 @@ export function useSessionQuestions(): SessionQuestions {
       ask({
         variant: 'danger',
         title: 'Удалить тренировку?',
-        message: deleteSessionWarning(session.status),
+        message: deleteSessionWarning(session.status, returnsCharge(session.id, getState())),
         onConfirm: () => deleteOne(session),
       }),
     askDeleteInSeries: inSeries.show,

@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
-import { aClient, aContract, aSession, aState } from '@/model/testing/samples';
-import { lateCancelLeadText, lateCancelPrompt } from './lateCancelPrompt';
+import { aClient, aContract, anEvent, aSession, aState } from '@/model/testing/samples';
+import { lateCancelLeadText, lateCancelPrompt, restoreSessionMessage } from './lateCancelPrompt';
 
 const hoursBefore = (hours: number) => new Date(2026, 2, 5, 10 - hours);
 const override = (clientId: string, cancellationWindowHours: number) => ({
@@ -43,4 +43,21 @@ it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
     hoursBefore(hours),
   );
   expect(prompt && lateCancelLeadText(prompt)).toBe(lead && `${lead} — окно бесплатной отмены закрыто.`);
+});
+
+it.each<[string, Partial<Session>, Partial<AppState>, string]>([
+  ['a charged session', { status: 'done' }, {}, ' Списанное занятие будет восстановлено.'],
+  ['a charged cancellation', { status: 'cancelled' }, {}, ' Занятие, списанное за позднюю отмену, вернётся в пакет.'],
+  ['a session without a charge', { status: 'done' }, { contractEvents: [] }, ''],
+  [
+    'one of a pair whose partner has trained',
+    { status: 'done' },
+    { activeContracts: [aContract({ pairClientId: 'c2' })] },
+    '',
+  ],
+])('restoring %s promises what the package gets back', (_, fields, state, promise) => {
+  const session = aSession({ contractId: 'ac1', ...fields });
+  const sessions = [session, aSession({ id: 'se2', clientId: 'c2', contractId: 'ac1', status: 'done' })];
+  const books = { ...usual, contractEvents: [anEvent({ sessionId: 'se1' })], sessions, ...state };
+  expect(restoreSessionMessage(session, books)).toBe(`Тренировка вернётся в статус «Запланирована».${promise}`);
 });

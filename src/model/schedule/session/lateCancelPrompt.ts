@@ -1,8 +1,8 @@
 import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { countWithPlural } from '@/core/text/plural';
-import { type ChargeBooks, isChargedCancellation } from '@/model/money/charges/sessionDeduction';
+import { returnsCharge } from '@/model/money/charges/returnedCharge';
+import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
 import { packageOfSession } from '@/model/money/charges/sessionPackage';
-import type { ContractEvent } from '@/model/records/contract';
 import type { LateCancellationRule } from '@/model/records/regulation';
 import type { Session } from '@/model/records/session';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
@@ -44,10 +44,10 @@ export function lateCancelRuleText({ rule }: LateCancelPrompt): string {
     : 'По регламенту списать занятие или нет — решаете вы.';
 }
 
-export function restoreSessionMessage(session: Session, events: readonly ContractEvent[]): string {
+export function restoreSessionMessage(session: Session, books: ChargeBooks): string {
   const planned = 'Тренировка вернётся в статус «Запланирована».';
-  if (isChargedCancellation(session, events))
-    return `${planned} Занятие, списанное за позднюю отмену, вернётся в пакет.`;
-  if (session.status === 'solo' || session.status === 'cancelled') return planned;
-  return `${planned} Списанное занятие будет восстановлено.`;
+  if (!returnsCharge(session.id, books)) return planned;
+  return session.status === 'cancelled'
+    ? `${planned} Занятие, списанное за позднюю отмену, вернётся в пакет.`
+    : `${planned} Списанное занятие будет восстановлено.`;
 }

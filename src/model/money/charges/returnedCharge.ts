@@ -1,0 +1,9 @@
+import { type ChargeBooks, reverseAndRededuct } from './sessionDeduction';
+
+const UNSTORED = { now: '', newId: (prefix: string) => prefix };
+
+/** Whether a package gains by undoing the session. A pair's hour stays charged while the partner has trained in it. */
+export function returnsCharge(sessionId: string, books: ChargeBooks): boolean {
+  const { contractReversal, contractDeduction } = reverseAndRededuct(sessionId, books, UNSTORED);
+  return contractReversal !== undefined && contractDeduction === undefined;
+}
