@@ -103,9 +103,12 @@ test('a copy of one account is saved whole in another', async () => {
   expect(await elsewhere.save()).toBe('saved');
   elsewhere.kill();
   const moved = normalizeAppState(await onServer(other));
-  for (const slice of ['clients', 'sessions', 'workoutSets', 'payments', 'activeContracts', 'programs'] as const) {
+  for (const slice of ['clients', 'sessions', 'workoutSets', 'activeContracts', 'programs'] as const) {
     expect(moved[slice], slice).toHaveLength(original[slice].length);
   }
+  const ofPrograms = moved.payments.filter(({ note }) => note.startsWith('Программа'));
+  expect(ofPrograms).toHaveLength(original.programPurchases.filter(({ status }) => status === 'active').length);
+  expect(moved.payments).toHaveLength(original.payments.length + ofPrograms.length);
 });
 
 test.for(['the same account', 'the same account after a reset', 'another account'])(

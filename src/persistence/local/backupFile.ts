@@ -1,15 +1,16 @@
 import { nowInstant } from '@/core/dates/instant';
-import { todayLocalDate } from '@/core/dates/localDate';
+import { todayLocalDate, toLocalDateString } from '@/core/dates/localDate';
 import { shareOrDownloadFiles } from '@/core/files/shareOrDownload';
-import { randomUuid } from '@/core/ids/createId';
+import { fromDbId, toDbId } from '@/core/ids/dbIds';
 import { isRecord } from '@/core/narrow';
 import { countWithPlural } from '@/core/text/plural';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { withSoundRecords } from '@/model/document/soundRecords';
-import { ensureSessionIds, isAppStateShape, type StoredDocument } from '@/model/document/storedDocument';
+import { asList, ensureSessionIds, isAppStateShape, type StoredDocument } from '@/model/document/storedDocument';
 import { withWholeRecords } from '@/model/document/wholeRecords';
 import { BUILTIN_EXERCISE_IDS } from '@/model/exercises/builtinExercises';
 import type { Exercise } from '@/model/records/exercise';
+import type { Payment } from '@/model/records/payment';
 import type { Instant } from '@/model/records/values';
 import { dropMalformedEntries } from './malformedEntries';
 
@@ -63,8 +64,8 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
   const wrapper = isRecord(parsed) && 'data' in parsed ? parsed : null;
   const owner = wrapper?.['account'];
   if (account && typeof owner === 'string' && owner !== account) {
-    const moved = parseBackupFile(withNewIds(text, owner, account), account);
-    return { ...moved, losses: `${NOT_MOVED} ${moved.losses}` };
+    const moved = parseBackupFile(withIdsOf(account, text, owner), account);
+    return { ...moved, state: withoutProgramPurchases(moved.state), losses: `${NOT_MOVED} ${moved.losses}` };
   }
   const { value, dropped } = dropMalformedEntries(wrapper ? wrapper['data'] : parsed);
   if (!isAppStateShape(value)) throw new Error(NOT_A_BACKUP);
@@ -90,14 +91,41 @@ function assertImportedStateReadable(state: StoredDocument): StoredDocument {
   }
 }
 
-/** The server takes no record whose id another account has. The paths of files are made of ids too, and follow. */
-function withNewIds(text: string, owner: string, account: string): string {
-  const newIds = new Map([[owner, account]]);
+/**
+ * The server takes no record whose id another account has. A file gets the same new ids each time, so that it replaces
+ * what it has brought before. The paths of files are made of ids too, and follow.
+ */
+function withIdsOf(account: string, text: string, owner: string): string {
+  const hexValue = (digit = '') => Number.parseInt(digit, 16) || 0;
+  const shifts = Array.from(account, (digit, at) => hexValue(digit) - hexValue(owner[at]));
+  const shifted = (digit: string, at: number) => ((hexValue(digit) + (shifts[at] ?? 0) + 16) % 16).toString(16);
+  const newIds = new Map<string, string>();
   return text.replace(/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}/g, (id) => {
-    const newId = newIds.get(id) ?? randomUuid();
+    const newId = newIds.get(id) ?? id.replace(/[0-9a-f]/g, shifted);
     newIds.set(id, newId);
     return newId;
   });
+}
+
+/** What was paid for a program stays with its purchase in the other account, or it would be the client's to spend. */
+function withoutProgramPurchases(state: StoredDocument): StoredDocument {
+  const refunds = asList(state.programPurchases)
+    .filter(({ status, price }) => status === 'active' && price > 0)
+    .map(
+      ({ id, clientId, programName, price, createdAt }): Payment => ({
+        id: fromDbId('pay', toDbId(id)),
+        clientId,
+        contractId: null,
+        amount: price,
+        paidAt: toLocalDateString(new Date(createdAt)),
+        method: 'other',
+        status: 'confirmed',
+        kind: 'refund',
+        note: `Программа «${programName}» куплена в другом аккаунте`,
+        createdAt,
+      }),
+    );
+  return { ...state, payments: [...asList(state.payments), ...refunds], programPurchases: [] };
 }
 
 function parseJson(text: string): unknown {

@@ -1,8 +1,18 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { randomUuid } from '@/core/ids/createId';
 import { createMemoryStorage } from '@/core/storage/keyValueStorage';
+import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { BUILTIN_EXERCISES } from '@/model/exercises/builtinExercises';
-import { aBookingRequest, aClient, anExercise, aSession, aState } from '@/model/testing/samples';
+import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import {
+  aBookingRequest,
+  aClient,
+  anExercise,
+  aPayment,
+  aProgramPurchase,
+  aSession,
+  aState,
+} from '@/model/testing/samples';
 import { backupText, exportBackup, parseBackupFile } from './backupFile';
 import { createLocalDataStore } from './localDataStore';
 import { hasLocalData, LOCAL_DATA_BROKEN_KEY, LOCAL_DATA_KEY } from './localDocumentStore';
@@ -86,6 +96,19 @@ describe('the backup file', () => {
     const { clients, sessions } = parseBackupFile(text, theirs).state;
     expect(clients).toEqual([{ ...client, id: expect.not.stringMatching(card) }]);
     expect(sessions).toEqual([{ ...session, clientId: clients[0]?.id, comment: `${theirs}/photo.jpg` }]);
+    expect(parseBackupFile(text, theirs).state.clients, 'a second time').toEqual(clients);
+  });
+
+  test('what was paid for a program is no advance in another account', () => {
+    const [mine, theirs] = [randomUuid(), randomUuid()];
+    const programPurchases = [aProgramPurchase({ id: `prp-${randomUuid()}`, clientId: 'c1', price: 3900 })];
+    const payments = [aPayment({ clientId: 'c1', contractId: null, amount: 3900 })];
+    const text = backupText(aState({ clients: [aClient({ id: 'c1' })], payments, programPurchases }), mine);
+    const moved = normalizeAppState(parseBackupFile(text, theirs).state);
+    expect(computeClientFinance('c1', [], moved.payments, [], moved.programPurchases)).toMatchObject({
+      prepaidAmount: 0,
+      debtAmount: 0,
+    });
   });
 
   test.each([
