@@ -73,7 +73,7 @@ test.each(['phone', 'desktop'] as const)(
 
     await page.getByTestId('notes-quick-btn').click();
     await expectScreen(page, 'Заметки', []);
-    await backGesture(page, 1);
+    await backGesture(page, 2);
     await expectScreen(page, 'Сегодня', ['Сегодня']);
     await backGesture(page, 0);
     await page.waitForURL('about:blank');

@@ -23,6 +23,8 @@ export interface Visit {
   readonly scrollTop: number;
   /** How far home was scrolled when it was left. */
   readonly homeScrollTop: number;
+  /** The notes, which are opened from home and from the profile, lead back to where they were opened. */
+  readonly backToHome?: boolean;
 }
 
 const START: Visit = { place: { screen: 'dashboard' }, number: 0, scrollTop: 0, homeScrollTop: 0 };
@@ -30,9 +32,7 @@ const START: Visit = { place: { screen: 'dashboard' }, number: 0, scrollTop: 0, 
 export function useVisit(): { readonly visit: Visit; readonly navigation: CoachNavigation } {
   const [visit, setVisit] = useState(START);
 
-  useBackGesture(!isHome(visit.place), () =>
-    setVisit((from) => ({ ...START, number: from.number + 1, scrollTop: from.homeScrollTop })),
-  );
+  useBackGesture(!isHome(visit.place), () => setVisit(homeAgain));
 
   const navigation = useMemo((): CoachNavigation => {
     function go(place: Place): void {
@@ -41,7 +41,8 @@ export function useVisit(): { readonly visit: Visit; readonly navigation: CoachN
         // Home may hold a running workout, which a stray tap on its tab must not close.
         if (isHome(place) && isHome(from.place)) return { ...from, place };
         const homeScrollTop = isHome(from.place) ? scrollY : from.homeScrollTop;
-        return { place, number: from.number + 1, scrollTop: 0, homeScrollTop };
+        const backToHome = isHome(from.place) && place.screen === 'notes';
+        return { place, number: from.number + 1, scrollTop: 0, homeScrollTop, backToHome };
       });
     }
     return {
@@ -56,11 +57,20 @@ export function useVisit(): { readonly visit: Visit; readonly navigation: CoachN
       onNavigateToCalendar: (date, time) => go({ screen: 'calendar', date, time }),
       onStartWorkoutSession: (autoStartSessionId) => go({ screen: 'dashboard', autoStartSessionId }),
       onAutoStartHandled: () => setVisit((now) => (isHome(now.place) ? { ...now, place: START.place } : now)),
-      onBack: () => go({ screen: 'profile' }),
+      onBack: () =>
+        setVisit((from) =>
+          from.backToHome
+            ? homeAgain(from)
+            : { ...from, place: { screen: 'profile' }, number: from.number + 1, scrollTop: 0 },
+        ),
     };
   }, []);
 
   return { visit, navigation };
+}
+
+function homeAgain({ number, homeScrollTop }: Visit): Visit {
+  return { ...START, number: number + 1, scrollTop: homeScrollTop };
 }
 
 /** The name under which a visit is counted. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { progressPercent } from '@/core/arithmetic';
-import { formatDayMonth, formatPastDate } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
@@ -35,7 +35,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           badge={STATUS_BADGES[view.contract.status]}
           left={view.sessionsLeft}
           total={view.contract.sessionsTotal}
-          note={termText(view)}
+          note={termText(view, today)}
           prominent={index === 0}
           testId="client-balance-package"
         />
@@ -46,7 +46,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           label={sharedPackageLabel(pkg)}
           left={sessionsLeft}
           total={sessionsTotal}
-          note={endDate ? `${variantName} · действует до ${formatDayMonth(endDate)}` : variantName}
+          note={endDate ? `${variantName} · действует до ${formatPastDate(endDate, today)}` : variantName}
           prominent={open.length + index === 0}
           testId="client-balance-pair-package"
         />
@@ -114,7 +114,7 @@ function PastPackages({ packages, today }: { readonly packages: readonly Package
   );
 }
 
-function termText({ contract, endDate }: PackageView): string {
+function termText({ contract, endDate }: PackageView, today: LocalDate): string {
   if (contract.status === 'pending') return 'Срок пойдёт с первой тренировки';
-  return endDate ? `Действует до ${formatDayMonth(endDate)}` : 'Без срока';
+  return endDate ? `Действует до ${formatPastDate(endDate, today)}` : 'Без срока';
 }

@@ -19,7 +19,7 @@ interface SummaryCardProps extends ClientScreenProps {
 }
 
 export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
-  const { hasPackage, left, total, note } = packageSummary(screen.data);
+  const { hasPackage, left, total, note } = packageSummary(screen.data, today);
   const finance = ownFinance(screen.data);
   const [next, ...later] = upcoming;
   return (

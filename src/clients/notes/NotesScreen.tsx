@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
 import type { Note, NoteKind } from '@/model/records/note';
@@ -10,10 +10,12 @@ import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { phrase } from '@/ui/controls/Phrase';
 import { ToggleOption } from '@/ui/controls/ToggleOption';
+import { BackButton } from '@/ui/dialogs/BackButton';
 import { Modal } from '@/ui/dialogs/Modal';
 import { AddFab } from '@/ui/layout/AddFab';
 import { EmptyState } from '@/ui/layout/EmptyState';
 import { Page, PageHeader } from '@/ui/layout/Page';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { TaskRow } from './TaskRow';
 import './NotesScreen.css';
@@ -32,6 +34,7 @@ export function NotesScreen() {
   const { addNote } = useAppActions();
   const { showToast } = useToast();
   const today = useToday();
+  const { onBack } = useCoachNavigation();
   const [filter, setFilter] = useState<NoteFilter>('all');
   const [formOpen, setFormOpen] = useState(false);
 
@@ -47,6 +50,7 @@ export function NotesScreen() {
 
   return (
     <Page data-testid="notes-page">
+      <BackButton onClick={() => onBack()} />
       <PageHeader title="Заметки и задачи" />
       {notes.length === 0 ? (
         <EmptyState
@@ -104,7 +108,7 @@ const NoteRow = memo(function NoteRow({ note: { id, text, done, dueDate }, about
       <span>{text}</span>
       <span className="small muted">
         {about}
-        {dueDate && phrase(` · до ${formatDayMonth(dueDate)}`)}
+        {dueDate && phrase(` · до ${formatPastDate(dueDate, today)}`)}
         {dueDate && !done && dueDate < today && <span className="error-text"> (просрочено)</span>}
       </span>
     </TaskRow>

@@ -12,6 +12,7 @@ import {
 } from '@/model/schedule/booking/requestReview';
 import { bookingRequestSummaryParts, bookingSeriesSummary } from '@/model/schedule/booking/requestSummary';
 import type { Moment } from '@/model/sessions/sessionOrder';
+import { byId } from '@/model/slices/sliceIndex';
 import { answerFailure, useAnswering } from '@/money/decisions/useAnswering';
 import { BookingRequestSummary } from '@/people/booking/BookingRequestSummary';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
@@ -31,8 +32,9 @@ const GROUPS_SHOWN = 3;
 const OFFER_FAILED = 'Не удалось отправить предложение. Проверьте связь и попробуйте ещё раз.';
 
 export function BookingRequestKindText({ clientId }: { readonly clientId: string }) {
-  const { bookingRequests, sessions } = useAppSlices(REVIEW_SLICES);
-  const parts = bookingRequestSummaryParts(awaitingRequestsOfClient(bookingRequests, clientId), sessions);
+  const { bookingRequests, sessions, clients } = useAppSlices(REVIEW_SLICES);
+  const gender = byId(clients).get(clientId)?.gender;
+  const parts = bookingRequestSummaryParts(awaitingRequestsOfClient(bookingRequests, clientId), sessions, gender);
   return parts.map(({ text, kind }, index) => (
     <span key={index} data-kind={kind}>
       {phrase(text)}

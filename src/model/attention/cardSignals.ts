@@ -65,12 +65,12 @@ export const analysisDue: Detector = ({ id, name, status }, { bodyCompositionAna
   };
 };
 
-export const clientJoined: Detector = ({ clientJoinedAt }, _books, _today, now) => {
+export const clientJoined: Detector = ({ clientJoinedAt, gender }, _books, _today, now) => {
   if (!clientJoinedAt) return null;
   return {
     priority: 'high',
     title: 'Новый клиент подключился',
-    whyNow: `Подключился к вам в приложении ${formatMomentRu(clientJoinedAt, now)}`,
+    whyNow: `${gender === 'female' ? 'Подключилась' : 'Подключился'} к вам в приложении ${formatMomentRu(clientJoinedAt, now)}`,
     reason: 'Клиент вошёл по вашему приглашению',
     nextAction: 'Откройте карту клиента — назначьте программу и пакет',
     detectedAt: inUtc(clientJoinedAt),

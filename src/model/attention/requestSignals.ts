@@ -3,6 +3,7 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatMomentRu } from '@/core/dates/dateTexts';
 import { DAY_MS } from '@/core/dates/localDate';
+import { minutesUntil } from '@/core/dates/timeOfDay';
 import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import { formatChatSessionWhen, questionExcerpt, unansweredWorkoutQuestions } from '@/model/chat/chatQuestions';
@@ -17,14 +18,14 @@ import type { Detector } from './signal';
 
 const PROGRAM_PURCHASE_RECENT_DAYS = 3;
 
-export const bookingRequest: Detector = ({ id, name }, { bookingRequests, sessions }) => {
+export const bookingRequest: Detector = ({ id, name, gender }, { bookingRequests, sessions }) => {
   const requests = awaitingRequestsOfClient(recordsOfClient(bookingRequests, id), id);
   const [oldest] = requests;
   if (!oldest) return null;
   return {
     priority: 'high',
     title: 'Заявка на запись',
-    whyNow: bookingRequestSummaryParts(requests, sessions)
+    whyNow: bookingRequestSummaryParts(requests, sessions, gender)
       .map(({ text }) => text)
       .join(''),
     reason: `${name} ждёт вашего решения`,
@@ -33,14 +34,15 @@ export const bookingRequest: Detector = ({ id, name }, { bookingRequests, sessio
   };
 };
 
-export const paymentClaim: Detector = ({ id, name }, { paymentClaims }) => {
+export const paymentClaim: Detector = ({ id, name, gender }, { paymentClaims }) => {
   const claims = pendingOldestFirst(paymentClaims, id);
   const [oldest] = claims;
   if (!oldest) return null;
   const sum = formatRubleAmount(roundMoney(sumOf(claims, ({ amount }) => amount)));
   const withReceipts = claims.every(({ receiptPath }) => receiptPath);
   const several = `${countWithPlural(claims.length, 'оплата', 'оплаты', 'оплат')} на ${sum}`;
-  const single = withReceipts ? `Оплатил ${sum} и приложил чек` : `Сообщил об оплате ${sum}`;
+  const a = gender === 'female' ? 'а' : '';
+  const single = withReceipts ? `Оплатил${a} ${sum} и приложил${a} чек` : `Сообщил${a} об оплате ${sum}`;
   return {
     priority: 'high',
     title: 'Клиент сообщил об оплате',
@@ -89,13 +91,14 @@ export const workoutQuestion: Detector = ({ id, name }, { sessions, workoutMessa
   if (!first) return null;
   const { session, last } = first;
   const isToday = session.date === today;
+  const isAhead = isToday && session.status === 'planned' && minutesUntil(session.date, session.time, now) > 0;
   const more = others.length > 0 ? ` · и ещё в ${others.length} ${others.length === 1 ? 'чате' : 'чатах'}` : '';
   return {
     priority: isToday ? 'high' : 'medium',
     title: 'Вопрос в чате тренировки',
     whyNow: `Спрашивает в чате тренировки ${formatChatSessionWhen(session, now)}: «${questionExcerpt(last)}»${more}`,
     reason: `${name} ждёт ответа`,
-    nextAction: isToday ? 'Ответьте до начала — вопрос про тренировку сегодня' : 'Ответьте в чате тренировки',
+    nextAction: isAhead ? 'Ответьте до начала — вопрос про тренировку сегодня' : 'Ответьте в чате тренировки',
     sessionId: session.id,
     detectedAt: last.createdAt,
   };

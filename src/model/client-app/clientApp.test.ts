@@ -67,6 +67,14 @@ describe('the moves of his account', () => {
     expect(linesOf({ contractEvents: [{ ...bare, ...fields }] })).toEqual(line ? [line] : []);
   });
 
+  test('a gift is counted once: the package and the gift add up to its size', () => {
+    const contractEvents = [
+      anEvent({ id: 'a', contractId: contract.id, type: 'contract_activated' }),
+      anEvent({ id: 'b', contractId: contract.id, type: 'manual_adjustment', delta: 1 }),
+    ];
+    expect(linesOf({ contractEvents })).toEqual(['Пакет оформлен | 9 занятий', 'Изменение остатка | +1 занятие']);
+  });
+
   test.each<[Partial<Payment>, string | null]>([
     [{ method: 'card' }, 'Оплата, карта | +1 500 ₽'],
     [{ kind: 'refund' }, 'Возврат | −1 500 ₽'],
@@ -110,14 +118,18 @@ describe('his home', () => {
     const { variantName, status, expiryDays, activatedAt } = aContract();
     const terms = { variantName, status, expiryDays, activatedAt, sessionsTotal: 8, sessionsLeft: 5 };
     const pairPackages = [{ ...terms, contractId: 'shared', expiryDate: '2026-04-05' }];
-    expect(packageSummary(aBundle({ pairPackages }))).toEqual({
+    expect(packageSummary(aBundle({ pairPackages }), TODAY)).toEqual({
       hasPackage: true,
       left: 5,
       total: 8,
-      note: 'Общий пакет на двоих · до 5 апреля',
+      note: 'Общий пакет на двоих · до 5\u00a0апреля',
     });
     const contracts = [aContract({ sessionsTotal: 10, sessionsLeft: 2.5, expiryDays: null, expiryDate: null })];
-    expect(packageSummary(aBundle({ pairPackages, contracts }))).toMatchObject({ left: 2.5, total: 10, note: '' });
+    expect(packageSummary(aBundle({ pairPackages, contracts }), TODAY)).toMatchObject({
+      left: 2.5,
+      total: 10,
+      note: '',
+    });
   });
 
   test("of the coach's unread messages, the latest of each known session is shown", () => {

@@ -1,4 +1,5 @@
 /** Everything that moved a client's sessions or money, in the words that he reads. */
+import { sumOf } from '@/core/arithmetic';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { localDateTime } from '@/core/dates/timeOfDay';
 import { compareText } from '@/core/text/compareText';
@@ -107,7 +108,7 @@ function eventMove(event: ContractEvent, books: Books): ClientMove {
   // A charge is dated by its session, however late the coach marked it.
   const start = session && chargeSign(event) !== 0 ? localDateTime(session.date, session.time || '00:00') : null;
   const moment = start && !Number.isNaN(start.getTime()) ? start.toISOString() : event.createdAt;
-  const value = clientMoveValue(event, contract);
+  const value = clientMoveValue(event, contract, books.contractEvents);
   return move(event.id, moment, title, value, 'neutral', packageOf(event.contractId, books, session));
 }
 
@@ -123,17 +124,28 @@ function wardName(session: Session | undefined, { wards }: Books): string {
   return firstNameOf(byId(wards).get(session?.clientId ?? '')?.name) || 'семья';
 }
 
-function clientMoveValue(event: ContractEvent, contract: Contract | undefined): string | null {
+function clientMoveValue(
+  event: ContractEvent,
+  contract: Contract | undefined,
+  events: readonly ContractEvent[],
+): string | null {
   const { type, delta = 0 } = event;
   if (chargeSign(event) !== 0) return signedSessions(-chargeSign(event) * contractEventUnits(event));
   if (type === 'manual_adjustment') return delta === 0 ? null : signedSessions(delta);
   if (type === 'contract_expiry_extended') return delta > 0 ? `+${extensionDays(event)} дн.` : null;
   if (!contract) return null;
-  if (type === 'contract_created' || type === 'contract_activated') return formatSessionCount(contract.sessionsTotal);
+  if (type === 'contract_created' || type === 'contract_activated')
+    return formatSessionCount(boughtSessions(contract, events));
   if (contract.sessionsLeft <= 0) return null;
   // What had burned comes back when the coach opens the package again.
   if (type === 'contract_reactivated') return signedSessions(contract.sessionsLeft);
   return isExpiry(event) ? signedSessions(-contract.sessionsLeft) : null;
+}
+
+/** The package's size holds its gifts, which have rows of their own. */
+function boughtSessions({ id, sessionsTotal }: Contract, events: readonly ContractEvent[]): number {
+  const gifts = eventsOfContract(events, id).filter(({ type }) => type === 'manual_adjustment');
+  return sessionsTotal - sumOf(gifts, ({ delta = 0 }) => delta);
 }
 
 function paymentMove(payment: Payment, books: Books): ClientMove {

@@ -1,6 +1,6 @@
 /** The figures of a client's home screen. */
 import { sumOf } from '@/core/arithmetic';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import { type ClientFinance, computeClientFinance } from '@/model/money/balance/clientFinance';
@@ -9,6 +9,7 @@ import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
 import { clientSessionsLeft, showsOwnBalance } from '@/model/money/sharing/sharedPackages';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 import type { LinkedBundle } from './clientBundle';
 
@@ -27,7 +28,7 @@ interface PackageSummary {
   readonly note: string;
 }
 
-export function packageSummary({ client, contracts, pairPackages }: Books): PackageSummary {
+export function packageSummary({ client, contracts, pairPackages }: Books, today: LocalDate): PackageSummary {
   const { value: left, packages } = clientSessionsLeft(client, contracts, pairPackages);
   const hasPackage = packages.length > 0;
   if (left === null) return { hasPackage, left, total: 0, note: 'Остатки — в «Балансе»' };
@@ -35,7 +36,7 @@ export function packageSummary({ client, contracts, pairPackages }: Books): Pack
   const endDate = first && packageEndDate(first);
   const term = another
     ? countWithPlural(packages.length, 'пакет', 'пакета', 'пакетов')
-    : endDate && `до ${formatDayMonth(endDate)}`;
+    : endDate && `до ${formatPastDate(endDate, today)}`;
   return {
     hasPackage,
     left,

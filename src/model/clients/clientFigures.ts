@@ -7,7 +7,7 @@ import { formatRubleAmount } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentPackage, openContractsOfClient } from '@/model/money/packages/packageLists';
-import { CONTRACT_STATUS_BADGES } from '@/model/money/packages/packageTexts';
+import { CONTRACT_STATUS_BADGES, formatExpiryShort } from '@/model/money/packages/packageTexts';
 import { clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
 import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
 import { leftAndPayerText } from '@/model/money/sharing/usableSessionsLeft';
@@ -75,9 +75,8 @@ function packageFigure(client: Client, { clients, activeContracts }: ClientBooks
   }
   const label = `Блок «${own.variantName}»`;
   if (own.isExhausted) return figure(label, 'Закончился', true);
-  if (!own.endDate) return figure(label, 'Без срока', false);
   const value =
-    own.expiring && own.daysLeft !== null ? formatPackageExpiry(own.daysLeft) : `До ${formatDayMonth(own.endDate)}`;
+    own.expiring && own.daysLeft !== null ? formatPackageExpiry(own.daysLeft) : formatExpiryShort(own.endDate, today);
   return figure(label, value, own.expiring);
 }
 

@@ -1,10 +1,11 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDayMonth, formatPastDate } from '@/core/dates/dateTexts';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { contractsOfClient, isClosedContract } from '@/model/money/contracts/contractIndex';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Payment, PaymentKind } from '@/model/records/payment';
+import type { LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 import { addedRecords } from './addedRecords';
 
@@ -29,22 +30,27 @@ export function paymentChangeLines(baseline: AppState, current: AppState, client
   ];
 }
 
-export function packageChangeLines(baseline: AppState, current: AppState, clientId: string): string[] {
+export function packageChangeLines(
+  baseline: AppState,
+  current: AppState,
+  clientId: string,
+  today: LocalDate,
+): string[] {
   if (baseline.activeContracts === current.activeContracts) return [];
   const before = byId(baseline.activeContracts);
   return contractsOfClient(current.activeContracts, clientId).flatMap((contract) => {
     const was = before.get(contract.id);
-    return was ? changedPackageLines(was, contract) : newPackageLines(contract);
+    return was ? changedPackageLines(was, contract, today) : newPackageLines(contract, today);
   });
 }
 
-function newPackageLines(contract: Contract): string[] {
+function newPackageLines(contract: Contract, today: LocalDate): string[] {
   if (isClosedContract(contract)) return [];
-  const until = contract.expiryDate ? `, до ${formatDayMonth(contract.expiryDate)}` : '';
+  const until = contract.expiryDate ? `, до ${formatPastDate(contract.expiryDate, today)}` : '';
   return [`Новый пакет «${contract.variantName}»: ${sizeText(contract)}${until}`];
 }
 
-function changedPackageLines(was: Contract, now: Contract): string[] {
+function changedPackageLines(was: Contract, now: Contract, today: LocalDate): string[] {
   const name = `Пакет «${now.variantName}»`;
   const lines: string[] = [];
   if (now.status !== was.status) {
@@ -55,7 +61,7 @@ function changedPackageLines(was: Contract, now: Contract): string[] {
   }
   if (now.sessionsTotal !== was.sessionsTotal) lines.push(`${name}: теперь ${sizeText(now)}`);
   if (was.expiryDate && now.expiryDate && now.expiryDate !== was.expiryDate) {
-    lines.push(`${name} действует до ${formatDayMonth(now.expiryDate)}`);
+    lines.push(`${name} действует до ${formatPastDate(now.expiryDate, today)}`);
   }
   return lines;
 }

@@ -191,7 +191,7 @@ describe('the digest', () => {
       'a new package',
       {},
       contract({ sessionsTotal: 8.5, expiryDate: '2026-04-30' }),
-      ['Новый пакет «10 занятий»: 8,5 трен., до 30 апреля'],
+      ['Новый пакет «10 занятий»: 8,5 трен., до 30_апреля'],
     ],
     ['one that is completed already', {}, contract({ status: 'completed' }), []],
     [
@@ -201,7 +201,7 @@ describe('the digest', () => {
       [
         'Пакет «10 занятий» снова действует',
         'Пакет «10 занятий»: теперь 12 трен.',
-        'Пакет «10 занятий» действует до 8 апреля',
+        'Пакет «10 занятий» действует до 8_апреля',
       ],
     ],
     ['an activated one', contract({ status: 'pending' }), contract({ expiryDate: '2026-04-08' }), []],

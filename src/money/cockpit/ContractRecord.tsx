@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { formatPlainRubles } from '@/model/money/amounts';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { isClosedByExpiry } from '@/model/money/packages/expiredPackages';
@@ -32,7 +33,8 @@ export function ContractRecord({ contract }: ContractProps) {
   const payments = useAppSelector((state) => state.payments);
   const finance = computeContractFinance(contract, payments);
   const own = newestPaymentsFirst(payments.filter(({ contractId }) => contractId === contract.id));
-  const expiredNote = expiredContractNote(contract);
+  const today = useToday();
+  const expiredNote = expiredContractNote(contract, today);
   return (
     <div className="stack" {...marksOf(contract, 'finance-section')}>
       <div className="stack stack--tight">
@@ -63,7 +65,7 @@ export function ContractRecord({ contract }: ContractProps) {
             </Fact>
           )}
           <Fact label="Срок действия" testId="contract-expiry" contractId={contract.id}>
-            {formatExpiryShort(contract.expiryDate)}
+            {formatExpiryShort(contract.expiryDate, today)}
           </Fact>
         </ContractFacts>
       </FactGrid>

@@ -1,4 +1,5 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { formatSessionCount } from '@/core/text/plural';
 import { isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import { useAppActions } from '@/state/store/storeHooks';
@@ -12,7 +13,9 @@ const EXTENSION_DAYS = [7, 14, 30];
 /** Also opens a package again that was closed because of its date. */
 export function ExtendExpirySheet({ open, contract, onClose }: ContractSheetProps) {
   const { extendContractExpiry } = useAppActions();
+  const today = useToday();
   if (!contract.expiryDate) return null;
+  const expiry = formatPastDate(contract.expiryDate, today);
 
   function extend(days: number) {
     onClose();
@@ -24,11 +27,11 @@ export function ExtendExpirySheet({ open, contract, onClose }: ContractSheetProp
       <div className="stack" data-testid="contract-extend-sheet">
         {isClosedByExpiry(contract) ? (
           <p>
-            Срок вышел {formatDayMonth(contract.expiryDate)}, на пакете осталось{' '}
-            {formatSessionCount(contract.sessionsLeft)}. Вернуть его с сегодняшнего дня на:
+            Срок вышел {expiry}, на пакете осталось {formatSessionCount(contract.sessionsLeft)}. Вернуть его с
+            сегодняшнего дня на:
           </p>
         ) : (
-          <p>Сейчас до {formatDayMonth(contract.expiryDate)}. Продлить на:</p>
+          <p>Сейчас до {expiry}. Продлить на:</p>
         )}
         <div className="form-row">
           {EXTENSION_DAYS.map((days) => (

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { progressPercent } from '@/core/arithmetic';
+import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
@@ -160,7 +161,7 @@ function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
         </>
       )}
       <p className={expiring ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
-        {formatExpiryCountdown(contract.expiryDate, daysLeft)}
+        {formatExpiryCountdown(contract.expiryDate, daysLeft, useToday())}
       </p>
       {hasPrice && (
         <p className="row row--wrap contract-price" {...marksOf(contract, 'contract-price-line')}>

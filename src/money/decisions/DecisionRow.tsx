@@ -7,6 +7,8 @@ interface DecisionRowProps {
   /** Begins the test ids of the row and its buttons. */
   readonly name: 'payment-claim' | 'package-purchase';
   readonly busy: boolean;
+  /** A quiet line below the first. */
+  readonly note?: string | null | undefined;
   /** Why it may not be confirmed yet. */
   readonly blocker?: string | null | undefined;
   /** A small button at the end of the first line. */
@@ -17,7 +19,7 @@ interface DecisionRowProps {
 }
 
 /** Something that a client has sent, with the coach's two answers. */
-export function DecisionRow({ name, busy, blocker, extra, onConfirm, onReject, children }: DecisionRowProps) {
+export function DecisionRow({ name, busy, note, blocker, extra, onConfirm, onReject, children }: DecisionRowProps) {
   return (
     <li data-testid={`${name}-row`}>
       <Well>
@@ -25,6 +27,7 @@ export function DecisionRow({ name, busy, blocker, extra, onConfirm, onReject, c
           <p className="grow">{children}</p>
           {extra}
         </div>
+        {note && <p className="small muted">{note}</p>}
         {blocker && (
           <p className="decision-row__blocker small" data-testid={`${name}-blocked`}>
             {blocker}

@@ -1,5 +1,10 @@
 import { formatRubleAmount } from '@/model/money/amounts';
-import { checkPackagePurchase, pendingPurchasesOfClient, purchaseTitle } from '@/model/money/shop/packagePurchases';
+import {
+  checkPackagePurchase,
+  pendingPurchasesOfClient,
+  purchaseServiceName,
+  purchaseTitle,
+} from '@/model/money/shop/packagePurchases';
 import { Amount } from '@/money/figures/Figures';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { PairTag } from '@/ui/controls/PairTag';
@@ -15,6 +20,8 @@ const SLICES = [
   'payments',
   'contractEvents',
   'programPurchases',
+  'services',
+  'serviceVariants',
 ] as const;
 
 /** The packages that a client has bought in his shop and that wait for the coach. Absent without any. */
@@ -33,6 +40,7 @@ export function PackagePurchasesBlock({ clientId }: { readonly clientId: string 
             key={purchase.id}
             name="package-purchase"
             busy={busy}
+            note={purchaseServiceName(purchase, books.services, books.serviceVariants)}
             blocker={checkPackagePurchase(books, purchase)}
             onConfirm={() => decide(() => confirmPackagePurchase(purchase.id))}
             onReject={() => decide(() => rejectPackagePurchase(purchase.id))}

@@ -119,7 +119,7 @@ function TermsFields({ draft, quote: { terms, price, errors }, onChange }: PartP
           label="Занятий"
           testId="issue-sessions-input"
           error={errors.sessions}
-          value={draft.sessions}
+          value={draft.sessions ?? ''}
           onChange={(sessions) => onChange({ sessions })}
         />
         <NumberField

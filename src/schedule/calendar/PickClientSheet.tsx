@@ -11,6 +11,7 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { ClientAvatar } from '@/ui/layout/ClientAvatar';
 import { GrowingList } from '@/ui/layout/GrowingList';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
+import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import './PickClientSheet.css';
 
 const BALANCE_SLICES = ['clients', 'activeContracts', 'sessions', 'contractEvents'] as const;
@@ -28,6 +29,8 @@ interface PickClientSheetProps {
 export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPersonal }: PickClientSheetProps) {
   const books = useAppSlices(BALANCE_SLICES);
   const today = useToday();
+  const { onAddClient } = useCoachNavigation();
+  const clients = selectableClients(books.clients);
   const choose = (act: () => void) => () => {
     onClose();
     act();
@@ -42,7 +45,16 @@ export function PickClientSheet({ open, at, onClose, onEvent, onClient, onPerson
       >
         <RowText title="Мероприятие — не тренировка" />
       </ListRow>
-      <GrowingList items={selectableClients(books.clients)} step={12}>
+      {clients.length === 0 && (
+        <ListRow
+          leading={<ProfileRowIcon name="userPlus" tone="primary" />}
+          data-testid="cal2-add-client"
+          onClick={choose(onAddClient)}
+        >
+          <RowText title="Добавить клиента" />
+        </ListRow>
+      )}
+      <GrowingList items={clients} step={12}>
         {(client) => (
           <ListRow
             key={client.id}

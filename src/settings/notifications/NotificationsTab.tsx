@@ -24,7 +24,7 @@ export function NotificationsTab() {
     <div className="notify stack" data-testid="settings-notifications">
       <SectionTitle>Telegram</SectionTitle>
       <TelegramNoticesRow coach />
-      <SectionTitle note="Что показывать на главной в «Требуют внимания» и что считать колокольчиком наверху. Настройка этого телефона.">
+      <SectionTitle note="Что показывать на главной в «Требует внимания» и что считать колокольчиком наверху. Настройка этого телефона.">
         Уведомления
       </SectionTitle>
       <Card variant="flat-list">

@@ -14,7 +14,7 @@ export interface CoachNavigation {
   /** Shows home, which starts that session's workout and then calls `onAutoStartHandled`. */
   readonly onStartWorkoutSession: (sessionId: string) => void;
   readonly onAutoStartHandled: () => void;
-  /** From a sub-screen of the profile. */
+  /** From a sub-screen of the profile, or from the notes. */
   readonly onBack: () => void;
 }
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { formatDecimalComma, formatNumberRu } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { buildWorkoutReview } from '@/model/workouts/review/workoutReview';
 import { useAppState } from '@/state/store/storeHooks';
@@ -33,13 +34,15 @@ export function WorkoutReview({ sessionId }: { readonly sessionId: string }) {
           label={pickPluralRu(review.exerciseCount, 'упражнение', 'упражнения', 'упражнений')}
         />
         <Figure value={review.totalSets} label={pickPluralRu(review.totalSets, 'подход', 'подхода', 'подходов')} />
-        {totalVolume > 0 && <Figure value={totalVolume} unit="кг" label="объём" />}
+        {totalVolume > 0 && <Figure value={formatNumberRu(totalVolume, 2)} unit="кг" label="объём" />}
         {Boolean(durationMinutes) && <Figure value={`~${durationMinutes}`} unit="мин" label="время" />}
       </Figures>
       <Findings title="Прогресс" entries={review.progress}>
         {({ weightDelta, repsDelta }) => (
           <>
-            {(weightDelta ?? 0) > 0 && <Badge variant="success">+{weightDelta} кг</Badge>}
+            {weightDelta !== null && weightDelta > 0 && (
+              <Badge variant="success">+{formatDecimalComma(weightDelta)} кг</Badge>
+            )}
             {repsDelta > 0 && <Badge variant="success">+{repsDelta} повт.</Badge>}
           </>
         )}
@@ -54,7 +57,7 @@ export function WorkoutReview({ sessionId }: { readonly sessionId: string }) {
         {({ action, suggestedWeight }) => (
           <>
             <Badge {...ACTIONS[action]} />
-            {suggestedWeight !== null && `→ ${suggestedWeight} кг`}
+            {suggestedWeight !== null && `→ ${formatDecimalComma(suggestedWeight)} кг`}
           </>
         )}
       </Findings>

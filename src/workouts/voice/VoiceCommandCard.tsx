@@ -1,3 +1,4 @@
+import { formatDecimalComma } from '@/core/text/numbers';
 import { CLIENT_QUERY_LABELS, type SettledCommand, TODAY_QUERY_LABELS } from '@/model/workouts/voice/voiceCommand';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
@@ -55,7 +56,7 @@ function rowsOf(command: SettledCommand): Row[] {
       return [
         kind('Добавить подход'),
         ['Упражнение', command.exerciseName, 'exercise'],
-        ['Вес', command.weightKg === null ? 'собственный вес' : `${command.weightKg} кг`, 'weight'],
+        ['Вес', command.weightKg === null ? 'собственный вес' : `${formatDecimalComma(command.weightKg)} кг`, 'weight'],
         ['Повторения', command.reps ?? '—', 'reps'],
       ];
     case 'NAVIGATE_CLIENT':

@@ -136,7 +136,7 @@ function openPurchases(scene: Scene, active: readonly Client[], state: AppState)
       id: scene.chance.id('pp'),
       clientId: buyer.id,
       variantId: variant.id,
-      variantName: `${service.name} — ${variant.name}`,
+      variantName: variant.name,
       sessionsCount: variant.sessionsCount,
       price: variant.price,
       expiryDays: variant.expiryDays,

@@ -7,6 +7,7 @@ import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount, formatRublesAbs } from '@/model/money/amounts';
+import { purchaseServiceName } from '@/model/money/shop/packagePurchases';
 import type { PackagePurchase } from '@/model/records/payment';
 import type { Money } from '@/model/records/values';
 import { removeById } from '@/model/slices/listEdits';
@@ -61,10 +62,13 @@ export function PackagePurchases({ data, updateData, purchases, money }: Package
         const rejected = status === 'rejected';
         return (
           <NoticeCard key={id} icon={icon} tone={tone} title={variantName} testId="client-shop-purchase">
-            <div>
+            <div className="row row--wrap">
               <Badge variant={tone} testId="client-shop-purchase-status">
                 {label}
               </Badge>
+              <span className="small muted">
+                {purchaseServiceName(purchase, data.shop.services, data.shop.variants)}
+              </span>
             </div>
             <div>
               <p>

@@ -49,7 +49,8 @@ export const CUSTOM_BLOCK_TYPES = [
 export interface IssueDraft {
   /** A package of the catalogue, `CUSTOM_BLOCK_ID`, or nothing yet. */
   readonly choice: string | null;
-  readonly sessions: string;
+  /** Null until he types, for a block that is not in the catalogue. */
+  readonly sessions: string | null;
   readonly price: string;
   readonly term: string;
   readonly customType: ServiceSessionType;
@@ -65,7 +66,7 @@ export interface IssueDraft {
 
 export const EMPTY_ISSUE_DRAFT: IssueDraft = {
   choice: null,
-  sessions: '',
+  sessions: null,
   price: '',
   term: '',
   customType: 'personal',
@@ -130,7 +131,7 @@ export function withIssueChoice(draft: IssueDraft, variant: ServiceVariant | nul
   return {
     ...draft,
     choice: variant?.id ?? CUSTOM_BLOCK_ID,
-    sessions: String(variant?.sessionsCount ?? ''),
+    sessions: variant ? String(variant.sessionsCount) : null,
     price: String(variant?.price ?? ''),
     term: variant?.hasExpiry ? String(variant.expiryDays ?? '') : '',
     partnerId: '',
@@ -154,7 +155,7 @@ export function issueQuote(
   const paid = draft.paidAmount === null ? price.final : parsePaymentAmount(draft.paidAmount);
   const payment = draft.paidNow && paid > 0 ? { amount: paid, method: draft.method } : null;
   const errors = {
-    sessions: sessions > 0 ? null : 'Сколько занятий в блоке — целое число',
+    sessions: sessions > 0 || draft.sessions === null ? null : 'Сколько занятий в блоке — целое число',
     price: Number.isNaN(terms.price) ? 'Цена — целое число рублей, можно 0' : null,
     term: terms.expiryDays === null || terms.expiryDays > 0 ? null : 'Срок — число дней или пусто',
     paid: draft.paidNow && !payment ? 'Сколько заплатил клиент' : null,
@@ -176,7 +177,11 @@ export function issueQuote(
     payment,
     errors,
     isDuplicate,
-    canSubmit: !Object.values(errors).some(Boolean) && !lacksPartner && (!isDuplicate || draft.duplicateConfirmed),
+    canSubmit:
+      sessions > 0 &&
+      !Object.values(errors).some(Boolean) &&
+      !lacksPartner &&
+      (!isDuplicate || draft.duplicateConfirmed),
     carried,
     gifts,
     movedOver,
@@ -233,7 +238,7 @@ function termsOf(draft: IssueDraft, { services, serviceVariants }: IssueBooks): 
   return defined({
     service,
     variant,
-    sessions: parseWholeCount(draft.sessions),
+    sessions: parseWholeCount(draft.sessions ?? ''),
     price: parseWholeCount(draft.price),
     expiryDays: draft.term.trim() === '' ? null : parseWholeCount(draft.term),
     sessionType,

@@ -1,5 +1,5 @@
 import { clamp } from '@/core/arithmetic';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { daysWord, formatSessionCount } from '@/core/text/plural';
 import { formatPlainRubles } from '@/model/money/amounts';
@@ -20,22 +20,25 @@ export function formatUsedOfTotal(used: number, total: number): string {
   return `${formatDecimalComma(used)} из ${formatDecimalComma(total)}`;
 }
 
-export function formatExpiryShort(date: LocalDate | null): string {
-  return date ? `До ${formatDayMonth(date)}` : 'Без срока';
+export function formatExpiryShort(date: LocalDate | null, today: LocalDate): string {
+  return date ? `До ${formatPastDate(date, today)}` : 'Без срока';
 }
 
-export function formatExpiryCountdown(date: LocalDate | null, daysLeft: number | null): string {
-  if (!date || daysLeft === null) return formatExpiryShort(null);
+export function formatExpiryCountdown(date: LocalDate | null, daysLeft: number | null, today: LocalDate): string {
+  if (!date || daysLeft === null) return formatExpiryShort(null, today);
   const days = `${Math.abs(daysLeft)} ${daysWord(daysLeft)}`;
-  if (daysLeft < 0) return `Истёк ${formatDayMonth(date)} · ${days} назад`;
-  return `${formatExpiryShort(date)} · ${daysLeft === 0 ? 'последний день' : `осталось ${days}`}`;
+  if (daysLeft < 0) return `Истёк ${formatPastDate(date, today)} · ${days} назад`;
+  return `${formatExpiryShort(date, today)} · ${daysLeft === 0 ? 'последний день' : `осталось ${days}`}`;
 }
 
 /** Null for a package that ended in any other way. */
-export function expiredContractNote({ status, completionReason, expiryDate, sessionsLeft }: Contract): string | null {
+export function expiredContractNote(
+  { status, completionReason, expiryDate, sessionsLeft }: Contract,
+  today: LocalDate,
+): string | null {
   if (status !== 'completed' || completionReason !== 'expired' || !expiryDate) return null;
   const burnt = sessionsLeft > 0 ? ` · сгорело ${formatSessionCount(sessionsLeft)}` : '';
-  return `Срок истёк ${formatDayMonth(expiryDate)}${burnt}`;
+  return `Срок истёк ${formatPastDate(expiryDate, today)}${burnt}`;
 }
 
 export function advanceReceivedText(sum: Money): string | null {

@@ -59,6 +59,17 @@ export function purchaseTitle({ variantName, sessionsCount }: PackagePurchase): 
   return tellsSize ? variantName : `${variantName} · ${formatSessionCount(sessionsCount)}`;
 }
 
+/** The service that the package belongs to, where packages of several have the same name. */
+export function purchaseServiceName(
+  { variantId, variantName }: PackagePurchase,
+  services: readonly Service[],
+  variants: readonly ServiceVariant[],
+): string | null {
+  const serviceId = byId(variants).get(variantId ?? '')?.serviceId;
+  const isNamedAlike = variants.some((other) => other.name === variantName && other.serviceId !== serviceId);
+  return (isNamedAlike && byId(services).get(serviceId ?? '')?.name) || null;
+}
+
 /** Why the coach may not confirm the purchase now; null when he may. */
 export function checkPackagePurchase(
   state: MoneyBooks & Pick<AppState, 'paymentClaims'>,

@@ -78,6 +78,7 @@ interface SummaryPart {
 export function bookingRequestSummaryParts(
   requests: readonly BookingRequest[],
   sessions: readonly Session[],
+  gender?: Client['gender'],
 ): SummaryPart[] {
   const [first] = requests;
   if (!first) return [];
@@ -93,7 +94,9 @@ export function bookingRequestSummaryParts(
     return [{ text: 'Просит записаться серией', kind: 'book' }, { text: `: ${bookingSeriesSummary(requests)}` }];
   }
   const when = fromToText(first, sessions);
-  if (first.status === 'accepted') return [{ text: `Согласился на ваше время: ${when}` }];
+  if (first.status === 'accepted') {
+    return [{ text: `${gender === 'female' ? 'Согласилась' : 'Согласился'} на ваше время: ${when}` }];
+  }
   return [{ text: BOOKING_KIND_ASK_TEXTS[first.kind], kind: first.kind }, { text: `: ${when}` }];
 }
 
