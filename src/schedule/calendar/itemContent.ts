@@ -66,10 +66,15 @@ export function calendarItemContent(item: CalendarItem): VNode {
       ),
       'data-testid': TEST_IDS[item.kind],
     },
-    createElement('span', { class: 'cal2-event-inner__name truncate' }, item.title),
+    createElement('span', { class: 'cal2-event-inner__name truncate' }, wordsOf(item.title)),
     ' ',
     createElement('span', { class: 'cal2-event-inner__when' }, item.timeLabel, ' ', marks),
   );
+}
+
+/** Each word an element, so that one too long for its line ends in dots and does not break. */
+function wordsOf(title: string) {
+  return title.split(' ').flatMap((word, index) => [index > 0 && ' ', createElement('span', {}, word)]);
 }
 
 /** `Icon`, as the grid draws it. */
