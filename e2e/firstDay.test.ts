@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { addClient, closeDialogs, pressInDialog } from './support/clients';
+import { addClient, closeDialogs, fillNewClient, pressInDialog } from './support/clients';
 import { setUpJourneys } from './support/journeys';
-import { goTo, tap } from './support/screen';
+import { button, goTo, tap } from './support/screen';
 import { openProfile } from './support/settings';
 
 const app = setUpJourneys();
@@ -17,8 +17,10 @@ test.each(['phone', 'desktop'] as const)("%s: a coach's first day is all there a
   await page.getByTestId('dashboard-welcome-count').getByText('0 из').waitFor();
   await defineService(page);
 
-  await goTo(page, 'Клиенты');
-  await addClient(page, 'Игорь Савин');
+  await goTo(page, 'Календарь');
+  await button(page, 'Добавить тренировку').click();
+  await tap(page, 'cal2-add-client');
+  await fillNewClient(page, 'Игорь Савин');
   await closeDialogs(page);
   await addClient(page, 'Мария Лебедева');
   await tap(page, 'client-invite-btn');

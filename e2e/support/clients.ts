@@ -15,6 +15,10 @@ export async function closeDialogs(page: Page): Promise<void> {
 /** From the list of clients. Leaves the new client's card open. */
 export async function addClient(page: Page, name: string): Promise<void> {
   await page.getByTestId('clients-add-btn').click();
+  await fillNewClient(page, name);
+}
+
+export async function fillNewClient(page: Page, name: string): Promise<void> {
   await page.getByLabel('Имя клиента').fill(name);
   await pressInDialog(page, 'Добавить клиента');
   await page.getByTestId('client-card').waitFor();
