@@ -135,6 +135,10 @@ describe('signals', () => {
     expect(said('client_workout_question', asked(TODAY, 'client'))).toBe(
       'Спрашивает в чате тренировки сегодня, 10:00: «Привет»',
     );
+    const asksBefore = (time: string) =>
+      signalOf('client_workout_question', { ...asked(TODAY, 'client'), sessions: [aSession({ date: TODAY, time })] });
+    expect(asksBefore('12:01')?.nextAction).toBe('Ответьте до начала — вопрос про тренировку сегодня');
+    expect(asksBefore('12:00')?.nextAction).toBe('Ответьте в чате тренировки');
     const bodyMeasurements = [
       aMeasurement({ addedBy: 'client' }),
       aMeasurement({ id: 'bm2', addedBy: 'client', measuredOn: '2026-02-02', createdAt: NOW.toISOString() }),

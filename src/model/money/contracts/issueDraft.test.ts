@@ -59,6 +59,15 @@ it.each([
   expect(issueQuote(draftOf(fields), 'c1', STATE, TODAY)?.canSubmit).toBe(canSubmit);
 });
 
+it('blames an empty size only once the coach has typed there', () => {
+  const custom = withIssueChoice(EMPTY_ISSUE_DRAFT, null);
+  const quotes = [custom, { ...custom, sessions: '' }].map((draft) => issueQuote(draft, 'c1', STATE, TODAY));
+  expect(quotes).toMatchObject([
+    { errors: { sessions: null }, canSubmit: false },
+    { errors: { sessions: expect.any(String) }, canSubmit: false },
+  ]);
+});
+
 it('asks before it issues a package that she already holds', () => {
   const state = { ...STATE, activeContracts: [aContract({ serviceVariantId: VARIANT.id, status: 'paused' })] };
   const mayIssue = (duplicateConfirmed: boolean) =>

@@ -16,6 +16,7 @@ import { clientShopOffers, shopOffersForClient, variantBars } from './packageOff
 import {
   checkPackagePurchase,
   openPurchasesTotal,
+  purchaseServiceName,
   purchaseToContractTerms,
   visiblePackagePurchases,
 } from './packagePurchases';
@@ -120,6 +121,19 @@ test.each<[Partial<AppState>, string | undefined]>([
 ])('a client never buys on credit (case %#)', (state, message) => {
   expect(checkPackagePurchase(aState(state), aPackagePurchase())?.replaceAll('\u00a0', ' ')).toBe(message);
 });
+
+test.each([
+  ['pair', '10 занятий', 'Персональные'],
+  ['svc1', '10 занятий', null],
+  ['pair', 'Десять', null],
+])(
+  'a purchase tells its service where another one (%s) has a package of the same name (%s)',
+  (serviceId, name, told) => {
+    const catalogue = [aService(), aService({ id: 'pair', name: 'В паре' })];
+    const variants = [aVariant(), aVariant({ id: 'sv2', serviceId, name })];
+    expect(purchaseServiceName(aPackagePurchase({ variantName: '10 занятий' }), catalogue, variants)).toBe(told);
+  },
+);
 
 test('a purchase keeps its own figures, and its link only while the service exists', () => {
   const terms = (known: typeof services) => purchaseToContractTerms(aPackagePurchase(), known, [aVariant()], 'ac9');
