@@ -71,17 +71,17 @@ onBothEngines((backend) => {
     const p_purchase = await add(client, 'package_purchases', { ...card, variant_id: await make.newPackage(coach) });
     await call(coach, 'confirm_package_purchase', { p_purchase, p_contract: randomUUID() });
 
-    // 12 200 − 1000 − 500 (499.995, rounded as the application shows it) − 8000 for the package that is not issued yet.
-    const program_id = await make.newProgramOnSale(coach, 2700.01);
+    // What was forgiven without a debt is no money: 11 700 − 1000 − 500 (499.995, rounded as the application shows it) − 8000 for the package that is not issued yet.
+    const program_id = await make.newProgramOnSale(coach, 2200.01);
     const buy = (price?: number) =>
       insert(client, 'program_purchases', { id: randomUUID(), ...card, program_id, program_name: 'Даром', price });
     expect(await refusal(buy())).toBe('400 Недостаточно денег на счёте');
-    await must(patch(coach, 'programs', program_id, { sale_price: 2700 }));
+    await must(patch(coach, 'programs', program_id, { sale_price: 2200 }));
     expect(await refusal(buy(1))).toBe('400 Цена изменилась');
     await must(buy());
     expect((await buy()).fields['code']).toBe('23505');
     const [bought] = await read(client, 'program_purchases');
-    expect(bought).toMatchObject({ program_name: 'Сила', price: 2700 });
+    expect(bought).toMatchObject({ program_name: 'Сила', price: 2200 });
 
     const trainAlone = () =>
       statusOf(insert(client, 'client_workouts', { id: randomUUID(), ...card, date: day(0), program_id }));
@@ -96,7 +96,7 @@ onBothEngines((backend) => {
     expect(await list(client, 'client_program_shop')).toEqual([]);
     expect(await statusOf(buy())).toBe(403);
     await must(coach.rest('DELETE', `client_program_assignments?id=eq.${given}`));
-    await must(buy(2700));
+    await must(buy(2200));
   });
 
   test.for([

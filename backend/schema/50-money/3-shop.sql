@@ -130,21 +130,31 @@ language sql stable set search_path = '' as $$
     where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and kind = 'refund')
 $$;
 
-create or replace function app.charges(p public.active_contracts)
+-- Older versions answered only for now.
+drop function if exists app.charges(public.active_contracts);
+drop function if exists app.units_taken(public.active_contracts, timestamptz);
+drop function if exists app.contract_cost(public.active_contracts);
+
+-- Without the sessions that were first charged after `p_known`; of the others, also what became of them since.
+create or replace function app.charges(p public.active_contracts, p_known timestamptz)
 returns table (session_id uuid, created_at timestamptz, units numeric, by_hand boolean)
 language sql stable set search_path = '' as $$
-  select coalesce(session_id, removed_session_id), created_at,
+  select session, created_at,
     case when delta in (1.5, 2) then delta else 1 end * case type when 'session_deducted' then 1 else -1 end,
-    coalesce(session_id, removed_session_id) is null and coalesce(reason, '') like 'Поправка остатка: %'
-  from public.contract_events
-  where coach_id = p.coach_id and contract_id = p.id and type in ('session_deducted', 'session_deduction_reversed')
+    session is null and coalesce(reason, '') like 'Поправка остатка: %'
+  from (
+    select *, min(created_at) over (partition by session) as first_charged
+    from public.contract_events, coalesce(session_id, removed_session_id, deleted_session_id) session
+    where coach_id = p.coach_id and contract_id = p.id and type in ('session_deducted', 'session_deduction_reversed')
+  ) event
+  where session is null or first_charged <= p_known
 $$;
 
 -- What a contract had lost by that time, and of it what sessions took inside the package and beyond it. Corrections by
 -- hand leave less or more room for them, as the balance moved: none takes more than is left, and what was given goes
 -- with the sessions that it was given for.
 create or replace function app.units_taken(
-  p public.active_contracts, p_until timestamptz, out lost numeric, out inside numeric, out beyond numeric)
+  p public.active_contracts, p_until timestamptz, p_known timestamptz, out lost numeric, out inside numeric, out beyond numeric)
 language plpgsql stable set search_path = '' as $$
 declare
   v_event record;
@@ -154,7 +164,7 @@ declare
   v_unnamed numeric;  -- older ones, which have lost their session
 begin
   for v_event in
-    select units, by_hand from app.charges(p) where created_at <= p_until order by created_at, by_hand, units
+    select units, by_hand from app.charges(p, p_known) where created_at <= p_until order by created_at, by_hand, units
   loop
     if v_event.by_hand then
       v_corrections := v_corrections + least(v_event.units, greatest(0, p.sessions_total - v_taken - v_corrections));
@@ -168,7 +178,7 @@ begin
   into v_sessions, v_unnamed
   from (
     select session_id, greatest(0, sum(units)) as units
-    from app.charges(p) where created_at <= p_until and not by_hand group by session_id
+    from app.charges(p, p_known) where created_at <= p_until and not by_hand group by session_id
   ) by_session;
   lost := greatest(0, v_sessions + v_unnamed + v_corrections);
   inside := least(v_sessions, greatest(0, p.sessions_total - v_corrections));
@@ -176,8 +186,9 @@ begin
 end $$;
 
 -- What a contract costs its owner: the price, and sessions charged beyond it at the price of one. After a refund it is
--- no longer the price but what was kept of the money, and the sessions held since.
-create or replace function app.contract_cost(p public.active_contracts) returns numeric
+-- no longer the price but what was kept of the money, and the sessions held since. With `p_known`, what it would cost
+-- without any later session or payment.
+create or replace function app.contract_cost(p public.active_contracts, p_known timestamptz default 'infinity') returns numeric
 language sql stable set search_path = '' as $$
   select case
     when not app.is_charged(p) then 0
@@ -192,30 +203,63 @@ language sql stable set search_path = '' as $$
     select nullif(greatest(0, p.sessions_total - carried), 0) as paid_sessions
   ) size, (
     select max(created_at) as refunded_at from public.payments
-    where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and kind = 'refund'
+    where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and kind = 'refund' and created_at <= p_known
   ) refund, lateral (
     select
-      least(price, coalesce(sum(amount) filter (where (kind in ('refund', 'forgiven')) is not true), 0))
-        + coalesce(sum(case kind when 'refund' then -amount when 'forgiven' then amount end), 0) as kept
+      least(price, coalesce(sum(amount) filter (where kind is distinct from 'refund'), 0))
+        - coalesce(sum(amount) filter (where kind = 'refund'), 0) as kept
     from public.payments
     where coach_id = p.coach_id and contract_id = p.id and status = 'confirmed' and created_at <= refunded_at
-  ) money, app.units_taken(p, 'infinity') now, lateral app.units_taken(p, refunded_at) at_refund, lateral (
+  ) money, app.units_taken(p, 'infinity', p_known) now, lateral app.units_taken(p, refunded_at, p_known) at_refund, lateral (
     select
       coalesce(round(price * greatest(0, at_refund.lost - carried) / paid_sessions, 2), 0) as value_then,
       coalesce(round(price * greatest(0, at_refund.lost + greatest(0, now.inside - at_refund.inside) - carried) / paid_sessions, 2), 0) as value_now
   ) worth
 $$;
 
+-- What a client's forgiven debts count on his account. Each is worth what was owed then and still is: it never turns
+-- into money, and pays for nothing later.
+create or replace function app.forgiven_money(p_client uuid) returns numeric
+language plpgsql stable set search_path = '' as $$
+declare
+  v_debt record;
+  v_money numeric := 0;
+  v_owed numeric;
+begin
+  for v_debt in
+    select paid.amount, coalesce(paid.created_at, 'infinity') as moment, card.coach_id
+    from public.clients card join public.payments paid on paid.coach_id = card.coach_id and paid.client_id = card.id
+    where card.id = p_client and paid.status = 'confirmed' and paid.kind = 'forgiven'
+      -- On a contract that was never sold there was no debt.
+      and not exists (
+        select from public.active_contracts c where c.id = paid.contract_id and c.status = 'cancelled' and not app.is_charged(c))
+    order by moment
+  loop
+    select coalesce(sum(entry.amount), 0) into v_owed from (
+      select app.contract_cost(c, v_debt.moment) from public.active_contracts c
+      where client_id = p_client and (created_at > v_debt.moment) is not true
+      union all
+      select price from public.program_purchases
+      where client_id = p_client and status = 'active' and (created_at > v_debt.moment) is not true
+      union all
+      select case when kind = 'refund' then amount else -amount end from public.payments
+      where coach_id = v_debt.coach_id and client_id = p_client and status = 'confirmed' and kind is distinct from 'forgiven'
+        and (created_at > v_debt.moment) is not true
+    ) entry (amount);
+    v_money := v_money + greatest(0, least(v_debt.amount, round(v_owed - v_money, 2)));
+  end loop;
+  return v_money;
+end $$;
+
 -- Money on a client's account: the figure by which his own shop offers and greys out.
 create or replace function app.client_money(p_client uuid) returns numeric
 language sql stable set search_path = '' as $$
   select round(coalesce(sum(entry.amount), 0), 2)
   from public.clients card, lateral (
-    select case when kind = 'refund' then -amount else amount end from public.payments paid
-    where coach_id = card.coach_id and client_id = card.id and status = 'confirmed'
-      -- A debt that was forgiven on a contract which has never been sold was none.
-      and (kind is distinct from 'forgiven' or not exists (
-        select from public.active_contracts c where c.id = paid.contract_id and c.status = 'cancelled' and not app.is_charged(c)))
+    select case when kind = 'refund' then -amount else amount end from public.payments
+    where coach_id = card.coach_id and client_id = card.id and status = 'confirmed' and kind is distinct from 'forgiven'
+    union all
+    select app.forgiven_money(card.id)
     union all
     select -app.contract_cost(c) from public.active_contracts c where client_id = card.id
     union all

@@ -12,7 +12,7 @@ import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarn
 import { findContract, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { EMPTY_ISSUE_DRAFT, issueQuote, withIssueChoice } from '@/model/money/contracts/issueDraft';
 import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
-import { clientPaidTotal, confirmedPaymentsOfClient, sumForgiven } from '@/model/money/payments/paymentSums';
+import { clientPaidTotal } from '@/model/money/payments/paymentSums';
 import { durationHoursPatch, SESSION_UNITS } from '@/model/money/sessionUnits';
 import { mayUseContract } from '@/model/money/sharing/usableContracts';
 import { byId } from '@/model/slices/sliceIndex';
@@ -26,7 +26,7 @@ import { setUpApplication } from './application';
 const app = setUpApplication();
 const STEPS_OF_A_PAIR = 16;
 const ACTIONS = [
-  ...['issue', 'pay', 'refund', 'forgive', 'cancel', 'complete', 'undo'],
+  ...['issue', 'pay', 'refund', 'forgive', 'cancel', 'complete', 'undo', 'delete'],
   ...['hold', 'hold', 'hold', 'hold', 'correct', 'correct'],
 ] as const;
 
@@ -87,14 +87,12 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
       expect(money(clientId), log.join()).toBe(quote?.account.after);
     };
 
-    let tookBack = false;
     for (let step = 0; step < STEPS_OF_A_PAIR; step++) {
       const contract = running()[random(4)];
       const clientId = contract?.clientId ?? payer.id;
       const before = money(clientId);
       const action = contract ? (ACTIONS[random(ACTIONS.length)] ?? 'issue') : 'issue';
       log.push(`${action} at ${before}`);
-      tookBack ||= action === 'undo' || action === 'correct';
       if (!contract || action === 'issue') issue();
       else if (action === 'pay') {
         const contractId = random(2) === 0 ? contract.id : null;
@@ -115,10 +113,11 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
         if (charged && !isRefunded(charged, state.payments)) {
           expect(before - money(clientId), log.join()).toBeCloseTo(amountIn(warning), 1);
         }
-      } else if (action === 'undo') {
+      } else if (action === 'undo' || action === 'delete') {
         const held = state.sessions.filter((it) => members.includes(it.clientId) && it.status === 'done');
         const session = held[random(held.length || 1)];
-        if (session) coach.updateSession({ ...session, status: 'planned' });
+        if (session && action === 'delete') coach.deleteSession(session.id);
+        else if (session) coach.updateSession({ ...session, status: 'planned' });
       } else if (action === 'correct') {
         coach.adjustContractSessions(contract.id, random(5) - 2, 'Другое');
         expect(money(clientId), log.join()).toBeGreaterThanOrEqual(before);
@@ -140,9 +139,7 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
       await page.save(state);
       for (const id of members) {
         const received = roundMoney(clientPaidTotal(id, state.payments));
-        // What was forgiven for a session stays on the account when the session is undone.
-        const forgiven = tookBack ? sumForgiven(confirmedPaymentsOfClient(state.payments, id)) : 0;
-        expect(money(id), log.join()).toBeLessThanOrEqual(roundMoney(received + forgiven));
+        expect(money(id), log.join()).toBeLessThanOrEqual(received);
         const own = running().filter((it) => it.clientId === id);
         expect(roundMoney(sumOf(own, (it) => refundOffer(it, state).amount)), log.join()).toBeLessThanOrEqual(received);
         const moves = sumOf(clientAccountMoves(id, state), (move) => move.money ?? 0);

@@ -20,8 +20,9 @@ import type { LocalDate, Money } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import type { MoneyBooks } from './balanceSummary';
-import { chargedContractsOfClient, creditedPayments, packageCost } from './contractCost';
+import { chargedContractsOfClient, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
+import { creditedPayments } from './creditedPayments';
 
 export interface PackageMarker {
   /** The package's place among the client's: 0, 1, 2… */

@@ -6,9 +6,10 @@ import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
-import { activeProgramsOfClient, computeClientFinance } from './clientFinance';
-import { chargedContractsOfClient, contractCost, creditedPayments, isRefunded, packageCost } from './contractCost';
+import { computeClientFinance } from './clientFinance';
+import { chargedContractsOfClient, contractCost, isRefunded, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
+import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
 
 export type MoneyBooks = Pick<AppState, 'activeContracts' | 'payments' | 'contractEvents' | 'programPurchases'>;
 

@@ -139,7 +139,7 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
   ],
   [{ ...one, payments: [aPayment({ amount: 850 }), forgiven] }, [1, 0, 0], 'Долга нет. Прощено 50\u00a0₽.'],
   [
-    { ...one, payments: [paid, forgiven] },
+    { ...one, payments: [{ ...paid, createdAt: '2026-03-02T09:00:00Z' }, forgiven] },
     [1, 50, 0],
     'Деньги внесены вперёд и уйдут в оплату следующего пакета. Прощено 50\u00a0₽.',
   ],

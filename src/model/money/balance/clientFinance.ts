@@ -6,8 +6,9 @@ import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
 import { NONE } from '@/model/slices/sliceIndex';
-import { contractCost, creditedPayments } from './contractCost';
+import { contractCost } from './contractCost';
 import { type ContractFinance, computeContractFinance } from './contractFinance';
+import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
 
 /** A client's debt follows the full price of his packages: a new, unpaid one is debt at once. */
 export interface ClientFinance {
@@ -36,7 +37,12 @@ export function computeClientFinance(
 ): ClientFinance {
   const counted = countedContractsOfClient(contracts, clientId);
   const finances = counted.map((contract) => computeContractFinance(contract, payments));
-  const own = creditedPayments(clientId, { activeContracts: contracts, payments });
+  const own = creditedPayments(clientId, {
+    activeContracts: contracts,
+    payments,
+    contractEvents: events,
+    programPurchases,
+  });
   const programs = activeProgramsOfClient(programPurchases, clientId);
 
   const totalPaid = roundMoney(sumSignedAmounts(own));
@@ -60,13 +66,6 @@ export function computeClientFinance(
     lastPaymentDate: lastPaymentDate(own),
     unassignedBalance: roundMoney(sumSignedAmounts(own.filter((payment) => payment.contractId === null))),
   };
-}
-
-export function activeProgramsOfClient(
-  purchases: readonly ProgramPurchase[],
-  clientId: string,
-): readonly ProgramPurchase[] {
-  return purchases.filter((it) => it.clientId === clientId && it.status === 'active');
 }
 
 function lastPaymentDate(payments: readonly Payment[]): LocalDate | null {

@@ -1,20 +1,14 @@
 /** What a package costs its owner. The server keeps the same rules in `app.contract_cost` and `app.client_money`. */
 import { sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
-import { contractsOfClient, findContract, isCountedContract } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, isCountedContract } from '@/model/money/contracts/contractIndex';
 import {
   contractOverageUnits,
   contractUnitsDeducted,
   contractUnitsHeld,
   eventsOfContract,
 } from '@/model/money/contracts/deductedUnits';
-import {
-  confirmedPaymentsOfClient,
-  confirmedPaymentsOfContract,
-  isForgivenPayment,
-  sumForgiven,
-  sumSignedAmounts,
-} from '@/model/money/payments/paymentSums';
+import { confirmedPaymentsOfContract, sumForgiven, sumSignedAmounts } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
@@ -50,10 +44,10 @@ export function packageCost(contract: Contract, { payments, contractEvents }: Bo
   return roundMoney(Math.min(price, value + Math.max(0, keptBeyond)));
 }
 
-/** What was paid beyond the price was never the package's own. */
+/** What was paid or forgiven beyond the price was never the package's own. */
 function keptAtRefund(price: Money, payments: readonly Payment[]): Money {
   const refunded = sumOf(payments.filter(isRefund), ({ amount }) => amount);
-  return Math.min(price, sumSignedAmounts(payments) + refunded) - refunded + sumForgiven(payments);
+  return Math.min(price, sumSignedAmounts(payments) + refunded + sumForgiven(payments)) - refunded;
 }
 
 /** Those that enter their owner's sums. A cancelled one does only after a refund: without it, it was never sold. */
@@ -75,17 +69,6 @@ export function isRefunded(contract: Contract, payments: readonly Payment[]): bo
 /** The package on which new money is booked; null is the client's account. One that was refunded would keep it. */
 export function paymentTarget(contract: Contract | undefined, payments: readonly Payment[]): string | null {
   return contract && !isRefunded(contract, payments) ? contract.id : null;
-}
-
-/** The client's payments as his account counts them: a debt forgiven on a package that was never sold was none. */
-export function creditedPayments(
-  clientId: string,
-  { activeContracts, payments }: Pick<AppState, 'activeContracts' | 'payments'>,
-): readonly Payment[] {
-  return confirmedPaymentsOfClient(payments, clientId).filter((payment) => {
-    const contract = isForgivenPayment(payment) ? findContract(activeContracts, payment.contractId) : undefined;
-    return contract?.status !== 'cancelled' || isChargedContract(contract, payments);
-  });
 }
 
 function isRefund({ kind }: Payment): boolean {

@@ -6,9 +6,9 @@ import { clientPaidTotal, confirmedPaymentsOfContract, sumForgiven } from '@/mod
 import type { Contract } from '@/model/records/contract';
 import type { Money } from '@/model/records/values';
 import { type MoneyBooks, moneyOnAccount } from './balanceSummary';
-import { activeProgramsOfClient } from './clientFinance';
 import { chargedContractsOfClient, contractCost, packageCost } from './contractCost';
 import { computeContractFinance } from './contractFinance';
+import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
 
 interface UnusedMoney {
   /** Paid or forgiven for sessions of the package that have not been held. */
@@ -22,11 +22,12 @@ interface UnusedMoney {
 /** What the package can give back. All packages of a client together hold no more than he has paid and not used. */
 export function unusedMoneyOf(contract: Contract, books: MoneyBooks): UnusedMoney {
   const { clientId } = contract;
+  const payments = creditedPayments(clientId, books);
   const packages = contractsOfClient(books.activeContracts, clientId)
     .filter(isRunningContract)
     .map((it) => {
-      const { amountEarned, prepaidAmount, totalPaid } = computeContractFinance(it, books.payments);
-      const forgiven = sumForgiven(confirmedPaymentsOfContract(books.payments, it.id));
+      const { amountEarned, prepaidAmount, totalPaid } = computeContractFinance(it, payments);
+      const forgiven = sumForgiven(confirmedPaymentsOfContract(payments, it.id));
       // Sessions that were taken off after a refund are used, and cost nothing.
       const unused = Math.max(0, packageCost(it, books) - amountEarned);
       return { id: it.id, unused, prepaidAmount, totalPaid, forgivenUnused: Math.max(0, forgiven - amountEarned) };
@@ -60,10 +61,11 @@ export function unusedMoneyOf(contract: Contract, books: MoneyBooks): UnusedMone
 
 /** The part of the client's debt that lies on the price of this package. Sessions beyond a package are told apart. */
 export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
+  const payments = creditedPayments(contract.clientId, books);
   const newestFirst = chargedContractsOfClient(contract.clientId, books)
     .toReversed()
     .map((it) => {
-      const { earnedBalance, amountEarned } = computeContractFinance(it, books.payments);
+      const { earnedBalance, amountEarned } = computeContractFinance(it, payments);
       const cost = packageCost(it, books);
       return {
         id: it.id,

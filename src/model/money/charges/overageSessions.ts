@@ -1,10 +1,12 @@
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import { creditedPayments } from '@/model/money/balance/creditedPayments';
 import { deductionEvent, reversalEvent } from '@/model/money/contracts/contractEvents';
 import {
   contractOverageUnits,
   eventsOfContract,
   sessionChargesOfContract,
   sessionUnitsOnContract,
+  withoutLaterSessions,
 } from '@/model/money/contracts/deductedUnits';
 import { confirmedPaymentsOfClient, isForgivenPayment } from '@/model/money/payments/paymentSums';
 import { sessionUnits } from '@/model/money/sessionUnits';
@@ -27,15 +29,20 @@ interface SessionToMove {
 /** The oldest first, as far as the new package has room; the first that does not fit ends the list. */
 export function overageSessionsToMove(
   contract: Contract,
-  books: Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'payments' | 'serviceVariants'>,
+  books: Pick<
+    AppState,
+    'sessions' | 'activeContracts' | 'contractEvents' | 'payments' | 'programPurchases' | 'serviceVariants'
+  >,
 ): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
   const waiting = otherContractsOfKind(contract, books.activeContracts, books.serviceVariants)
     .flatMap((old) =>
-      overageSessions(old, books.sessions, books.contractEvents, books.payments).map((session) => ({
-        session,
-        fromContractId: old.id,
-      })),
+      overageSessions(old, books.sessions, books.contractEvents, creditedPayments(old.clientId, books)).map(
+        (session) => ({
+          session,
+          fromContractId: old.id,
+        }),
+      ),
     )
     .sort((a, b) => compareByDateTime(a.session, b.session));
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
@@ -52,11 +59,13 @@ function overageSessions(
   if (overage === 0) return NONE;
   const charges = sessionChargesOfContract(events, contract.id);
   const unitsOf = (session: Session) => charges.get(session.id) ?? 0;
+  const settledLog = logOfForgivenDebt(contract, events, payments);
+  const settled = sessionChargesOfContract(settledLog, contract.id);
   const charged = [...charges.keys()]
     .flatMap((id) => byId(sessions).get(id) ?? NONE)
-    .sort((a, b) => compareByDateTime(b, a));
-  const settled = Math.max(prepaidSessionsCount(contract, payments), forgivenUnits(contract, events, payments));
-  return takeWhileFitting(charged, overage - settled, unitsOf);
+    .sort((a, b) => Number(settled.has(a.id)) - Number(settled.has(b.id)) || compareByDateTime(b, a));
+  const stays = Math.max(prepaidSessionsCount(contract, payments), contractOverageUnits(contract, settledLog));
+  return takeWhileFitting(charged, overage - stays, unitsOf);
 }
 
 /** The whole sessions that the package's prepaid money covers. */
@@ -67,11 +76,17 @@ function prepaidSessionsCount(contract: Contract, payments: readonly Payment[]):
 }
 
 /** Forgiving closes all that a client owes, so it settles what had been charged beyond the package by then. */
-function forgivenUnits(contract: Contract, events: readonly ContractEvent[], payments: readonly Payment[]): number {
-  const forgiven = confirmedPaymentsOfClient(payments, contract.clientId).filter(isForgivenPayment);
-  const last = Math.max(...forgiven.map(({ createdAt }) => Date.parse(createdAt)));
-  const before = eventsOfContract(events, contract.id).filter(({ createdAt }) => Date.parse(createdAt) <= last);
-  return contractOverageUnits(contract, before);
+function logOfForgivenDebt(
+  contract: Contract,
+  events: readonly ContractEvent[],
+  payments: readonly Payment[],
+): readonly ContractEvent[] {
+  const moments = confirmedPaymentsOfClient(payments, contract.clientId)
+    .filter(isForgivenPayment)
+    .map(({ createdAt }) => createdAt)
+    .sort((a, b) => Date.parse(a) - Date.parse(b));
+  const last = moments.at(-1);
+  return last ? withoutLaterSessions(eventsOfContract(events, contract.id), last) : NONE;
 }
 
 export function moveSessionToContract(

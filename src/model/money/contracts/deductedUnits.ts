@@ -2,6 +2,7 @@ import { sumOf } from '@/core/arithmetic';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Instant } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
 import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
@@ -54,8 +55,8 @@ export function sessionChargesOfContract(
 
 /** What the package has lost, to sessions and to manual corrections. */
 export function contractUnitsDeducted(contract: PackageSize, events: readonly ContractEvent[]): number {
-  const { sessions, ofDeletedSessions } = chargesOf(eventsOfContract(events, contract.id));
-  return Math.max(0, sessions + ofDeletedSessions + effectOfCorrections(contract, events));
+  const { sessions, ofForgottenSessions } = chargesOf(eventsOfContract(events, contract.id));
+  return Math.max(0, sessions + ofForgottenSessions + effectOfCorrections(contract, events));
 }
 
 /** What sessions took beyond the package. A correction alone takes nothing beyond it. */
@@ -93,6 +94,19 @@ function effectOfCorrections({ id, sessionsTotal }: PackageSize, events: readonl
   return corrections;
 }
 
+/** One package's log as far as it tells of sessions that had been charged by then, with all that became of them since. */
+export function withoutLaterSessions(log: readonly ContractEvent[], moment: Instant): readonly ContractEvent[] {
+  const known = new Set(
+    log.filter(({ createdAt }) => !(Date.parse(createdAt) > Date.parse(moment))).map(sessionOfCharge),
+  );
+  return log.filter((event) => !sessionOfCharge(event) || known.has(sessionOfCharge(event)));
+}
+
+/** A deleted session counts like one that was undone, whether or not the server has put its id aside. */
+function sessionOfCharge({ sessionId, deletedSessionId }: ContractEvent): string | undefined {
+  return sessionId ?? deletedSessionId;
+}
+
 /** 1 for a deduction, −1 for a reversal, 0 for any other event. */
 export function chargeSign({ type }: ContractEvent): number {
   if (type === 'session_deducted') return 1;
@@ -119,11 +133,12 @@ function asTheBalanceMoved(a: ContractEvent, b: ContractEvent): number {
 /** Of one package's events, which keep their identity while other packages change. */
 const chargesOf = memoized((events: readonly ContractEvent[]) => {
   const bySession = new Map<string, number>();
-  let ofDeletedSessions = 0;
+  let ofForgottenSessions = 0;
   for (const event of events) {
     const units = signedUnits(event);
-    if (event.sessionId) bySession.set(event.sessionId, (bySession.get(event.sessionId) ?? 0) + units);
-    else if (!isManualCorrection(event)) ofDeletedSessions += units;
+    const sessionId = sessionOfCharge(event);
+    if (sessionId) bySession.set(sessionId, (bySession.get(sessionId) ?? 0) + units);
+    else if (!isManualCorrection(event)) ofForgottenSessions += units;
   }
   let sessions = 0;
   for (const [sessionId, units] of bySession) {
@@ -133,7 +148,8 @@ const chargesOf = memoized((events: readonly ContractEvent[]) => {
   return {
     bySession,
     sessions,
-    ofDeletedSessions: Math.max(0, ofDeletedSessions),
+    /** Older charges, which have lost their session. */
+    ofForgottenSessions: Math.max(0, ofForgottenSessions),
     /** The log in the order of time; empty without corrections. */
     corrected: events.some(isManualCorrection) ? events.toSorted(asTheBalanceMoved) : NONE,
   };
