@@ -16,13 +16,15 @@ const taken = aState({
     aGrant({ ...applied, kind: 'pair', reward: 'bonus', amount: 400 }),
   ],
 });
+const refund = [aPayment({ kind: 'refund', contractId: contract.id })];
 const charge = anEvent({ contractId: contract.id, sessionId: 'se1' });
 
 test.each<[string, Partial<AppState>, number, number, number]>([
   ['untouched, it gives back everything once', { sessions: [] }, 0, 2, 3],
   ['a session taken over at its issue was held before', { contractEvents: [charge] }, 1, 2, 3],
   ['a session held since keeps the rewards', { contractEvents: [{ ...charge, createdAt: NEXT_DAY }] }, 1, 3, 0],
-  ['after a refund everything stays', { payments: [aPayment({ kind: 'refund', contractId: contract.id })] }, 0, 0, 0],
+  ['refunded, it gives back as much when nothing was held', { payments: refund, sessions: [] }, 0, 2, 3],
+  ['refunded after a session, it keeps everything', { payments: refund, contractEvents: [charge] }, 0, 0, 0],
 ])('a cancelled package: %s', (_, fields, released, carriedBack, freed) => {
   const cancellation = cancellationOf(contract, { ...taken, ...fields }, aStamp());
   expect([cancellation.released.length, cancellation.carriedBack, cancellation.grants.length]).toEqual([

@@ -1,6 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { patched } from '@/core/fields';
-import { isChargedContract } from '@/model/money/balance/contractCost';
+import { isRefunded } from '@/model/money/balance/contractCost';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -20,23 +20,26 @@ interface Cancellation {
   readonly grants: readonly RewardGrant[];
 }
 
-/** A package that was never refunded counts as never sold: all that it took over is as it was before. */
+/**
+ * A package that was never refunded counts as never sold: all that it took over is as it was before. After a refund that
+ * is so only where nothing was used: what was held has been paid for with the money that it has kept.
+ */
 export function cancellationOf(
   contract: Contract,
   { sessions, contractEvents, payments, rewardGrants }: CancelBooks,
   stamp: Stamp,
 ): Cancellation {
   const { id, carriedSessions = 0 } = contract;
-  if (isChargedContract({ ...contract, status: 'cancelled' }, payments)) {
-    return { released: NONE, carriedBack: 0, grants: NONE };
-  }
   const charges = sessionChargesOfContract(contractEvents, id);
   const charged = [...charges.keys()].flatMap((sessionId) => byId(sessions).get(sessionId) ?? NONE);
   const held = [...new Set([...charged, ...sessionsOfContract(sessions, id)])].filter(
     ({ status }) => status === 'done',
   );
-  const stillUsed =
-    contractUnitsDeducted(contract, contractEvents) - sumOf(held, (session) => charges.get(session.id) ?? 0);
+  const used = contractUnitsDeducted(contract, contractEvents);
+  if ((used > 0 || held.length > 0) && isRefunded(contract, payments)) {
+    return { released: NONE, carriedBack: 0, grants: NONE };
+  }
+  const stillUsed = used - sumOf(held, (session) => charges.get(session.id) ?? 0);
 
   const applied = wasTrainedOn(contract, charges, contractEvents)
     ? NONE
