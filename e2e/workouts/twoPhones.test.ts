@@ -4,8 +4,9 @@ import { aSet } from '@/model/testing/samples';
 import { toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { chooseInMenu, setUpClientInGym } from '../client-app/clientInGym';
 import { confirm } from '../money/books';
+import { block } from '../schedule/practice';
 import { storeRows } from '../support/rows';
-import { tap } from '../support/screen';
+import { goTo, tap, watchForToast } from '../support/screen';
 import {
   card,
   expectText,
@@ -19,7 +20,7 @@ import {
   SQUAT,
 } from './gym';
 
-const { clientInGym } = setUpClientInGym();
+const { app, clientInGym } = setUpClientInGym();
 
 const tile = (weight: string, state: string) => `${weight} кг, 10 повторов, ${state}`;
 
@@ -132,6 +133,34 @@ it('the coach sees what the client removes, she sees what he does all the same, 
   await pickExercise(page, 'bi-lunge', LUNGE);
   await card(page, PRESS).waitFor({ state: 'detached' });
   await expect.poll(storedSets).toHaveLength(2);
+}, 120_000);
+
+it('a workout that the client has just begun is back at once when the coach deletes it, and he is told why', async () => {
+  const { open, openPhone, today, storedSets } = await clientInGym({ clientEditSets: true });
+  const [page, phone] = [await open(), await openPhone()];
+  await goTo(page, 'Календарь');
+  await block(page, 'Мария Лебедева, 11:00').click();
+  await tap(phone, 'client-next-session');
+  await tap(phone, 'wt-set-done');
+  await expect.poll(storedSets).toHaveLength(1);
+
+  const told = await watchForToast(
+    page,
+    /^Клиент уже занимается — тренировка осталась · Мария Лебедева, 5 марта 11:00$/,
+  );
+  await tap(page, 'cal2-delete-session-btn');
+  await confirm(page);
+  await told();
+  await app.screenshot(page, 'calendar-session-stayed');
+  await block(page, 'Мария Лебедева, 11:00').waitFor();
+  await tap(phone, 'wt-set-done');
+  await goTo(page, 'Сегодня');
+  await openWorkout(page, today);
+  await expectTiles(page, SQUAT).toEqual([
+    tile('60', 'сделан, клиент'),
+    tile('60', 'сделан, клиент'),
+    tile('60', 'сейчас'),
+  ]);
 }, 120_000);
 
 it('an open report follows what the client marks alone, and calls nothing of it in progress', async () => {

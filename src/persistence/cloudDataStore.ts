@@ -6,7 +6,7 @@ import { type OpenTextDatabase, openBrowserDatabase } from '@/core/storage/textD
 import { createTaskQueue } from '@/core/taskQueue';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
-import type { CloudDataStore, SessionFacts } from '@/state/dataStore';
+import type { CloudDataStore, OvertakenEdit, SessionFacts } from '@/state/dataStore';
 import { watchRestored } from './coach/restoredRecords';
 import { createServerGroups } from './coach/serverGroups';
 import type { ReadSession } from './coach/tableReads';
@@ -48,7 +48,10 @@ export function createCloudDataStore(
     editsDatabase: openDatabase(userScopedKey(EDITS_DATABASE, coachId)),
   });
   const watch = createDocumentWatch(auth, ownStorage);
-  const saver = createCloudSaver(auth, coachId, watch, device.timesOf, (ids) => addSyncedReminderIds(ownStorage, ids));
+  const overtaken: OvertakenEdit[] = [];
+  const saver = createCloudSaver(auth, coachId, watch, { timesOf: device.timesOf, overtaken }, (ids) =>
+    addSyncedReminderIds(ownStorage, ids),
+  );
   const rowCache = createRowCache(openDatabase(userScopedKey(ROW_CACHE_DATABASE, coachId)), coachId);
   /** Writes reach the server in the order in which they were asked for: a slow old one never lands on a newer. */
   const inTurn = createTaskQueue();
@@ -85,6 +88,7 @@ export function createCloudDataStore(
       watch.follow(mark);
       watch.check();
       restoredAt = opened.restoredAt;
+      overtaken.push(...opened.overtaken);
       generation++;
       return opened.state;
     } finally {
@@ -165,7 +169,8 @@ export function createCloudDataStore(
       restoredAt = null;
       return at;
     },
-    takeOvertaken: saver.takeOvertaken,
+    hasOvertaken: () => overtaken.length > 0,
+    takeOvertaken: () => overtaken.splice(0),
     forgetLocal: () => forget({ everywhere: false }),
     resetAll: () =>
       erase(async () => {

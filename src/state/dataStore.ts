@@ -51,6 +51,12 @@ export interface OfflineCopy {
   readonly savedAt: Instant;
 }
 
+/** An edit that has given way to what was typed later on another device, or a deletion to what somebody has added. */
+export interface OvertakenEdit {
+  readonly record: object;
+  readonly deleted: boolean;
+}
+
 /** What the device keeps for the times when the server can't be reached. */
 interface DeviceCopy {
   /** Answers at once, without reading the copy. */
@@ -68,11 +74,10 @@ interface DeviceCopy {
   noteCorrected(state: AppState): void;
   /** When the edits were made that the last load laid over the server's data. Tells it once. */
   takeRestoredUnsaved(): Instant | null;
-  /**
-   * In the coach's words, the records of which the last save has kept what was typed later on another device. Only a
-   * load shows that. Tells it once.
-   */
-  takeOvertaken(): string | null;
+  /** Whether a save has met some. Only a load shows what stands in their place. */
+  hasOvertaken(): boolean;
+  /** Tells each once. */
+  takeOvertaken(): readonly OvertakenEdit[];
   forgetLocal(): void;
 }
 

@@ -57,8 +57,10 @@ begin
 end $$;
 
 -- Typed work beats a deletion. A session stays, whole, when it holds an exercise, a set or a standing charge that is
--- not among the rows which the caller has seen. Those of a removed client lose nothing but their session.
-create or replace function public.delete_sessions(p_sessions uuid[], p_seen uuid[]) returns void
+-- not among the rows which the caller has seen. Those of a removed client lose nothing but their session. Gives those
+-- that have stayed.
+drop function if exists public.delete_sessions(uuid[], uuid[]);
+create function public.delete_sessions(p_sessions uuid[], p_seen uuid[]) returns uuid[]
 language plpgsql security definer set search_path = '' as $$
 declare
   v_coach uuid := auth.uid();
@@ -100,11 +102,13 @@ begin
     (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id)
   from public.sessions s where s.coach_id = v_coach and s.id = any (v_doomed);
   delete from public.sessions where coach_id = v_coach and id = any (v_doomed);
+  return array(select id from public.sessions where coach_id = v_coach and id = any (p_sessions));
 end $$;
 
 -- The same for a card that had no history as far as the caller knows: it stays when it has got one, or holds a
 -- session, an exercise, a set, a note or the coach's body data that the caller has not seen.
-create or replace function public.delete_clients(p_clients uuid[], p_seen uuid[]) returns void
+drop function if exists public.delete_clients(uuid[], uuid[]);
+create function public.delete_clients(p_clients uuid[], p_seen uuid[]) returns uuid[]
 language plpgsql set search_path = '' as $$
 begin
   perform app.require(app.is_coach());
@@ -130,6 +134,7 @@ begin
     union select unnest(array[client_id, pair_client_id]) from public.active_contracts where coach_id = auth.uid()
   )
   delete from public.clients where coach_id = auth.uid() and id in (select unnest(p_clients) except table worked_on);
+  return array(select id from public.clients where coach_id = auth.uid() and id = any (p_clients));
 end $$;
 
 create or replace function app.forget_missing_session() returns trigger

@@ -40,6 +40,7 @@ export async function launch(device: Device, { offline = false } = {}) {
     ...actions,
     dispatch: store.dispatch,
     state: store.getState,
+    overtaken: () => store.saveStatus.get().overtaken,
     saved,
     failedSave,
     close,

@@ -87,8 +87,10 @@ describe.each([
     await deleter.removeClient(card.id);
     await phone.saved();
     await laptop.saved();
-    const { clients, workoutSets, notes } = await onServer(coach);
-    expect([clients.length, workoutSets.length + notes.length]).toEqual([1, 1]);
+    const stored = await onServer(coach);
+    for (const { clients, workoutSets, notes } of when === 'before' ? [stored, laptop.state()] : [stored])
+      expect([clients.length, workoutSets.length + notes.length]).toEqual([1, 1]);
+    if (when === 'before') expect(laptop.overtaken()[0]).toMatchObject({ deleted: true, record: { id: card.id } });
   });
 
   test('a card with nothing unseen under it is deleted', async () => {
@@ -394,6 +396,8 @@ describe.each([
       const both = [{ sessionId: first }, { sessionId: first }];
       const expected = { sessions: [{ id: first }], exerciseExecutions: both, workoutSets: both };
       expect(await onServer(coach)).toMatchObject(expected);
+      expect(tablet.state()).toMatchObject(expected);
+      expect(tablet.overtaken()).toMatchObject([{ deleted: true, record: { id: first } }]);
     },
   );
 
@@ -647,6 +651,32 @@ test.each([
   const { sessions, activeContracts } = (await launch(newDevice(coach))).state();
   expect(sessions.map(({ id }) => id)).not.toContain(first);
   expect(activeContracts).toMatchObject([{ sessionsLeft }]);
+});
+
+test.each([
+  ['its package', undefined, { activeContracts: [{ sessionsLeft: 9 }] }],
+  ['the card', () => ({ activeContracts: [], contractEvents: [] }), { clients: [{ sessionsLeft: -1 }] }],
+])('a held session that outlasts its deletion is still charged to %s', async (_, changes, charged) => {
+  const { coach, device, first } = await gym(changes);
+  const tablet = await launch(device);
+  tablet.mark(first, 'done');
+  await tablet.saved();
+  await recordAsClient(coach.id, first);
+  tablet.deleteSession(first);
+  await tablet.saved();
+  for (const state of [tablet.state(), await onServer(coach)]) expect(state).toMatchObject(charged);
+});
+
+test('a session that outlasts its deletion is back also while the server refuses something else', async () => {
+  const { coach, device, first } = await gym();
+  const tablet = await launch(device);
+  await recordAsClient(coach.id, first);
+  const refused = async () => Response.json({ code: '23514' }, { status: 400 });
+  disturb(/POST .*\/notes/, refused, refused);
+  tablet.addNote(aNote({ id: createId('n') }));
+  tablet.deleteSession(first);
+  await tablet.failedSave();
+  await vi.waitUntil(() => tablet.state().sessions.some(({ id }) => id === first), { timeout: 10_000 });
 });
 
 test('a set recorded in one offline tab outlives the deletion of its session in another', async () => {

@@ -1,13 +1,17 @@
 import { useEffect } from 'react';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
+import { lazyPart } from '@/core/loading/lazyPart';
 import { useSplashGone } from '@/core/loading/useSplashGone';
-import { useSaveStatusPart } from '@/state/store/storeHooks';
+import { useGetAppState, useSaveStatusPart } from '@/state/store/storeHooks';
 import { useToast } from '@/ui/notices/ToastProvider';
 
-/** Tells the coach what has become of edits that had to wait: brought back from the device, or overtaken by another. */
+const NOTICES = lazyPart(() => import('./overtakenNotices'));
+
+/** Tells the coach what has become of edits that had to wait: brought back from the device, or overtaken by what others did. */
 export function RestoredEditsToast() {
   const restoredUnsavedAt = useSaveStatusPart((status) => status.restoredUnsavedAt);
   const overtaken = useSaveStatusPart((status) => status.overtaken);
+  const getState = useGetAppState();
   const { showToast } = useToast();
   const splashGone = useSplashGone();
 
@@ -17,9 +21,11 @@ export function RestoredEditsToast() {
   }, [restoredUnsavedAt, splashGone, showToast]);
 
   useEffect(() => {
-    if (overtaken === null || !splashGone) return;
-    showToast(['Оставлена более поздняя правка с другого устройства', overtaken].filter(Boolean).join(' · '), 'info');
-  }, [overtaken, splashGone, showToast]);
+    if (overtaken.length === 0 || !splashGone) return;
+    void NOTICES.preload().then((module) => {
+      for (const text of module?.overtakenNotices(overtaken, getState()) ?? []) showToast(text, 'info');
+    });
+  }, [overtaken, splashGone, showToast, getState]);
 
   return null;
 }

@@ -19,6 +19,7 @@ import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
 import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
 import type { Outbox } from '@/persistence/offline/outbox';
 import { userStorage } from '@/persistence/offline/userStorage';
+import type { OvertakenEdit } from '@/state/dataStore';
 import { withCountedBalances } from './cardBalances';
 import type { LoadedDocument } from './readCloudDocument';
 import {
@@ -39,6 +40,13 @@ interface Opening {
   readonly coachId: string;
 }
 
+interface Opened {
+  readonly state: AppState;
+  /** When the edits were made that the server lacks. */
+  readonly restoredAt: Instant | null;
+  readonly overtaken: readonly OvertakenEdit[];
+}
+
 /** The device's copy, when the kept edits stand on records that only it may still have. Reads and changes nothing else. */
 export async function copyIfNeeded({ cloud, resets, device, largeOutboxes }: Opening): Promise<AppState | null> {
   if (device.isErased(resets)) return null;
@@ -48,7 +56,7 @@ export async function copyIfNeeded({ cloud, resets, device, largeOutboxes }: Ope
 }
 
 /** Never waits, so that no edit can be made between the last look at the kept ones and the answer. */
-export function openDocument(opening: Opening, copy: AppState | null): { state: AppState; restoredAt: Instant | null } {
+export function openDocument(opening: Opening, copy: AppState | null): Opened {
   const { cloud, resets, device, largeOutboxes } = opening;
   device.followResets(resets);
   const loaded = withLocalSlices(opening);
@@ -58,7 +66,8 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   const own = device.currentState() ?? copy;
   const lost = editsWithoutOwner(placed, loaded, own);
   const hasOwner = ({ collection, key }: Edit) => !lost.has(recordAddress(collection, key));
-  const edits = settleDeletions(loaded, placed.filter(hasOwner));
+  const asked = placed.filter(hasOwner);
+  const edits = settleDeletions(loaded, asked);
   const merged = mergeUnsavedEdits(loaded, edits);
   const revived = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;
   const whole = withCountedBalances(revived, cloud, own, edits);
@@ -74,7 +83,20 @@ export function openDocument(opening: Opening, copy: AppState | null): { state: 
   device.open(state, { ...work, edits: work.edits.filter(hasOwner) }, unsaved, arrived);
   // Made now, behind the loading screen, the index only has to follow the first set that is marked.
   setsBySession(state.workoutSets);
-  return { state, restoredAt: edits.length > 0 ? work.savedAt : null };
+  return {
+    state,
+    restoredAt: edits.length > 0 ? work.savedAt : null,
+    overtaken: turnedDownDeletions(loaded, asked, new Set(edits)),
+  };
+}
+
+function turnedDownDeletions(loaded: AppState, asked: readonly Edit[], settled: ReadonlySet<Edit>): OvertakenEdit[] {
+  return asked.flatMap((edit) => {
+    const { collection, key } = edit;
+    if (settled.has(edit) || (collection !== 'sessions' && collection !== 'clients')) return [];
+    const record = byId<{ readonly id: string }>(loaded[collection]).get(key);
+    return record ? { record, deleted: true } : [];
+  });
 }
 
 function withLocalSlices({ cloud, device, storage: sharedStorage, coachId }: Opening): AppState {

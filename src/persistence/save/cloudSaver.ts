@@ -17,7 +17,6 @@ import type { SessionFacts } from '@/state/dataStore';
 import { type CloudDocument, coachRowsOfSession } from './cloudState';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
-import { describeRecords } from './describeRecords';
 import { collectInvalidCloudIds, runSavePipeline } from './savePipeline';
 import type { SaveRun } from './saveRun';
 import { MAX_BATCH_LENGTH } from './sendRows';
@@ -47,8 +46,6 @@ interface CloudSaver {
   pushFacts(facts: SessionFacts): Promise<readonly object[]>;
   /** A message can't be stored before its session is. */
   pushSession(session: Session): Promise<void>;
-  /** In the coach's words, what was typed here earlier than on another device, and so was not saved. Tells it once. */
-  takeOvertaken(): string | null;
   /** What the save of this state has left undone; null when it has not even been looked at. */
   unsaved(state: AppState): ReadonlySet<string> | null;
 }
@@ -64,7 +61,7 @@ export function createCloudSaver(
   auth: SaveRun['auth'],
   coachId: string,
   watch: DocumentWatch,
-  timesOf: SaveRun['timesOf'],
+  { timesOf, overtaken }: Pick<SaveRun, 'timesOf' | 'overtaken'>,
   onRemindersSynced: (ids: readonly string[]) => void,
 ): CloudSaver {
   const nothingKnown = () =>
@@ -74,8 +71,6 @@ export function createCloudSaver(
   let isStarted = false;
   /** New rows that the last save could not write, with those that hang on them. */
   let refusedRows = 0;
-  const overtaken: object[] = [];
-  let overtakenLabel: string | null = null;
   let syncVersions = createRegulationVersionSync(auth, coachId);
 
   function startRun(state: AppState): SaveRun {
@@ -168,8 +163,6 @@ export function createCloudSaver(
         },
         remindersSent: () => onRemindersSynced(reminders.filter((row) => !run.skipped.has(row)).map(({ key }) => key)),
       });
-      const records = new Set(overtaken.splice(0));
-      if (records.size > 0) overtakenLabel = (await describeRecords([...records], state)) ?? '';
     },
     canStore(state) {
       const trial = nothingKnown();
@@ -186,11 +179,6 @@ export function createCloudSaver(
     },
     async pushSession(session) {
       await push({ sessions: upsertById(pending.state().sessions, session) }, [TABLES.sessions], [session]);
-    },
-    takeOvertaken() {
-      const label = overtakenLabel;
-      overtakenLabel = null;
-      return label;
     },
     unsaved: (state) => (pending.state() === state ? pending.unsaved() : null),
   };

@@ -1,13 +1,13 @@
 import { isCloudId, toDbId, toDbIds } from '@/core/ids/dbIds';
-import { isOneOf } from '@/core/narrow';
+import { isOneOf, listOf } from '@/core/narrow';
 import { MAX_LIST_LENGTH } from '@/core/rest/filters';
-import { callRpcVoid } from '@/core/rest/restRequest';
+import { callRpc } from '@/core/rest/restRequest';
 import { byId } from '@/model/slices/sliceIndex';
 import { textField } from '@/persistence/changes/documentEdits';
 import { ownerFields } from '@/persistence/changes/owners';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
-import type { SaveRun } from './saveRun';
+import type { OutgoingRow, SaveRun } from './saveRun';
 import { sendRows } from './sendRows';
 import { pendingDeletions } from './tableWrites';
 
@@ -32,7 +32,7 @@ export function deleteSessionsUnlessWorkedOn(run: SaveRun): Promise<void> {
     maxRows: MAX_LIST_LENGTH,
     async send(batch) {
       const args = { p_sessions: batch.map(({ row }) => row['id']), p_seen: batch.flatMap(({ row }) => row['seen']) };
-      await callRpcVoid('delete_sessions', args, run.auth.current);
+      await deleteAndHearWhatStays(run, 'delete_sessions', args, batch);
       dropDeletionsOfParts(run, new Set(batch.map(({ pending }) => pending.key)));
     },
   });
@@ -53,10 +53,15 @@ export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
     maxRows: MAX_LIST_LENGTH,
     async send(batch) {
       const args = { p_clients: batch.map(({ row }) => row['id']), p_seen: batch.flatMap(({ row }) => row['seen']) };
-      await callRpcVoid('delete_clients', args, run.auth.current);
+      await deleteAndHearWhatStays(run, 'delete_clients', args, batch);
       dropDeletionsOfParts(run, new Set(batch.flatMap(({ pending }) => [pending.key, ...seenUnder(pending.key)])));
     },
   });
+}
+
+async function deleteAndHearWhatStays(run: SaveRun, procedure: string, args: object, batch: readonly OutgoingRow[]) {
+  const staying = listOf(await callRpc(procedure, args, run.auth.current));
+  run.overtaken.push(...batch.flatMap(({ pending, row }) => (staying.includes(row['id']) ? pending : [])));
 }
 
 /** A backup takes a card's packages and payments along; the coach removes only a card that has none. */

@@ -3,6 +3,7 @@ import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import type { AppState } from '@/model/records/appState';
 import type { ChangeTimes } from '@/persistence/changes/documentEdits';
+import type { OvertakenEdit } from '@/state/dataStore';
 import type { CloudTable } from './cloudTable';
 import type { PendingRow, PendingRows } from './pendingRows';
 
@@ -19,8 +20,7 @@ export interface SaveRun {
   /** The ids of those of them that the server doesn't have at all. */
   readonly missingIds: Set<unknown>;
   readonly refusals: Refusal[];
-  /** Records of which the server has kept what another device has typed later. */
-  readonly overtaken: object[];
+  readonly overtaken: OvertakenEdit[];
   /** When the coach has changed the fields of this record. */
   readonly timesOf: (address: string) => ChangeTimes;
   /** Comes before a row is brought back that another device has deleted: a reset is final. */

@@ -60,7 +60,7 @@ export async function upsertPending(
         const places = listOf(isRecord(answer) && answer[list]);
         return batch.filter((_, place) => places.includes(place));
       };
-      run.overtaken.push(...named('overtaken').map(({ pending }) => pending.record));
+      run.overtaken.push(...named('overtaken').map(({ pending }) => pending));
       for (const sent of named('gone')) {
         const { pending } = sent;
         // Another device has deleted it, and that was a decision.

@@ -12,7 +12,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import type { ActionContext } from '@/state/actions/actionContext';
 import { type AppAction, appReducer, isSaveRelevantChange } from '@/state/appReducer';
-import type { DataStore } from '@/state/dataStore';
+import type { DataStore, OvertakenEdit } from '@/state/dataStore';
 import type { AutoSaver, SavePhase } from './autoSaver';
 import { completeExpiredPackages, confirmAcceptedRequests, offerFreedHours } from './catchUp';
 import { createClientNotices } from './clientNotices';
@@ -39,8 +39,8 @@ export interface SaveStatus {
   readonly isSettled: () => boolean;
   /** When the edits were made that the last load brought back from the device. */
   readonly restoredUnsavedAt: Instant | null;
-  /** The records of which edits made here have given way to later ones of another device. */
-  readonly overtaken: string | null;
+  /** What was done here and gave way before the last load. */
+  readonly overtaken: readonly OvertakenEdit[];
   /** The age of the offline copy while that is what the coach sees. */
   readonly offlineAt: Instant | null;
 }
@@ -69,7 +69,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     retry: () => (isOffline() ? loading.retry() : saver?.retry()),
     isSettled,
     restoredUnsavedAt: null,
-    overtaken: null,
+    overtaken: [],
     offlineAt: null,
   });
   /** Exists while the store runs on a document that the data store itself has given. */
@@ -77,7 +77,6 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   /** The document is being loaded anew behind the coach's back; until then his edits are kept as if offline. */
   let reloading = false;
   let reloadedAtRevision: number | undefined;
-  let overtaken: string | null = null;
   let removals: readonly DeferredFileRemoval[] = [];
   /** The device has dropped its copy for good: nothing may write it again. */
   let forgotten = false;
@@ -216,8 +215,11 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     open(loaded);
     reloading = false;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
-    report({ offlineAt: null, restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null, overtaken });
-    overtaken = null;
+    report({
+      offlineAt: null,
+      restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null,
+      overtaken: dataStore.takeOvertaken?.() ?? [],
+    });
     startSaver();
     // On a device that lives in the future every package has run out.
     if (dataStore.isClockRight?.() !== false) completeExpiredPackages(store);
@@ -237,15 +239,15 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       unauthorized,
       watchPage,
       onStatusChange(status) {
-        if (status === 'saved') overtaken = dataStore.takeOvertaken?.() ?? null;
-        // The document still shows what has given way.
-        if (overtaken !== null) reload();
+        if (status === 'saved') showOvertaken();
         report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) });
       },
       onError(error) {
         if (error.kind === 'replaced-document') return reload();
         saveError.set(error);
         if (error.pgCode === FOREIGN_KEY_VIOLATION) reloadOnce();
+        // A refused row may wait for long, and everything else has been sent.
+        if (error.pgCode) showOvertaken();
       },
     });
     // A loaded document may hold restored edits and repairs.
@@ -259,6 +261,11 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     if (reloadedAtRevision === revision) return;
     reloadedAtRevision = revision;
     reload();
+  }
+
+  /** The document still shows what has given way. */
+  function showOvertaken(): void {
+    if (dataStore.hasOvertaken?.()) reload();
   }
 
   function reload(): void {
