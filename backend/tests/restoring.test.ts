@@ -83,6 +83,17 @@ onBothEngines((backend) => {
     expect(await read(coach, 'payment_claims')).toEqual([]);
   });
 
+  test('a card that comes back after a reset has what its client had set on it', async () => {
+    const { coach, client } = await gym();
+    const p_client_id = client.card.client_id;
+    const friend_code = await call(client, 'friend_code');
+    await call(client, 'set_my_join_open', { p_client_id, p_open: false });
+    await call(client, 'set_my_rebook_reminder', { p_client_id, p_enabled: true });
+    await call(coach, 'reset_coach_data');
+    await must(insert(coach, 'clients', { id: p_client_id, coach_id: coach.id, name: 'Анна', initials: 'А' }));
+    expect(await read(coach, 'clients')).toMatchObject([{ friend_code, join_open: false, rebook_reminder: true }]);
+  });
+
   test('a forged, altered or unreadable row is left out, and holds up no other', async () => {
     const { coach, other, reset } = await gym();
     const erased = await reset();

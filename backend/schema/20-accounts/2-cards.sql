@@ -93,6 +93,7 @@ call deploy.define_table('client_accounts', $$
   linked_at timestamptz not null default now(),
   revoked_at timestamptz,
   last_seen_on date,
+  own_entries jsonb,  -- what he had set on a card that has been erased
   created_at timestamptz not null default now(),
   constraint coach foreign key (coach_id) references coaches on delete set null,
   constraint status check (status in ('active', 'revoked'))
@@ -103,6 +104,36 @@ alter table public.client_accounts alter column coach_id drop not null,
 create unique index if not exists client_accounts_one_per_card on public.client_accounts (client_id) where status = 'active';
 create index if not exists client_accounts_by_card on public.client_accounts (coach_id, client_id);
 call deploy.row_rules('client_accounts', reads => '{coach} or user_id = (select auth.uid())');
+
+-- The coach's backup holds nothing of this. A card that comes back gets it from the account of its client.
+create or replace function app.keep_own_entries() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.client_accounts set own_entries = jsonb_build_object(
+    'client_phone', old.client_phone, 'client_gender', old.client_gender, 'client_birth_date', old.client_birth_date,
+    'rebook_reminder', old.rebook_reminder, 'join_open', old.join_open, 'friend_code', old.friend_code)
+  where client_id = old.id;
+  return null;
+end $$;
+
+create or replace function app.return_own_entries() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_entries jsonb := (
+    select own_entries from public.client_accounts where client_id = new.id and coach_id = new.coach_id and status = 'active');
+begin
+  if v_entries is not null then
+    new := jsonb_populate_record(new, v_entries);
+    update public.client_accounts set own_entries = null where client_id = new.id;
+  end if;
+  return new;
+end $$;
+
+create or replace trigger keep_own_entries after delete on public.clients
+for each row execute function app.keep_own_entries();
+-- By its name it comes before `tidy_card`.
+create or replace trigger return_own_entries before insert on public.clients
+for each row execute function app.return_own_entries();
 
 create or replace function app.close_without_coach() returns trigger
 language plpgsql set search_path = '' as $$
