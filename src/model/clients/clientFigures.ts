@@ -81,7 +81,8 @@ function packageFigure(client: Client, { clients, activeContracts }: ClientBooks
 }
 
 function formatPackageExpiry(daysLeft: number): string {
-  return daysLeft <= 0 ? 'Истекает сегодня' : `Истекает через ${daysLeft} ${daysWord(daysLeft)}`;
+  if (daysLeft < 0) return 'Истёк';
+  return daysLeft === 0 ? 'Истекает сегодня' : `Истекает через ${daysLeft} ${daysWord(daysLeft)}`;
 }
 
 function attendanceFigure(clientId: string, sessions: readonly Session[], today: LocalDate): ClientFigure | null {
