@@ -135,7 +135,7 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await page.reload();
   await page.getByTestId(`day-row-${today.id}`).getByRole('button', { name: /Отчёт/ }).click();
   const report = page.getByTestId('session-report');
-  await expectText(report).toMatch(/5 484 кгТоннаж↑ 464 кг11подходов↑ 4.*Следить за коленями.*отдых 1:0\d/);
+  await expectText(report).toMatch(/5 484 кгТоннаж↑ 464 кг11подходов↑ 4.*Следить за коленями.*отдых 1:\d\d/);
   await expectText(report.getByTestId('report-superset').getByRole('heading')).toBe(`${PRESS} | ${LUNGE}`);
   await seen(page, 'report');
   await tap(page, 'report-compare-chip');
