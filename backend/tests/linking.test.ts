@@ -125,6 +125,15 @@ onBothEngines((backend) => {
     expect((await read(anna, 'client_workouts?order=date')).map(({ date }) => date)).toEqual([-7, -6, -2].map(day));
   });
 
+  test('a card that the former coach has deleted says so, and has nothing to copy', async () => {
+    const [first, anna] = await make.coachWithClient(backend());
+    await call(anna, 'switch_coach', make.application(await make.newInvite(await make.newCoach(backend()))));
+    expect(await list(anna, 'list_my_past_history')).toMatchObject([{ card_deleted: false }]);
+    await must(patch(first, 'clients', anna.card.client_id, { status: 'deleted' }));
+    expect(await call(anna, 'copy_past_history', { p_link: null, p_consent: true })).toBe(0);
+    expect(await list(anna, 'list_my_past_history')).toMatchObject([{ card_deleted: true, history_copied_at: null }]);
+  });
+
   test('whoever comes back to his coach on a new card has no workout twice once the two cards are one', async () => {
     const [first, anna] = await make.coachWithClient(backend());
     const second = await make.newCoach(backend());

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newClient, newPackage, newPayment, newProgramOnSale } from '../../backend/tests/support/people';
-import { call, canReadFile, firstId, patch, read } from '../../backend/tests/support/steps';
+import { call, canReadFile, firstId, must, patch, read } from '../../backend/tests/support/steps';
 import { pressInDialog } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -141,4 +141,8 @@ test('a claim that the coach has just confirmed is not withdrawn, and keeps its 
   expect(await balance(page)).toContain('Аванс 1 600,6 ₽');
   const [claim] = await read(coach, 'payment_claims');
   expect(await canReadFile(coach, `payment-receipts/${claim?.['receipt_path']}`)).toBe(true);
+
+  await must(patch(coach, 'clients', client.card.client_id, { status: 'archived' }));
+  await refreshUntil(page.getByTestId('client-balance-archived'));
+  expect(await page.getByTestId(/^client-(shop|payment-claim-add)$/).count()).toBe(0);
 });

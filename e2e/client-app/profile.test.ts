@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { application, coachWithClient, newCoach, newInvite, newSession } from '../../backend/tests/support/people';
-import { add, call, day, NOW, read } from '../../backend/tests/support/steps';
+import { add, call, day, must, NOW, patch, read } from '../../backend/tests/support/steps';
 import { pressInDialog } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
 import { expectAccessible, tap } from '../support/screen';
@@ -107,4 +107,11 @@ test('after a change of coach he looks back at his history and hands it over', a
   await tap(page, 'client-past-coach-back');
   await tap(page, 'client-past-coach-row');
   await page.getByTestId('client-past-copied').waitFor();
+
+  await must(patch(former, 'clients', client.card.client_id, { status: 'deleted' }));
+  await page.reload();
+  await tap(page, 'client-tab-profile');
+  await tap(page, 'client-past-coach-row');
+  await page.getByTestId('client-past-deleted').waitFor();
+  expect(await page.getByTestId('client-past-workouts').count()).toBe(0);
 });

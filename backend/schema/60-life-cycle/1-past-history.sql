@@ -32,11 +32,17 @@ language sql stable set search_path = '' as $$
     where named.coach_id = p_coach and w.coach_id = p_coach and w.id = any (p_workouts))
 $$;
 
+create or replace function app.is_deleted_card(p_card uuid) returns boolean
+language sql stable set search_path = '' as $$
+  select exists (select from public.clients where id = p_card and status = 'deleted')
+$$;
+
 create or replace function public.list_my_past_history() returns json
 language sql stable security definer set search_path = '' as $$
   select coalesce(json_agg(json_build_object(
     'link_id', l.id, 'coach_id', l.coach_id, 'coach_name', c.display_name, 'client_id', l.client_id,
     'reason', l.reason, 'ended_at', l.ended_at, 'history_copied_at', l.history_copied_at,
+    'card_deleted', app.is_deleted_card(l.client_id),
     'sessions', array(
       select to_jsonb(s) - '{contract_id, recurrence_group_id}'::text[]
       from app.sessions_of(l.client_id) s where s.date <= last_day),
@@ -83,7 +89,7 @@ begin
   where user_id = auth.uid() and (p_link is null or id = p_link)
   order by ended_at desc limit 1 for update;
   perform app.require(found);
-  if v_link.history_copied_at is not null then return 0; end if;
+  if v_link.history_copied_at is not null or app.is_deleted_card(v_link.client_id) then return 0; end if;
 
   v_count := app.copy_training(v_link, v_card) + app.copy_body_data(v_link, v_card);
   perform app.copy_health_notes(v_link, v_card);

@@ -178,6 +178,11 @@ language sql set search_path = '' as $$
     friend_code = coalesce(friend_code, p_merge.friend_code),
     merged_ids = coalesce(merged_ids, '[]') || to_jsonb(p_merge.id) || coalesce(p_merge.merged_ids, '[]')
   where id = p_keep.id;
+
+  -- Links have one level: whoever pays for others is paid for by nobody.
+  update public.clients kept set payer_client_id = p_merge.payer_client_id, guardian_view = p_merge.guardian_view
+  where id = p_keep.id and payer_client_id is null and p_merge.payer_client_id <> p_keep.id
+    and not exists (select from public.clients ward where ward.coach_id = kept.coach_id and ward.payer_client_id = kept.id);
 $$;
 
 -- A backup has brought merged cards back: their clients get them again with all that they wrote, and whoever has the

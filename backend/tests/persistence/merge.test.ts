@@ -18,7 +18,7 @@ import { AT, authOf, setUpApplication } from './application';
 
 const application = setUpApplication();
 
-type Name = 'kept' | 'merged' | 'third';
+type Name = 'kept' | 'merged' | 'third' | 'fourth';
 interface Scene {
   readonly kept?: Row;
   readonly merged?: Row;
@@ -60,12 +60,22 @@ test.for<[string, Scene]>([
   ],
   ['a third pays for the merged card', { payers: [['merged', 'third']] }],
   ['a third pays for the kept card', { payers: [['kept', 'third']] }],
+  [
+    'a third pays for the merged card, and the kept one for a fourth',
+    {
+      payers: [
+        ['merged', 'third'],
+        ['fourth', 'kept'],
+      ],
+    },
+  ],
 ])('after a merge the document equals the stored rows when %s', async ([, scene]) => {
   const coach = await newCoach(application.backend());
   const cards = {
     kept: await newCard(coach, scene.kept),
     merged: await newCard(coach, scene.merged),
     third: await newCard(coach),
+    fourth: await newCard(coach),
   };
   const { kept, merged, third } = cards;
   for (const [ward, payer] of scene.payers ?? []) {
@@ -102,7 +112,7 @@ test('an empty card takes over what is known of the client, and stays what it is
   expect(new Set(left.map(([name]) => name))).toEqual(
     new Set([
       ...['id', 'name', 'initials', 'color', 'status', 'joinedAt', 'clientJoinedAt', 'clientLeftAt', 'programId'],
-      ...['mergedIds', 'payerClientId', 'guardianView', 'selfWorkouts', 'clientEditSets', 'clientEditExercises'],
+      ...['mergedIds', 'selfWorkouts', 'clientEditSets', 'clientEditExercises'],
       ...['telegramReminder', 'telegramReminderTime', 'telegramBlockNoticeOff', 'shopEnabled', 'shopHiddenVariantIds'],
     ]),
   );

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useClientWrite } from '@/client-app/data/useClientWrite';
 import { answeredFailure } from '@/client-app/requests/answeredFailure';
+import { ArchivedNote } from '@/client-app/shell/ArchivedNote';
 import type { BundleProps } from '@/client-app/shell/places';
 import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
@@ -56,16 +57,20 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
 
   return (
     <Card variant="section" data-testid="client-payment-claims">
-      <div>
-        <b>Оплатили тренеру?</b>
-        <p className="small muted">
-          Укажите сумму — тренер проверит и пополнит баланс. Чек можно приложить, если есть.
-        </p>
-      </div>
-      {mayAct && (
-        <Button data-testid="client-payment-claim-add" onClick={onAdd}>
-          Я оплатил
-        </Button>
+      {mayAct ? (
+        <>
+          <div>
+            <b>Оплатили тренеру?</b>
+            <p className="small muted">
+              Укажите сумму — тренер проверит и пополнит баланс. Чек можно приложить, если есть.
+            </p>
+          </div>
+          <Button data-testid="client-payment-claim-add" onClick={onAdd}>
+            Я оплатил
+          </Button>
+        </>
+      ) : (
+        <ArchivedNote testId="client-balance-archived" />
       )}
       {write.error && <Callout tone="danger">{write.error}</Callout>}
       {claims.length > 0 && (

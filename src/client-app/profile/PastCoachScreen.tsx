@@ -42,20 +42,37 @@ export function PastCoachScreen({ history, gender, onCopied, onBack }: PastCoach
       testId="client-past-coach"
       onBack={onBack}
     >
-      <p className="muted">{pastCoachEndText(history, today)}. Здесь всё только для просмотра.</p>
-      <HistoryCopy history={history} today={today} onCopied={onCopied} />
-      <PastWorkouts history={history} showsAll={showsAll} onShowAll={() => setShowsAll(true)} onOpen={workout.open} />
-      <ClientBodyCompositionScreen
-        analyses={clientBodyAnalyses(history.bodyCompositionAnalyses, history.clientId)}
-        goals={NONE}
-        gender={gender}
-        testId="client-past-bodycomp"
-      />
-      <ClientMeasurementsCard
-        measurements={clientBodyAnalyses(history.bodyMeasurements, history.clientId)}
-        gender={gender}
-        testId="client-past-measure"
-      />
+      <p className="muted">
+        {pastCoachEndText(history, today)}. {!history.cardDeleted && 'Здесь всё только для просмотра.'}
+      </p>
+      {(history.historyCopiedAt || !history.cardDeleted) && (
+        <HistoryCopy history={history} today={today} onCopied={onCopied} />
+      )}
+      {history.cardDeleted ? (
+        <Callout testId="client-past-deleted">
+          Этот тренер удалил вашу карточку, и ваша история у него удалена вместе с ней.
+        </Callout>
+      ) : (
+        <>
+          <PastWorkouts
+            history={history}
+            showsAll={showsAll}
+            onShowAll={() => setShowsAll(true)}
+            onOpen={workout.open}
+          />
+          <ClientBodyCompositionScreen
+            analyses={clientBodyAnalyses(history.bodyCompositionAnalyses, history.clientId)}
+            goals={NONE}
+            gender={gender}
+            testId="client-past-bodycomp"
+          />
+          <ClientMeasurementsCard
+            measurements={clientBodyAnalyses(history.bodyMeasurements, history.clientId)}
+            gender={gender}
+            testId="client-past-measure"
+          />
+        </>
+      )}
     </SubPage>
   );
 }

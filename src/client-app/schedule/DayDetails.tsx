@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ArchivedNote } from '@/client-app/shell/ArchivedNote';
 import { bookingDay } from '@/model/client-app/bookingDay';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import type { Session } from '@/model/records/session';
@@ -43,9 +44,7 @@ export function DayDetails({ date, busy, hasOwnWorkout, tools, failure, onMove }
         <MySessionRow key={session.id} session={session} tools={tools} onMove={onMove} />
       ))}
       {data.client.status === 'archived' ? (
-        <p className="muted" data-testid="cs-archived">
-          Запись закрыта: тренер перенёс вашу карточку в архив. Напишите ему, если хотите вернуться.
-        </p>
+        <ArchivedNote testId="cs-archived" />
       ) : (
         <>
           <BookingCard

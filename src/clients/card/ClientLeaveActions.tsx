@@ -7,7 +7,7 @@ import { clientHasNoBodyRecords } from '@/model/body/bodyRecords';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
 import { clientArchiveWarning, clientDeletionWarning } from '@/model/clients/removalWarnings';
 import type { Client } from '@/model/records/client';
-import { useAppActions } from '@/state/store/storeHooks';
+import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
@@ -17,6 +17,8 @@ import './ClientLeaveActions.css';
 
 const HISTORY_STAYS =
   'Договоры и платежи останутся в финансовых отчётах — полученные деньги за прошлые месяцы не изменятся. Клиент исчезнет из списка, из архива и из выбора клиента.';
+
+const REQUESTS = ['bookingRequests', 'paymentClaims', 'packagePurchases'] as const;
 
 interface ClientLeaveActionsProps {
   readonly client: Client;
@@ -29,6 +31,7 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
   const { archiveClient, restoreClient } = useAppActions();
   const { showToast } = useToast();
   const books = useClientBooks();
+  const requests = useAppSlices(REQUESTS);
   const today = useToday();
   const [asking, setAsking] = useState<'archive' | 'delete' | null>(null);
   const { deleting, deleteClient } = useClientDeletion(client, () => setAsking(null));
@@ -81,7 +84,7 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
         open={asking === 'archive'}
         title="Архивировать клиента?"
         message="Вся история (тренировки, договоры, платежи) сохранится."
-        warning={clientArchiveWarning(id, books, today)}
+        warning={clientArchiveWarning(id, { ...books, ...requests }, today)}
         confirmLabel="Архивировать"
         variant="danger"
         onConfirm={archive}

@@ -1,5 +1,5 @@
 import { defined, patched } from '@/core/fields';
-import { normalizeFamilyLinks } from '@/model/money/sharing/familyLinks';
+import { normalizeFamilyLinks, sanitizeFamilyLink } from '@/model/money/sharing/familyLinks';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import { findById, updateEach, without } from '@/model/slices/listEdits';
@@ -81,9 +81,13 @@ export function mergeClientsInState(state: AppState, keepId: string, mergeId: st
   // Paid for by the merged card, the kept one would become its own payer, and its family would lose their links to it.
   const freed = (kept: Client) =>
     kept.payerClientId === mergeId ? patched(kept, { payerClientId: undefined, guardianView: undefined }) : kept;
-  const cards = state.clients
-    .filter(({ id }) => id !== mergeId)
-    .map((client) => (client.id === keepId ? mergeClientCards(freed(client), merged) : client));
+  const { payerClientId, guardianView } = merged;
+  const cards = without(state.clients, ({ id }) => id === mergeId).map((client) => {
+    if (client.id !== keepId) return client;
+    const card = mergeClientCards(freed(client), merged);
+    if (card.payerClientId) return card;
+    return sanitizeFamilyLink(state.clients, patched<Client>(card, { payerClientId, guardianView }));
+  });
 
   return {
     ...state,

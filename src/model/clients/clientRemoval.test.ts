@@ -1,6 +1,16 @@
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
-import { aClient, aContract, aMeasurement, anAnalysis, aPayment, aSession, aState } from '@/model/testing/samples';
+import {
+  aBookingRequest,
+  aClaim,
+  aClient,
+  aContract,
+  aMeasurement,
+  anAnalysis,
+  aPayment,
+  aSession,
+  aState,
+} from '@/model/testing/samples';
 import { clientCleanup, clientDeletionBlockText, clientHistoryFlags, deletedClientStub } from './clientRemoval';
 import { clientArchiveWarning, clientDeletionWarning } from './removalWarnings';
 
@@ -47,9 +57,21 @@ it.each([
   ['paused', '2026-03-05', 'Внимание: есть запланированные тренировки.'],
   ['paused', '2026-03-06', null],
 ] as const)('warns before archiving with a contract that is %s on %s', (status, today, warning) => {
-  expect(clientArchiveWarning('c1', { activeContracts: [aContract({ status })], sessions: [aSession()] }, today)).toBe(
-    warning,
+  const state = aState({ activeContracts: [aContract({ status })], sessions: [aSession()] });
+  expect(clientArchiveWarning('c1', state, today)).toBe(warning);
+});
+
+it('names before archiving what the client waits for', () => {
+  const bookingRequests = [
+    { ...aBookingRequest(), kind: 'cancel', date: null, time: null } as const,
+    aBookingRequest({ kind: 'reschedule', status: 'declined' }),
+    aBookingRequest({ clientId: 'c2' }),
+  ];
+  const state = aState({ bookingRequests, paymentClaims: [aClaim(), aClaim({ clientId: 'c2' })] });
+  expect(clientArchiveWarning('c1', state, '2026-03-05')).toBe(
+    'Клиент ждёт вашего ответа: отмена тренировки, подтверждение оплаты. Из архива его заявки о себе не напомнят.',
   );
+  expect(clientArchiveWarning('c3', state, '2026-03-05')).toBeNull();
 });
 
 const [ward, partner] = [aClient({ id: 'c2', name: 'Вера', payerClientId: 'c1' }), aClient({ id: 'c3', name: 'Олег' })];

@@ -7,7 +7,9 @@ import { contractsAsPartner, isContractExhausted, isRunningContract } from '@/mo
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
+import type { BookingKind } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
+import { awaitingRequestsOfClient } from '@/model/schedule/booking/requestLists';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { presentClients } from './presentClients';
 
@@ -46,12 +48,28 @@ function leftWithout(what: string, clients: readonly Client[]): string {
   return `Без ${what} ${clients.length === 1 ? 'останется' : 'останутся'} ${listOfNames(clients.map(({ name }) => name))}.`;
 }
 
-/** What is still running for a client who is about to be archived. */
+const ASKED_FOR: Readonly<Record<BookingKind, string>> = {
+  book: 'запись на тренировку',
+  reschedule: 'перенос тренировки',
+  cancel: 'отмена тренировки',
+};
+
+type Requests = Pick<AppState, 'bookingRequests' | 'paymentClaims' | 'packagePurchases'>;
+
+/** What is still running for a client who is about to be archived, and what he waits for: the archive won't remind. */
 export function clientArchiveWarning(
+  clientId: string,
+  state: Pick<AppState, 'activeContracts' | 'sessions'> & Requests,
+  today: LocalDate,
+): string | null {
+  return [runningText(clientId, state, today), openRequestsText(clientId, state)].filter(Boolean).join(' ') || null;
+}
+
+function runningText(
   clientId: string,
   state: Pick<AppState, 'activeContracts' | 'sessions'>,
   today: LocalDate,
-): string | null {
+): string {
   const hasContract = state.activeContracts.some(
     (contract) => contract.clientId === clientId && contract.status === 'active',
   );
@@ -60,5 +78,17 @@ export function clientArchiveWarning(
   );
   if (hasContract && hasPlans) return 'Внимание: у клиента есть активный договор и запланированные тренировки.';
   if (hasContract) return 'Внимание: у клиента есть активный договор.';
-  return hasPlans ? 'Внимание: есть запланированные тренировки.' : null;
+  return hasPlans ? 'Внимание: есть запланированные тренировки.' : '';
+}
+
+function openRequestsText(clientId: string, { bookingRequests, paymentClaims, packagePurchases }: Requests): string {
+  const waits = (record: { readonly clientId: string; readonly status: string }) =>
+    record.clientId === clientId && record.status === 'pending';
+  const asked = new Set([
+    ...awaitingRequestsOfClient(bookingRequests, clientId).map(({ kind }) => ASKED_FOR[kind]),
+    ...(paymentClaims.some(waits) ? ['подтверждение оплаты'] : []),
+    ...(packagePurchases.some(waits) ? ['покупка пакета'] : []),
+  ]);
+  if (asked.size === 0) return '';
+  return `Клиент ждёт вашего ответа: ${[...asked].join(', ')}. Из архива его заявки о себе не напомнят.`;
 }

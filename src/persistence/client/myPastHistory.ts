@@ -31,6 +31,8 @@ export interface PastHistory extends History {
   /** He left by himself, or his access was closed. */
   readonly reason: 'switched' | 'lost';
   readonly endedAt: Instant;
+  /** That coach has deleted his card, and the history with it. */
+  readonly cardDeleted: boolean;
   readonly historyCopiedAt: Instant | null;
 }
 
@@ -51,6 +53,7 @@ function fromPastHistoryRows(value: unknown): PastHistory[] {
     clientId: asId('c', link['client_id']),
     reason: link['reason'] === 'switched' ? 'switched' : 'lost',
     endedAt: asText(link['ended_at']),
+    cardDeleted: link['card_deleted'] === true,
     historyCopiedAt: textOrNull(link['history_copied_at']),
     sessions: asRows(link['sessions']).map(fromClientSessionRow),
     exerciseExecutions: asRows(link['exercise_executions']).map(fromClientExecutionRow),

@@ -43,13 +43,14 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
   const purchases = visiblePackagePurchases(packagePurchases, contracts, useMinute());
   const claimed = pendingClaimsTotal(paymentClaims, client.id);
   const purchaseWaits = purchases.some(({ status }) => status === 'pending');
-  const packages = purchaseWaits ? [] : shopOffersForClient(shop.services, shop.variants, money, claimed);
-  const programs = programShopOffers(programShop, programPurchases, money, claimed, programAssignments);
+  const isOpen = client.status !== 'archived';
+  const sellsPackages = isOpen && !purchaseWaits;
+  const packages = sellsPackages ? shopOffersForClient(shop.services, shop.variants, money, claimed) : [];
+  const programs = isOpen ? programShopOffers(programShop, programPurchases, money, claimed, programAssignments) : [];
 
-  const buyButton = (offer: Shortfall, testIdPrefix: string, onBuy: () => void) =>
-    client.status !== 'archived' && (
-      <ShopBuyButton offer={offer} testIdPrefix={testIdPrefix} onBuy={onBuy} onTopUp={onTopUp} />
-    );
+  const buyButton = (offer: Shortfall, testIdPrefix: string, onBuy: () => void) => (
+    <ShopBuyButton offer={offer} testIdPrefix={testIdPrefix} onBuy={onBuy} onTopUp={onTopUp} />
+  );
 
   return (
     <>
