@@ -59,6 +59,12 @@ it('two cards become one, and the journal tells of it', async () => {
     `insert into client_workouts (id, coach_id, client_id, date) values (gen_random_uuid(), $1, $2, '2026-03-01')`,
     [coach.id, toDbId(oleg.id)],
   );
+  // It is by the other card that the client signs in.
+  await app.backend.sql(
+    'update client_accounts set client_id = $1 where client_id = $2',
+    [oleg.id, anna.id].map(toDbId),
+  );
+  await app.backend.sql('update clients set self_workouts = true where id = $1', [toDbId(oleg.id)]);
   const page = await open();
   await tap(page, 'next-session-client');
   await tap(page, 'merge-client-btn');
@@ -73,7 +79,7 @@ it('two cards become one, and the journal tells of it', async () => {
   await page.getByText('Карточка «Олег Белов» объединена с этой').waitFor();
   await expectText(page.getByTestId('client-money')).toBe('Долг 20 000 ₽');
   await stored('distinct client_id', 'active_contracts').toEqual([{ client_id: toDbId(anna.id) }]);
-  await stored('name', 'clients').toEqual([{ name: 'Анна Смирнова' }]);
+  await stored('name, self_workouts', 'clients').toEqual([{ name: 'Анна Смирнова', self_workouts: true }]);
   await page.getByTestId('client-own-workout-row').waitFor();
 
   await tap(page, 'client-change-log-toggle');

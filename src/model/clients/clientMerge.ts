@@ -79,15 +79,16 @@ export function mergeClientsInState(state: AppState, keepId: string, mergeId: st
   }
 
   // Paid for by the merged card, the kept one would become its own payer, and its family would lose their links to it.
-  const freed = (kept: Client) =>
-    kept.payerClientId === mergeId ? patched(kept, { payerClientId: undefined, guardianView: undefined }) : kept;
+  const isPaidFor = ({ payerClientId }: Client) => payerClientId && payerClientId !== mergeId;
   const { payerClientId, guardianView } = merged;
-  const cards = without(state.clients, ({ id }) => id === mergeId).map((client) => {
-    if (client.id !== keepId) return client;
-    const card = mergeClientCards(freed(client), merged);
-    if (card.payerClientId) return card;
-    return sanitizeFamilyLink(state.clients, patched<Client>(card, { payerClientId, guardianView }));
-  });
+  const cards = state.clients
+    .filter(({ id }) => id !== mergeId)
+    .map((client) => {
+      if (client.id !== keepId) return client;
+      const card = mergeClientCards(client, merged);
+      if (isPaidFor(client)) return card;
+      return sanitizeFamilyLink(state.clients, patched<Client>(card, { payerClientId, guardianView }));
+    });
 
   return {
     ...state,
