@@ -68,8 +68,14 @@ export function contractPayment(
 /** A leave entered before the package was issued, prolonged or resumed gives it the same days as one entered after. */
 export function leavesAhead(contractId: string, state: AppState, stamp: Stamp): AppAction[] {
   const contract = findById(state.activeContracts, contractId);
-  const events = contract ? leaveExtensionEvents([contract], state, todayLocalDate(), stamp) : [];
-  return events.map((event) => ({ type: 'EXTEND_CONTRACT_EXPIRY', payload: { contractId, event } }));
+  return contract ? leaveExtensions([contract], state, stamp) : [];
+}
+
+export function leaveExtensions(contracts: readonly Contract[], state: AppState, stamp: Stamp): AppAction[] {
+  return leaveExtensionEvents(contracts, state, todayLocalDate(), stamp).map((event) => ({
+    type: 'EXTEND_CONTRACT_EXPIRY',
+    payload: { contractId: event.contractId, event },
+  }));
 }
 
 /** Reads the package from the document, where the client's old balance has been added to it. */

@@ -101,6 +101,21 @@ it('extends a package that still runs by the days of a leave that are ahead', as
   expect(state().activeContracts[0]?.expiryDate).toBe('2026-03-14');
 });
 
+it('extends a running package once by a leave that was entered before the rule was switched on', async () => {
+  const activeContracts = [aContract({ expiryDate: '2026-03-05' })];
+  const { actions, state } = await settledStore(aState({ clients, activeContracts }));
+  actions.addCoachLeavePeriod('2026-02-20', '2026-02-25', 'Прошлый');
+  actions.addCoachLeavePeriod('2026-03-04', '2026-03-10', 'Отпуск');
+  const expiryAfter = (...enabledClauses: string[]) => {
+    actions.updateRegulation({ enabledClauses });
+    return state().activeContracts[0]?.expiryDate;
+  };
+  expect(expiryAfter()).toBe('2026-03-05');
+  expect(expiryAfter('coach_leave_extends_expiry')).toBe('2026-03-12');
+  expect(expiryAfter()).toBe('2026-03-12');
+  expect(expiryAfter('coach_leave_extends_expiry')).toBe('2026-03-12');
+});
+
 it('gives a package the days of a leave once: when it is issued before it, paused across it, or prolonged into it', async () => {
   const regulation = { ...defaultRegulation(), enabledClauses: ['coach_leave_extends_expiry'] };
   const { actions, state } = await settledStore(aState({ clients, regulation }));

@@ -6,9 +6,13 @@ import { deferralExtensions } from '@/model/money/packages/expiryDeferral';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
 import { type AppAction, appReducer } from '@/state/appReducer';
 import { type ActionContext, stampNow } from './actionContext';
+import { leaveExtensions } from './issueContract';
 
 export function regulationActions({ dispatch, getState }: ActionContext) {
-  /** New rules must not let a package burn that ran past its date under the old ones. */
+  /**
+   * New rules must not let a package burn that ran past its date under the old ones. One that prolongs packages by the
+   * coach's leaves also holds for those that he has entered before.
+   */
   function changeRules(change: AppAction): void {
     const state = getState();
     const stamp = stampNow();
@@ -21,6 +25,8 @@ export function regulationActions({ dispatch, getState }: ActionContext) {
         return { type: 'EXTEND_CONTRACT_EXPIRY', payload: { contractId, event } };
       }),
     );
+    const changed = getState();
+    dispatch(...leaveExtensions(changed.activeContracts, changed, stamp));
   }
 
   return {
