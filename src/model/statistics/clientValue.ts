@@ -1,12 +1,13 @@
 import { sumOf } from '@/core/arithmetic';
 import { daysBetween } from '@/core/dates/localDate';
 import { wholeRubles } from '@/model/money/amounts';
-import { confirmedPaymentsOfClient } from '@/model/money/payments/paymentSums';
+import { confirmedPaymentsOfClient, isForgivenPayment } from '@/model/money/payments/paymentSums';
 import type { Payment } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { groupBy } from '@/model/slices/sliceIndex';
 import { heldDates } from './activity';
-import { sumPaymentsBetween } from './income';
+import { dayOf, sumPaymentsBetween } from './income';
 import { BEGINNING_OF_TIME } from './periods';
 import { salesInOrder } from './renewals';
 import type { StatsInput } from './statsInput';
@@ -36,19 +37,20 @@ export function topPayers({ payments }: StatsInput, from: LocalDate, to: LocalDa
   return payers.map((payer) => ({ ...payer, share: payer.amount / total }));
 }
 
-/** Less refunds, the largest first. A client who comes to nothing is left out. */
+/** Less refunds, the largest first. Whose payments and refunds cancel out comes to 0; who has neither is left out. */
 export function receivedByClient(
   payments: readonly Payment[],
   from: LocalDate,
   to: LocalDate,
 ): readonly ClientAmount[] {
-  return [...new Set(payments.map(({ clientId }) => clientId))]
-    .map((clientId) => ({
-      clientId,
-      amount: sumPaymentsBetween(confirmedPaymentsOfClient(payments, clientId), from, to),
-    }))
-    .filter(({ amount }) => amount !== 0)
-    .sort((a, b) => b.amount - a.amount);
+  const received = payments.filter(
+    (payment) =>
+      payment.status === 'confirmed' && !isForgivenPayment(payment) && dayOf(payment) >= from && dayOf(payment) <= to,
+  );
+  return Array.from(
+    groupBy(received, ({ clientId }) => clientId),
+    ([clientId, own]) => ({ clientId, amount: sumPaymentsBetween(own, from, to) }),
+  ).sort((a, b) => b.amount - a.amount);
 }
 
 export function clientLifetimeValue(input: StatsInput, today: LocalDate): ClientLifetime {

@@ -78,7 +78,7 @@ function received(payments: readonly Payment[]): Money {
 }
 
 /** Older payments hold a whole timestamp. */
-function dayOf(payment: Payment): LocalDate {
+export function dayOf(payment: Payment): LocalDate {
   return payment.paidAt.slice(0, 10);
 }
 

@@ -102,7 +102,7 @@ function DayDetails({ input, date }: { readonly input: StatsInput; readonly date
         {payments.length === 0 && <p className="small muted">Оплат не было</p>}
         {payments.map(({ clientId, amount }) => (
           <AmountLine key={clientId} label={nameOf(clientId)} tone={amount > 0 ? 'good' : 'neutral'}>
-            {formatSignedRubles(amount)}
+            {amount === 0 ? 'оплата и возврат' : formatSignedRubles(amount)}
           </AmountLine>
         ))}
       </div>

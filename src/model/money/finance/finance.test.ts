@@ -92,6 +92,15 @@ it("lists a charged cancellation and a refund among a day's money, but no forgiv
   });
 });
 
+it('names a client whose payment of the day went back, and none whose debt was forgiven', () => {
+  const payments = [
+    aPayment({ paidAt: TODAY }),
+    aPayment({ id: 'back', kind: 'refund', paidAt: TODAY }),
+    aPayment({ clientId: 'ahead', kind: 'forgiven', paidAt: TODAY }),
+  ];
+  expect(dayBreakdown({ ...STATE, payments }, TODAY).payments).toEqual([{ clientId: 'c1', amount: 0 }]);
+});
+
 it('knows that an hour of a pair is charged once for both', () => {
   const state = aPractice({
     activeContracts: [aContract({ pairClientId: 'c2', sessionTypeSnapshot: 'pair' })],
