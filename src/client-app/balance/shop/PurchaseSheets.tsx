@@ -11,6 +11,7 @@ import type { ShopOffer } from '@/model/money/shop/packageOffers';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
 import { packagePurchaseNoticeLine, programPurchaseNoticeLine } from '@/model/notices/clientActionNotices';
 import type { Money } from '@/model/records/values';
+import { bestDiscountGrant } from '@/model/rewards/contractRewards';
 import { putFirst } from '@/model/slices/listEdits';
 import { ProgramShopCard } from '@/money/shop/ProgramShopCard';
 import { loadCoachPrograms, loadShops } from '@/persistence/client/loadClientBundle';
@@ -42,6 +43,7 @@ const failureText = (error: unknown) =>
 export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonly offer: ShopOffer }) {
   const { data, updateData, offer, ...sheet } = props;
   const { name, price, sessionsCount } = offer.variant;
+  const discount = bestDiscountGrant(data.rewards.grants, [data.client.id]);
   const buyer = useBuyer(data);
   const tellCoach = useTellCoach(data.coachUserId);
   const [purchaseOnce] = useState(() => createPackagePurchase(buyer, offer.variant));
@@ -59,7 +61,7 @@ export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonl
       updateData={updateData}
       item={{ name, price, word: 'Пакет', icon: 'package' }}
       hero={<ShopOfferCard offer={offer} />}
-      note={`Тренер подтвердит покупку — ${formatSessionCount(sessionsCount)} ${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} у вас и у него. До этого деньги отложены, покупку можно отменить.`}
+      note={`Тренер подтвердит покупку — ${formatSessionCount(sessionsCount)} ${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} у вас и у него. До этого деньги отложены, покупку можно отменить.${discount ? ` Скидку ${discount.percent}% применит тренер, если оформит блок сам.` : ''}`}
       testIdPrefix="client-shop-buy"
       onBuy={buy}
     />
