@@ -47,7 +47,7 @@ onBothEngines((backend) => {
     expect(await buy(common, id)).toBe(409);
   });
 
-  test('a program is sold for its own price, from money that is there to the kopeck', async () => {
+  test('a program is sold for its own price, from money that is there but for kopecks', async () => {
     const [coach, client] = await make.coachWithClient(backend(), { shop_enabled: true });
     const { card } = client;
     await make.newPayment(coach, card, 12_000);
@@ -72,16 +72,16 @@ onBothEngines((backend) => {
     await call(coach, 'confirm_package_purchase', { p_purchase, p_contract: randomUUID() });
 
     // What was forgiven without a debt is no money: 11 700 − 1000 − 500 (499.995, rounded as the application shows it) − 8000 for the package that is not issued yet.
-    const program_id = await make.newProgramOnSale(coach, 2200.01);
+    const program_id = await make.newProgramOnSale(coach, 2201);
     const buy = (price?: number) =>
       insert(client, 'program_purchases', { id: randomUUID(), ...card, program_id, program_name: 'Даром', price });
     expect(await refusal(buy())).toBe('400 Недостаточно денег на счёте');
-    await must(patch(coach, 'programs', program_id, { sale_price: 2200 }));
+    await must(patch(coach, 'programs', program_id, { sale_price: 2200.5 }));
     expect(await refusal(buy(1))).toBe('400 Цена изменилась');
     await must(buy());
     expect((await buy()).fields['code']).toBe('23505');
     const [bought] = await read(client, 'program_purchases');
-    expect(bought).toMatchObject({ program_name: 'Сила', price: 2200 });
+    expect(bought).toMatchObject({ program_name: 'Сила', price: 2200.5 });
 
     const trainAlone = () =>
       statusOf(insert(client, 'client_workouts', { id: randomUUID(), ...card, date: day(0), program_id }));
@@ -96,7 +96,7 @@ onBothEngines((backend) => {
     expect(await list(client, 'client_program_shop')).toEqual([]);
     expect(await statusOf(buy())).toBe(403);
     await must(coach.rest('DELETE', `client_program_assignments?id=eq.${given}`));
-    await must(buy(2200));
+    await must(buy(2200.5));
   });
 
   test.for([

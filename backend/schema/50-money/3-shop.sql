@@ -292,7 +292,8 @@ begin
   select name, sale_price into new.program_name, new.price from public.client_program_shop() where program_id = new.program_id;
   perform app.require(found);
   perform app.require_shown_price(v_shown, new.price);
-  if app.client_money(new.client_id) < new.price then raise exception 'Недостаточно денег на счёте'; end if;
+  -- Less than a rouble is no debt.
+  if app.client_money(new.client_id) <= new.price - 1 then raise exception 'Недостаточно денег на счёте'; end if;
   return new;
 end $$;
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ClientScreenProps } from '@/client-app/shell/places';
 import { useToday } from '@/core/dates/useClock';
 import { ownFinance } from '@/model/client-app/homeSummary';
-import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { formatRubleAmount, roundMoney, withoutPettyDebt } from '@/model/money/amounts';
 import type { ClientFinance } from '@/model/money/balance/clientFinance';
 import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
@@ -65,7 +65,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
           <MoneyCard finance={finance} />
           <ClientShopSection
             {...bundle}
-            money={roundMoney(finance.prepaidAmount - finance.debtAmount - setAside)}
+            money={withoutPettyDebt(roundMoney(finance.balance - setAside))}
             onTopUp={(amount) => claim.show(String(amount))}
             onOpenWorkouts={() => navigation.go('workouts')}
           />

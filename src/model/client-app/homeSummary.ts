@@ -53,8 +53,7 @@ export function sharedPackageLabel({ family }: Pick<SharedPackage, 'family'>): s
 export function ownFinance(books: Books): ClientFinance | null {
   const { client, contracts, pairPackages, payments, contractEvents, programPurchases } = books;
   const finance = computeClientFinance(client.id, contracts, payments, contractEvents, programPurchases);
-  const money = finance.prepaidAmount - finance.debtAmount;
-  return showsOwnBalance(client.id, contracts, pairPackages.length > 0, money) ? finance : null;
+  return showsOwnBalance(client.id, contracts, pairPackages.length > 0, finance.balance) ? finance : null;
 }
 
 /** The coach's latest unread message of each session, the newest first. */

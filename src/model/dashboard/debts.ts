@@ -1,14 +1,14 @@
 import { sumOf } from '@/core/arithmetic';
 import { presentClients } from '@/model/clients/presentClients';
 import { roundMoney } from '@/model/money/amounts';
-import { clientBalanceSummary, type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { clientBalanceSummary, debtOfClient, type MoneyBooks } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
 import { memoizedByDay } from '@/model/slices/memoizedByDay';
 
 /** What all clients owe. One client's advance does not cover another's debt. */
 function debtSummary(books: MoneyBooks & Pick<AppState, 'clients'>): Money {
-  return roundMoney(sumOf(presentClients(books.clients), ({ id }) => Math.max(0, -moneyOnAccount(id, books))));
+  return roundMoney(sumOf(presentClients(books.clients), ({ id }) => debtOfClient(id, books)));
 }
 
 /** The sessions that are owed for without having a price. */

@@ -10,6 +10,11 @@ export function roundMoney(amount: number): Money {
   return roundTo(amount + BINARY_ERROR, 2);
 }
 
+/** Whoever pays in whole roubles owes no kopecks: less than a rouble below zero is none. */
+export function withoutPettyDebt(balance: Money): Money {
+  return balance < 0 && balance > -1 ? 0 : balance;
+}
+
 /** «12 500,5 ₽», «−500 ₽»: the amount as it is. The sign never breaks away from it. */
 export function formatRubleAmount(amount: Money): string {
   return `${formatNumberRu(amount, 3).replace('-', '−')}\u00a0₽`;

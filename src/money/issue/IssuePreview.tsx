@@ -1,7 +1,13 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { countWithPlural, formatSessionCount } from '@/core/text/plural';
-import { formatRubleAmount, formatRubles, formatRublesAbs, formatSignedRubles } from '@/model/money/amounts';
+import {
+  formatRubleAmount,
+  formatRubles,
+  formatRublesAbs,
+  formatSignedRubles,
+  withoutPettyDebt,
+} from '@/model/money/amounts';
 import type { UncoveredForNewPackage } from '@/model/money/charges/uncoveredSessions';
 import type { IssueDraft, IssueQuote } from '@/model/money/contracts/issueDraft';
 import type { Client } from '@/model/records/client';
@@ -119,7 +125,7 @@ function BonusNote({ price, on }: { readonly price: IssueQuote['price']; readonl
 }
 
 function AccountAfter({ quote: { account, price, payment, movedOver } }: { readonly quote: IssueQuote }) {
-  const { before, after } = account;
+  const [before, after] = [withoutPettyDebt(account.before), withoutPettyDebt(account.after)];
   return (
     <div className="stack stack--tight" data-testid="preview-account">
       <hr />

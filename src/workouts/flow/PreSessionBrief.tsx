@@ -2,7 +2,7 @@ import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween } from '@/core/dates/localDate';
 import { useToday } from '@/core/dates/useClock';
 import { formatBadgeRubles } from '@/model/money/amounts';
-import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { debtOfClient } from '@/model/money/balance/balanceSummary';
 import { usableBalanceLabel } from '@/model/money/sharing/usableSessionsLeft';
 import type { Session } from '@/model/records/session';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
@@ -43,7 +43,7 @@ export function PreSessionBrief({ session, onStart, onSkip, onClose }: PreSessio
   const [lastHeld] = heldSessionsNewestFirst(state.sessions, client.id);
   const insights = lastHeld ? loadInsights(state, lastHeld, 'persistentDifficulty') : [];
   const balance = usableBalanceLabel(client, state, today);
-  const debt = -moneyOnAccount(client.id, state);
+  const debt = debtOfClient(client.id, state);
 
   return (
     <WorkoutScreen label="Перед тренировкой" testId="pre-session-brief" onClose={onClose}>

@@ -1,5 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
-import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { formatRubleAmount, roundMoney, withoutPettyDebt } from '@/model/money/amounts';
 import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
 import { contractsOfClient, countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
@@ -33,16 +33,19 @@ export function clientBalanceSummary(
   const beyondFree = sumOf(free, (contract) => contractOverageUnits(contract, books.contractEvents));
   return {
     sessions: sumOf(counted.filter(isRunningContract), (contract) => Math.max(0, contract.sessionsLeft)),
-    money: moneyOnAccount(clientId, books),
+    money: withoutPettyDebt(moneyOnAccount(clientId, books)),
     unpaidSessions: clientUncoveredSessions(clientId, today, books, payerId).length + beyondFree,
   };
 }
 
-/** Negative is debt. */
+/** To the kopeck; negative is debt. */
 export function moneyOnAccount(clientId: string, books: MoneyBooks): Money {
   const { activeContracts, payments, contractEvents, programPurchases } = books;
-  const finance = computeClientFinance(clientId, activeContracts, payments, contractEvents, programPurchases);
-  return finance.prepaidAmount - finance.debtAmount;
+  return computeClientFinance(clientId, activeContracts, payments, contractEvents, programPurchases).balance;
+}
+
+export function debtOfClient(clientId: string, books: MoneyBooks): Money {
+  return Math.max(0, -withoutPettyDebt(moneyOnAccount(clientId, books)));
 }
 
 export function balanceExplanation(summary: ClientBalanceSummary, clientId: string, books: MoneyBooks): string {

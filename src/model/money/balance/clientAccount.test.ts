@@ -121,6 +121,12 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
     'Пакеты — 700\u00a0₽, оплачено 0\u00a0₽.',
   ],
   [{ ...one, payments: [paid] }, [1, 0, 0], 'Пакеты оплачены, долга нет.'],
+  [{ ...one, payments: [aPayment({ amount: 899.67 })] }, [1, 0, 0], 'Пакеты оплачены, долга нет.'],
+  [
+    { ...one, payments: [aPayment({ amount: 899 })] },
+    [1, -1, 0],
+    'Пакет «Блок» стоит 900\u00a0₽, оплачено 899\u00a0₽.',
+  ],
   [{ ...one, payments: [paid, aPayment({ ...paid, kind: 'refund', contractId: 'ac1' })] }, [1, 0, 0], 'Долга нет.'],
   [
     { ...one, ...beyond, payments: [paid] },

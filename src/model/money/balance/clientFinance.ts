@@ -1,5 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
-import { roundMoney } from '@/model/money/amounts';
+import { roundMoney, withoutPettyDebt } from '@/model/money/amounts';
 import { contractsOfClient, countedContractsOfClient } from '@/model/money/contracts/contractIndex';
 import { isForgivenPayment, sumForgiven, sumSignedAmounts } from '@/model/money/payments/paymentSums';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -19,6 +19,8 @@ export interface ClientFinance {
   /** Packages, the sessions beyond them, and programs. */
   readonly totalCharged: Money;
   readonly programsCharged: Money;
+  /** To the kopeck; negative is debt. */
+  readonly balance: Money;
   readonly debtAmount: Money;
   readonly prepaidAmount: Money;
   readonly sessionsUsedTotal: number;
@@ -59,7 +61,8 @@ export function computeClientFinance(
     forgiven,
     totalCharged,
     programsCharged,
-    debtAmount: Math.max(0, -balance),
+    balance,
+    debtAmount: Math.max(0, -withoutPettyDebt(balance)),
     prepaidAmount: Math.max(0, balance),
     sessionsUsedTotal: sumOf(finances, (finance) => finance.sessionsUsed),
     sessionsLeftTotal: sumOf(finances, (finance) => finance.sessionsLeft),

@@ -2,7 +2,7 @@ import { sumOf } from '@/core/arithmetic';
 import { DAY_MS } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
-import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
+import { formatRubleAmount, roundMoney, withoutPettyDebt } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import type { ContractTerms } from '@/model/money/contracts/newContract';
@@ -83,7 +83,7 @@ function packagePurchaseBlocker(
   money: Money,
   claims: readonly PaymentClaim[],
 ): string | null {
-  if (money >= price) return null;
+  if (withoutPettyDebt(money - price) >= 0) return null;
   const shown = formatRubleAmount(Math.max(0, money));
   const pending = pendingClaimsTotal(claims, clientId);
   if (pending > 0) return `Сначала подтвердите оплату ${formatRubleAmount(pending)} — пока на счёте ${shown}`;

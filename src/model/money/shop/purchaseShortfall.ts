@@ -1,4 +1,4 @@
-import { roundMoney } from '@/model/money/amounts';
+import { roundMoney, withoutPettyDebt } from '@/model/money/amounts';
 import type { Money } from '@/model/records/values';
 
 export interface Shortfall {
@@ -9,7 +9,7 @@ export interface Shortfall {
 }
 
 export function purchaseShortfall(price: Money, money: Money, pending: Money = 0): Shortfall {
-  const missing = Math.max(0, roundMoney(price - money));
+  const missing = Math.max(0, -withoutPettyDebt(roundMoney(money - price)));
   const shortfall = Math.max(0, roundMoney(missing - pending));
   return { shortfall, waitsPayment: missing > 0 && shortfall === 0 };
 }
