@@ -107,11 +107,14 @@ test('after a change of coach he looks back at his history and hands it over', a
   await tap(page, 'client-past-coach-back');
   await tap(page, 'client-past-coach-row');
   await page.getByTestId('client-past-copied').waitFor();
+});
 
+test('a former coach who has deleted the card has nothing left to hand over', async () => {
+  const [former, client] = await coachWithClient(app.backend);
+  await call(client, 'switch_coach', application(await newInvite(await newCoach(app.backend))));
   await must(patch(former, 'clients', client.card.client_id, { status: 'deleted' }));
-  await page.reload();
-  await tap(page, 'client-tab-profile');
+  const page = await openAsClient(app, client, 'profile');
   await tap(page, 'client-past-coach-row');
   await page.getByTestId('client-past-deleted').waitFor();
-  expect(await page.getByTestId('client-past-workouts').count()).toBe(0);
+  expect(await page.getByTestId(/^client-past-(copy-btn|workouts)$/).count()).toBe(0);
 });
