@@ -10,7 +10,6 @@ import {
   declineFriendRequestRemote,
   listFriendRequests,
 } from '@/persistence/friends/friendRequestCalls';
-import { createBroadcastGroups } from '@/persistence/services/broadcasts';
 import { loadClientChangeLog } from '@/persistence/services/changeLog';
 import { createPartnerApi } from '@/persistence/services/partnerApi';
 import type { ServerGroups, SessionFacts } from '@/state/dataStore';
@@ -91,6 +90,9 @@ export function createServerGroups(
     <Args extends unknown[], R>(call: (...args: [...Args, RestSession]) => R) =>
     (...args: Args) =>
       call(...args, auth.current);
+  /** What is said to many clients needs a connection anyway: its code comes when there is something to say. */
+  const broadcasts = async () =>
+    (await import('@/persistence/services/broadcasts')).createBroadcastGroups(auth, coachId);
   const pollSession = (): ReadSession => ({ ...auth.current, rowSource });
   const listed = <Slice extends PolledSlice>(slice: Slice, list: Loader<RecordOf<Slice>>) => ({
     async listAll() {
@@ -112,7 +114,13 @@ export function createServerGroups(
   }
 
   return {
-    ...createBroadcastGroups(auth, coachId),
+    notifyClients: async (digests) => (await broadcasts()).notifyClients(digests),
+    notifyFreedSlots: async (slots) => (await broadcasts()).notifyFreedSlots(slots),
+    announcements: { send: async (...args) => (await broadcasts()).announcements.send(...args) },
+    polls: {
+      send: async (...args) => (await broadcasts()).polls.send(...args),
+      list: async () => (await broadcasts()).polls.list(),
+    },
     bookings: {
       ...listed('bookingRequests', listCoachBookingRequests),
       async confirm(bookings, resolvedAt) {
