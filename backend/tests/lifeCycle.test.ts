@@ -191,6 +191,8 @@ onBothEngines((backend) => {
       // The sample, and one for each of the six rows that only a client may write.
       erased_rows: 7,
       merged_rows: 1,
+      // The sample, and that of the coach's own requests.
+      page_saves: 2,
     });
     expect(await list(reset.client, 'my_client_card')).toEqual([]);
 

@@ -172,6 +172,28 @@ onBothEngines((backend) => {
     expect(await read(coach, `workout_sets?select=id&id=in.(${sets.map(({ id }) => id)})`)).toHaveLength(3000);
   });
 
+  test('a page learns how often others have changed something, and not of itself or of what changes nothing', async () => {
+    const coach = await make.newCoach(backend());
+    const notes = [1, 2, 3].map(() => ({ id: randomUUID(), coach_id: coach.id, text: 'утро' }));
+    const from = (page: string) => ({ 'x-client-info': page, prefer: 'resolution=merge-duplicates' });
+    const others = async (page: string) =>
+      (await coach.rest('POST', 'rpc/document_mark', {}, from(page))).fields['othersSaves'];
+    for (const text of ['утро', 'утро', 'вечер']) {
+      const rows = notes.map((note) => ({ ...note, text }));
+      await must(coach.rest('POST', 'notes', rows, from('phone')));
+    }
+    await must(coach.rest('DELETE', `notes?id=eq.${notes[0]?.id}`, undefined, from('tablet')));
+    expect([await others('phone'), await others('tablet'), await others('laptop')]).toEqual([1, 2, 3]);
+
+    await backend().sql(`update page_saves set saved_at = now() - interval '2 days' where page = 'tablet'`);
+    await must(coach.rest('DELETE', `notes?id=eq.${notes[1]?.id}`, undefined, from('phone')));
+    expect([await others('phone'), await others('laptop')]).toEqual([1, 4]);
+    expect(await read(coach, 'page_saves?select=page,saves&order=saves')).toEqual([
+      { page: '', saves: 1 },
+      { page: 'phone', saves: 3 },
+    ]);
+  });
+
   test('the journal tells who changed what from where, skips repeats, and hoards nothing personal', async () => {
     const [coach, client] = await make.coachWithClient(backend(), { phone: '+79161234567' });
     const session = { id: randomUUID(), ...client.card, date: day(1), time: '10:00' };

@@ -5,7 +5,7 @@ import type { AppState } from '@/model/records/appState';
 import { aPayment, aSession, aSet } from '@/model/testing/samples';
 import { AT, household, joined } from '../../backend/tests/sync/everySlice';
 import { LINE_IS_DOWN } from '../support/line';
-import { watchForToast } from '../support/screen';
+import { button, goTo, tap, watchForToast } from '../support/screen';
 import { allSaved, documentOf, loadWorkbench } from '../support/workbench';
 import { noteTexts, setUpSaving, shown, startOffline, trySaving, writeNote } from './coachAtWork';
 import { FORMS } from './deviceStorage';
@@ -95,6 +95,36 @@ test('a phone that has slept since the morning leaves what the laptop wrote at n
   await line.comeBack(page);
   await toastSeen();
   expect(await agreed(coach, page)).toMatchObject({ clients: [{ goal: 'полдень' }] });
+});
+
+test('a laptop that stays open shows what the phone has saved, but not under a form, and stays where it was', async () => {
+  const coach = await coachWith(joined(household()(1)));
+  const [{ page }, phone] = [await deviceOf(coach), await deviceOf(coach)];
+  const goal = async () => (await documentOf(page)).clients.find(({ name }) => name !== 'Мария')?.goal;
+  const comeToFront = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await goTo(page, 'Клиенты');
+  await tap(page, 'clients-add-btn');
+  await page.getByLabel('Имя клиента').fill('Мария');
+  await setGoal(phone.page, 'марафон');
+  await allSaved(phone.page);
+  const polled = page.waitForResponse(/read_digests/);
+  await comeToFront();
+  await polled;
+  await page.waitForTimeout(1500);
+  expect([await goal(), await page.getByLabel('Имя клиента').inputValue()]).toEqual(['', 'Мария']);
+  await button(page.getByRole('dialog'), 'Добавить клиента').click();
+  await expect.poll(goal).toBe('марафон');
+  expect(await agreed(coach, page)).toMatchObject({ clients: { length: 2 } });
+  await button(page.getByRole('dialog'), 'Закрыть').click();
+
+  await goTo(page, 'Сегодня');
+  await page.mouse.wheel(0, 300);
+  await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(300);
+  await setGoal(phone.page, 'ультрамарафон');
+  await allSaved(phone.page);
+  await comeToFront();
+  await expect.poll(goal).toBe('ультрамарафон');
+  expect(await page.evaluate(() => window.scrollY)).toBe(300);
 });
 
 function setGoal(page: Page, goal: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { type AuthSessionRef, isClockRight } from '@/core/auth/authSession';
 import { lazyWithReloadGuard } from '@/core/config/staleBuildGuard';
+import { randomUuid } from '@/core/ids/createId';
 import { createBrowserStorage, type KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { userScopedKey } from '@/core/storage/scopedKeys';
 import { type OpenTextDatabase, openBrowserDatabase } from '@/core/storage/textDatabase';
@@ -36,11 +37,12 @@ const loadDeletion = lazyWithReloadGuard(() => import('./account/deleteMyAccount
 
 /** One for each signed-in coach, for as long as the page lives. It starts no timer and listens to nothing. */
 export function createCloudDataStore(
-  auth: AuthSessionRef,
+  signedIn: AuthSessionRef,
   coachId: string,
   storage: KeyValueStorage = createBrowserStorage(),
   openDatabase: OpenTextDatabase = openBrowserDatabase,
 ): CloudDataStore {
+  const auth = withSessionFields(signedIn, { page: randomUuid().slice(0, 8) });
   const ownStorage = userStorage(storage, coachId);
   const device = createDeviceMemory({
     storage: ownStorage,
@@ -71,8 +73,13 @@ export function createCloudDataStore(
       // What a running save writes belongs into the answer.
       await inTurn(async () => {});
       const reporting = withSessionFields(auth, { onProgress });
+      let markBeforeReading: unknown;
       const read = () => {
-        const reading = withSessionFields(reporting, { rowSource: rowCache.forLoad(reporting, own.signal) });
+        markBeforeReading = undefined;
+        const hearMark = (mark: unknown) => {
+          markBeforeReading ??= mark;
+        };
+        const reading = withSessionFields(reporting, { rowSource: rowCache.forLoad(reporting, own.signal, hearMark) });
         return readCloudDocument(createRepositories(reading, coachId), coachId, reading, own.signal);
       };
       const [{ document: cloud, mark }, largeOutboxes] = await Promise.all([
@@ -85,7 +92,7 @@ export function createCloudDataStore(
 
       const opened = openDocument(opening, copy);
       saver.start(cloud, opened.state);
-      watch.follow(mark);
+      watch.follow(mark, markBeforeReading);
       watch.check();
       restoredAt = opened.restoredAt;
       overtaken.push(...opened.overtaken);
@@ -179,6 +186,7 @@ export function createCloudDataStore(
         device.followResets(watch.resets());
       }),
     isReplaced: watch.isReplaced,
+    isOutdated: watch.isOutdated,
     deleteAccount: () =>
       erase(async () => {
         const { deleteMyAccount } = await loadDeletion();
@@ -219,7 +227,7 @@ function createRepositories(auth: AuthSessionRef, coachId: string) {
 /** Follows the renewals of the token, as the reference that it is made of does. */
 function withSessionFields(
   auth: AuthSessionRef,
-  fields: Pick<ReadSession, 'onProgress' | 'rowSource'>,
+  fields: Pick<ReadSession, 'onProgress' | 'rowSource' | 'page'>,
 ): AuthSessionRef {
   return {
     get current() {

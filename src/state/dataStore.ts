@@ -119,6 +119,8 @@ export interface ServerGroups {
   resetAll(): Promise<void>;
   /** Whether a poll has told that another device has reset the account or restored a backup since the last load. */
   isReplaced(): boolean;
+  /** Whether a poll has told that another device or tab has changed something since the last load. */
+  isOutdated(): boolean;
   deleteAccount(): Promise<void>;
   notifyClients(digests: readonly ClientDigest[]): Promise<void>;
   notifyFreedSlots(slots: readonly FreedSlot[]): Promise<void>;

@@ -1,5 +1,32 @@
 -- Lets a device find out which of the coach's rows differ from those that it has read before.
 
+-- The tables of a coach's document. A long one is cut by the column that leads the order in which it is read.
+create or replace function app.document_tables() returns table (name text, cut_by text, length int, own text)
+language sql immutable set search_path = '' as $$
+  select name, cut_by, length, coalesce(own, 'coach_id = $1')
+  from (values
+    ('workout_sets', 'session_id', 3), ('exercise_executions', 'session_id', 3),
+    ('sessions', 'id', 2), ('session_exercise_orders', 'id', 2), ('session_exercise_overrides', 'id', 2),
+    ('contract_events', 'created_at', 7), ('active_contracts', 'created_at', 7), ('payments', 'created_at', 7),
+    ('workout_messages', 'created_at', 7), ('booking_requests', 'created_at', 7), ('payment_claims', 'created_at', 7),
+    ('training_reminders', 'created_at', 7), ('notes', 'created_at', 7), ('coach_events', 'date', 7),
+    ('coach_workouts', 'date', 7), ('body_measurements', 'measured_on', 7),
+    ('body_composition_analyses', 'measured_on', 7)
+    union all select unnest(array['attention_snooze', 'body_composition_goals', 'client_exercise_setups',
+      'client_policy_overrides', 'client_program_assignments', 'clients', 'coach_availability', 'coach_leave_periods',
+      'coach_month_goals', 'coach_workout_settings', 'exercise_goals', 'exercises', 'friend_requests', 'join_requests',
+      'package_purchases', 'program_day_exercises', 'program_days', 'program_purchases', 'programs', 'reward_grants',
+      'reward_rules', 'service_variants', 'services', 'trainer_regulation']), null, null
+  ) as tables (name, cut_by, length)
+  -- Three have no column for the coach.
+  left join (values
+    ('service_variants', 'service_id in (select id from public.services where coach_id = $1)'),
+    ('program_days', 'program_id in (select id from public.programs where coach_id = $1)'),
+    ('program_day_exercises', 'day_id in (
+      select d.id from public.programs p join public.program_days d on d.program_id = p.id where p.coach_id = $1)')
+  ) as below (name, own) using (name)
+$$;
+
 -- For each table: the column by whose first characters it is cut into stretches, a hash of its columns, and for each
 -- stretch the number of rows and the sum of their hashes. A row's hash is made of the transaction that wrote it and
 -- of its place, so every write changes the digest, by whatever road it came. Runs under the caller's row rules.
@@ -13,28 +40,7 @@ declare
 begin
   perform app.require(app.is_coach());
   for v in
-    -- A long table is cut by the column that leads the order in which it is read.
-    select name, case when not p_whole then cut_by end as cut_by, length, coalesce(own, 'coach_id = $1') as own from (values
-      ('workout_sets', 'session_id', 3), ('exercise_executions', 'session_id', 3),
-      ('sessions', 'id', 2), ('session_exercise_orders', 'id', 2), ('session_exercise_overrides', 'id', 2),
-      ('contract_events', 'created_at', 7), ('active_contracts', 'created_at', 7), ('payments', 'created_at', 7),
-      ('workout_messages', 'created_at', 7), ('booking_requests', 'created_at', 7), ('payment_claims', 'created_at', 7),
-      ('training_reminders', 'created_at', 7), ('notes', 'created_at', 7), ('coach_events', 'date', 7),
-      ('coach_workouts', 'date', 7), ('body_measurements', 'measured_on', 7),
-      ('body_composition_analyses', 'measured_on', 7)
-      union all select unnest(array['attention_snooze', 'body_composition_goals', 'client_exercise_setups',
-        'client_policy_overrides', 'client_program_assignments', 'clients', 'coach_availability', 'coach_leave_periods',
-        'coach_month_goals', 'coach_workout_settings', 'exercise_goals', 'exercises', 'friend_requests', 'join_requests',
-        'package_purchases', 'program_day_exercises', 'program_days', 'program_purchases', 'programs', 'reward_grants',
-        'reward_rules', 'service_variants', 'services', 'trainer_regulation']), null, null
-    ) as tables (name, cut_by, length)
-    -- Three have no column for the coach.
-    left join (values
-      ('service_variants', 'service_id in (select id from public.services where coach_id = $1)'),
-      ('program_days', 'program_id in (select id from public.programs where coach_id = $1)'),
-      ('program_day_exercises', 'day_id in (
-        select d.id from public.programs p join public.program_days d on d.program_id = p.id where p.coach_id = $1)')
-    ) as below (name, own) using (name)
+    select name, case when not p_whole then cut_by end as cut_by, length, own from app.document_tables()
     where p_tables is null or name = any (p_tables)
   loop
     execute format(

@@ -104,10 +104,66 @@ begin
   return jsonb_build_object('gone', v_gone, 'overtaken', v_overtaken);
 end $$;
 
--- Tells a device whether its document has been replaced as a whole, and whether what it reads now would be half of one.
+-- How often each page of the coach's application has changed his document. One that has written nothing for a day is
+-- counted under no name.
+call deploy.define_table('page_saves', $$
+  coach_id uuid not null references coaches on delete cascade,
+  page text not null,
+  saves bigint not null,
+  saved_at timestamptz not null default now()
+$$);
+create index if not exists page_saves_by_coach on public.page_saves (coach_id);
+call deploy.row_rules('page_saves', '{coach}');
+
+create or replace function app.calling_page() returns text
+language sql stable set search_path = '' as $$
+  select coalesce(nullif(current_setting('request.headers', true), '')::jsonb ->> 'x-client-info', '')
+$$;
+
+-- Once for each transaction. Waits for no other: one that is at work on the same page leaves a second row.
+create or replace function app.note_save() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_page text := app.calling_page();
+begin
+  if current_setting('kestrova.save_noted', true) = 'on' then return null; end if;
+  perform set_config('kestrova.save_noted', 'on', true);
+  with earlier as (
+    delete from public.page_saves where ctid = any (array(
+      select ctid from public.page_saves
+      where coach_id = auth.uid() and (page = v_page or saved_at < now() - interval '1 day')
+      for update skip locked))
+    returning page, saves
+  )
+  insert into public.page_saves (coach_id, page, saves)
+  select id, case page when v_page then page else '' end, sum(saves)
+  from public.coaches, (table earlier union all select v_page, 1) as counted
+  where id = auth.uid()
+  group by 1, 2;
+  return null;
+end $$;
+
+do $$
+declare
+  v_table text;
+begin
+  for v_table in select name from app.document_tables() loop
+    execute format($t$
+      create or replace trigger note_save after insert or delete on public.%1$I for each row
+      when (current_setting('kestrova.save_noted', true) is distinct from 'on') execute function app.note_save();
+      create or replace trigger note_changing_save after update on public.%1$I for each row
+      when (current_setting('kestrova.save_noted', true) is distinct from 'on' and old *<> new) execute function app.note_save()
+    $t$, v_table);
+  end loop;
+end $$;
+
+-- Tells a page whether its document has been replaced as a whole, whether what it reads now would be half of one, and
+-- how often the coach's other pages have changed it.
 create or replace function public.document_mark() returns jsonb
 language sql stable set search_path = '' as $$
-  select jsonb_build_object('resets', resets, 'longSaves', long_saves, 'isSaving', coalesce(long_save_until > now(), false))
+  select jsonb_build_object('resets', resets, 'longSaves', long_saves, 'isSaving', coalesce(long_save_until > now(), false),
+    'othersSaves', (
+      select coalesce(sum(saves), 0) from public.page_saves where coach_id = auth.uid() and page <> app.calling_page()))
   from public.coaches where id = auth.uid()
 $$;
 

@@ -55,6 +55,8 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
     isSettled: () => true,
     whenSettled: async () => {},
     reload() {},
+    refresh: async () => true,
+    isSaving: () => false,
     signOut() {},
     closeDeletedAccount() {},
   };

@@ -168,6 +168,7 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
 
     { table: 'change_log', row: { ...card, table_name: 'sample', op: 'insert', actor: 'coach' } },
     { table: 'withdrawn_ids', row: own() },
+    { table: 'page_saves', row: { coach_id, page: 'sample', saves: 1 }, coach: 'r' },
     coachOnly('typing_times', { coach_id, table_name: 'sample', row_key: 'sample', times: {} }),
     {
       table: 'merged_rows',

@@ -1,11 +1,13 @@
 /** One device erases or restores everything while another of the same coach is at work, or just starting. */
 import { expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
+import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { aClient, aNote } from '@/model/testing/samples';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { answerLost, disturb, neverSent, overtakenBy, setUpApplication } from '../persistence/application';
 import { aMomentLater, newDevice, onServer, watchLine } from './devices';
+import { contentOf } from './everySlice';
 import { launch, type Running } from './launch';
 
 const app = setUpApplication();
@@ -21,7 +23,7 @@ async function twoDevices() {
 
 const sizesOf = ({ clients, sessions, activeContracts, payments, workoutSets }: ReturnType<Running['state']>) =>
   [clients, sessions, activeContracts, payments, workoutSets].map((slice) => slice.length);
-const poll = (running: Running) => running.refreshBookingRequests().then(running.reloadIfReplaced);
+const poll = (running: Running) => running.refreshBookingRequests().then(() => running.followOtherDevices(() => false));
 
 test('a phone that starts in the middle of a restoration gets all of it', { timeout: 60_000 }, async () => {
   const { laptop, phoneDevice, restore, before } = await twoDevices();
@@ -132,4 +134,41 @@ test('an open phone follows a reset and a restoration by its polls', { timeout: 
   await poll(phone);
   await vi.waitUntil(() => phone.state().clients.length > 0, { timeout: 10_000 });
   expect(sizesOf(phone.state())).toEqual(sizesOf(before));
+});
+
+test('an open laptop follows what the phone saves, by one load, and neither follows itself', async () => {
+  const { laptop, phoneDevice } = await twoDevices();
+  const phone = await launch(phoneDevice);
+  const [card = aClient()] = phone.state().clients;
+  phone.updateClient({ ...card, goal: 'марафон' });
+  await phone.saved();
+  await poll(laptop);
+  await vi.waitUntil(() => laptop.state().clients.some(({ goal }) => goal === 'марафон'), { timeout: 10_000 });
+
+  const line = watchLine();
+  for (const page of [laptop, phone, laptop, phone]) {
+    await page.saved();
+    await poll(page);
+  }
+  expect(line.writes().map(({ call }) => call)).toEqual(Array(4).fill('POST read_digests'));
+});
+
+test('a backup restored on a laptop that was opened earlier undoes what the phone has done since', async () => {
+  const { coach, laptop, phoneDevice, restore, before } = await twoDevices();
+  const phone = await launch(phoneDevice);
+  const { clients, programs, serviceVariants } = phone.state();
+  await phone.removeClient(clients[0]?.id ?? '');
+  phone.deleteProgram(programs[0]?.id ?? '');
+  for (const variant of serviceVariants) phone.updateServiceVariant({ ...variant, price: 99 });
+  phone.addClient(aClient({ id: createId('c') }));
+  await phone.saved();
+
+  await laptop.loadNewest();
+  restore();
+  await laptop.saved();
+  const stored = contentOf(normalizeAppState(await onServer(coach)));
+  const expected = contentOf(before);
+  for (const slice of ['clients', 'programs', 'serviceVariants', 'sessions']) {
+    expect(stored[slice], slice).toEqual(expected[slice]);
+  }
 });

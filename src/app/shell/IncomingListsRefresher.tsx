@@ -1,6 +1,7 @@
 import { useLiveRefresh } from '@/core/polling/useLiveRefresh';
 import type { AppActions } from '@/state/actions/appActions';
 import { useAppActions } from '@/state/store/storeHooks';
+import { isAtWork } from '@/ui/dialogs/leaveGuard';
 
 const INCOMING_LISTS = [
   'refreshCards',
@@ -27,6 +28,13 @@ async function refreshIncomingLists(actions: AppActions): Promise<boolean> {
   const outcomes = await actions.takeOverAnswers(() =>
     Promise.allSettled(INCOMING_LISTS.map((refresh) => actions[refresh]())),
   );
-  actions.reloadIfReplaced();
+  followWhenFree(actions);
   return outcomes.every(({ status }) => status === 'fulfilled');
+}
+
+let waiting: ReturnType<typeof setTimeout> | undefined;
+
+function followWhenFree(actions: AppActions): void {
+  clearTimeout(waiting);
+  if (!actions.followOtherDevices(isAtWork)) waiting = setTimeout(followWhenFree, 1000, actions);
 }

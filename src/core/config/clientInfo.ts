@@ -14,13 +14,15 @@ export interface ClientInfo {
 
 type ClientPlatform = 'android' | 'telegram' | 'web';
 
-export function clientInfoHeader(): string {
+/** `page` tells apart the pages of one device. */
+export function clientInfoHeader(page?: string): string {
   return formatClientInfo({
     version: APP_VERSION,
     commit: APP_REVISION,
     platform: clientPlatform(),
     env: BUILD_ENV,
     deviceId: getDeviceId(),
+    page,
   });
 }
 
@@ -29,9 +31,10 @@ function clientPlatform(): ClientPlatform {
   return isTelegramMiniApp() ? 'telegram' : 'web';
 }
 
-/** `kestrova/14.5+3f9a1c7 (android; production; d=<device>)`, in the characters that a header may hold. */
-export function formatClientInfo({ version, commit, platform, env, deviceId }: ClientInfo): string {
-  const items = [platform, env, deviceId && `d=${deviceId}`].filter(Boolean).join('; ');
+/** `kestrova/14.5+3f9a1c7 (android; production; p=<page>; d=<device>)`, in the characters that a header may hold. */
+export function formatClientInfo(info: ClientInfo & { readonly page?: string | undefined }): string {
+  const { version, commit, platform, env, deviceId, page } = info;
+  const items = [platform, env, page && `p=${page}`, deviceId && `d=${deviceId}`].filter(Boolean).join('; ');
   return `kestrova/${version}${commit ? `+${commit}` : ''} (${items})`.replace(/[^ -~]/gu, '?');
 }
 
@@ -41,7 +44,7 @@ export function parseClientInfo(text: string | null | undefined): ClientInfo | n
   const [platform = null, env = null] = list
     .split(';')
     .map((item) => item.trim())
-    .filter((item) => item && !item.startsWith('d='));
+    .filter((item) => item && !/^[dp]=/.test(item));
   return { version, commit: commit ?? null, platform, env, deviceId: deviceIdFromClientInfo(text) };
 }
 

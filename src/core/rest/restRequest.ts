@@ -12,6 +12,8 @@ export interface RestSession {
   readonly expiresAt?: number;
   /** Is told of every piece of a list that arrives. */
   readonly onProgress?: ((bytes: number) => void) | undefined;
+  /** Of the coach's application: by this the server knows what it has saved itself. */
+  readonly page?: string;
 }
 
 interface RestOptions {
@@ -39,7 +41,7 @@ export async function restRequest(path: string, session: RestSession, options: R
 
   let repeated = false;
   const response = await sendAuthorized(session, async (token) => {
-    const { res, attempts } = await send(path, token, options);
+    const { res, attempts } = await send(path, token, options, session.page);
     repeated ||= attempts > 1;
     return res;
   });
@@ -85,12 +87,12 @@ export async function sendAuthorized(
   return newer && newer !== token ? sendWith(newer) : first;
 }
 
-function send(path: string, token: string, options: RestOptions) {
+function send(path: string, token: string, options: RestOptions, page?: string) {
   const headers = {
     apikey: BACKEND_PUBLISHABLE_KEY,
     Authorization: `Bearer ${token}`,
     'Content-Type': 'application/json',
-    'x-client-info': clientInfoHeader(),
+    'x-client-info': clientInfoHeader(page),
     ...options.headers,
   };
   // A procedure may have run although its answer was lost: only the user may ask for it again.

@@ -84,7 +84,7 @@ export function createServerGroups(
   storage: KeyValueStorage,
   shortcuts: SaveShortcuts,
   rowSource: RowSource,
-): Omit<ServerGroups, 'resetAll' | 'isReplaced' | 'deleteAccount'> {
+): Omit<ServerGroups, 'resetAll' | 'isReplaced' | 'isOutdated' | 'deleteAccount'> {
   /** Gives a call the session of the moment as its last argument. */
   const signed =
     <Args extends unknown[], R>(call: (...args: [...Args, RestSession]) => R) =>

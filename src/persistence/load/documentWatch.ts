@@ -1,6 +1,6 @@
 /**
- * Whether another of the coach's devices has replaced the document as a whole, by a reset or by a save so long that it
- * can be seen half done, such as that of a restored backup.
+ * What the coach's other devices and tabs have done with the document: replaced it as a whole, by a reset or by a save
+ * so long that it can be seen half done, such as that of a restored backup, or changed something in it.
  */
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { isFiniteNumber, isRecord } from '@/core/narrow';
@@ -20,6 +20,8 @@ interface DocumentMark {
   /** Rises as a long save begins and as it ends. */
   readonly longSaves: number;
   readonly isSaving: boolean;
+  /** How often the coach's other pages have changed something. */
+  readonly othersSaves: number;
 }
 
 /** Something was to be saved that stands on a document which is no more. Only a load can help. */
@@ -86,9 +88,9 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
         }
       }
     },
-    /** The page works on the document of this mark now. */
-    follow(mark: unknown): void {
-      known = toMark(mark);
+    /** The page works on the document of this mark now. `beforeReading` came ahead of the first row. */
+    follow(mark: unknown, beforeReading = mark): void {
+      known = { ...toMark(mark), othersSaves: toMark(beforeReading).othersSaves };
       unanswered = 0;
     },
     /** Another device may have begun to replace the document while it was read. No start waits for the answer. */
@@ -98,6 +100,7 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
     resets: () => known?.resets ?? 0,
     hear,
     isReplaced,
+    isOutdated: () => known !== null && heard !== null && heard.othersSaves > known.othersSaves,
     /** Fails when nothing of the document may be written any more. */
     async ensureCurrent(): Promise<void> {
       await checking;
@@ -115,5 +118,10 @@ export function createDocumentWatch(auth: AuthSessionRef, storage: KeyValueStora
 function toMark(value: unknown): DocumentMark {
   const fields = isRecord(value) ? value : {};
   const count = (name: string) => (isFiniteNumber(fields[name]) ? fields[name] : 0);
-  return { resets: count('resets'), longSaves: count('longSaves'), isSaving: fields['isSaving'] === true };
+  return {
+    resets: count('resets'),
+    longSaves: count('longSaves'),
+    isSaving: fields['isSaving'] === true,
+    othersSaves: count('othersSaves'),
+  };
 }

@@ -36,9 +36,9 @@ const POLLED_TABLES = new Set([
 type Auth = { readonly current: RestSession };
 
 interface RowCache {
-  /** Serves one load, until its signal aborts. */
-  forLoad(auth: Auth, signal: AbortSignal): RowSource;
-  /** `hearMark` is told the mark of the whole document, which comes with every poll. */
+  /** Serves one load, until its signal aborts. `hearMark` is told the mark that the document has before it is read. */
+  forLoad(auth: Auth, signal: AbortSignal, hearMark: (mark: unknown) => void): RowSource;
+  /** Here `hearMark` is told the mark with every poll. */
   forPolls(auth: Auth, hearMark: (mark: unknown) => void): RowSource;
   clear(): void;
 }
@@ -81,7 +81,7 @@ export function createRowCache(database: TextDatabase, coachId: string): RowCach
     };
   }
 
-  function forLoad(auth: Auth, signal: AbortSignal): RowSource {
+  function forLoad(auth: Auth, signal: AbortSignal, hearMark: (mark: unknown) => void): RowSource {
     const stored = database.readAll((text) => text).catch(() => new Map<string, string>());
     const inTurn = createTaskPool(READS_AT_A_TIME);
     let digests: Promise<Digests> | null = null;
@@ -152,7 +152,7 @@ export function createRowCache(database: TextDatabase, coachId: string): RowCach
     }
 
     return async (table, query, convert, selectWhole) => {
-      digests ??= askDigests(auth.current);
+      digests ??= askDigests(auth.current, undefined, hearMark);
       const digest = (await digests).get(table);
       return digest ? read(table, query, digest, convert, selectWhole) : null;
     };

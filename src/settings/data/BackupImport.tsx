@@ -23,7 +23,7 @@ interface PendingImport extends ParsedBackup {
 
 /** The way from a picked file to the replaced data. The host draws the button that starts it. */
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
-  const { importState } = useAppActions();
+  const { importState, loadNewest } = useAppActions();
   const getState = useGetAppState();
   const auth = useAuthSessionRef();
   const saveBackup = useBackupExport();
@@ -57,15 +57,16 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
     setError(message || 'Не удалось прочитать файл');
   }
 
-  function replace() {
+  async function replace() {
     if (!pending) return;
-    setPending(null);
     try {
+      await loadNewest();
       importState(pending.restored());
       showToast('Данные импортированы');
     } catch (failure) {
       showFailure(failure);
     }
+    setPending(null);
   }
 
   return (

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
@@ -13,7 +13,8 @@ interface ConfirmReplaceDialogProps {
   readonly warning?: string | null | undefined;
   /** Gives false when the coach has no copy after all. */
   readonly saveBackup: () => Promise<boolean>;
-  readonly onConfirm: () => void;
+  /** The dialog waits for it, and can't be closed meanwhile. */
+  readonly onConfirm: () => void | Promise<void>;
   readonly onClose: () => void;
 }
 
@@ -24,9 +25,19 @@ export function ConfirmReplaceDialog(props: ConfirmReplaceDialogProps) {
   /** An answer given while the share sheet is open overrules the export that waits for it. */
   const waitingExport = useRef<Promise<boolean> | null>(null);
 
-  function answer(onAnswer: () => void) {
+  const [running, setRunning] = useState(false);
+
+  function close() {
+    if (running) return;
     waitingExport.current = null;
-    onAnswer();
+    onClose();
+  }
+
+  async function confirm() {
+    waitingExport.current = null;
+    setRunning(true);
+    await onConfirm();
+    setRunning(false);
   }
 
   async function exportFirst() {
@@ -37,23 +48,25 @@ export function ConfirmReplaceDialog(props: ConfirmReplaceDialogProps) {
     if (waitingExport.current !== saving) return;
     waitingExport.current = null;
     // The coach asked for a copy: without one his data is not replaced.
-    if (saved) onConfirm();
+    if (saved) await confirm();
   }
 
   return (
-    <Modal open={open} title={title} onClose={() => answer(onClose)}>
+    <Modal open={open} title={title} onClose={close}>
       <div className="stack confirm-replace">
         <p className="muted">{description}</p>
         {note && <p className="muted">{note}</p>}
         {warning && <p className="error-text">{warning}</p>}
         <div className="confirm-replace__actions">
-          <Button variant="ghost" onClick={() => answer(onClose)}>
+          <Button variant="ghost" disabled={running} onClick={close}>
             Отмена
           </Button>
-          <Button variant="ghost" onClick={() => answer(onConfirm)}>
-            Продолжить без экспорта
+          <Button variant="ghost" disabled={running} onClick={confirm}>
+            {running ? 'Заменяю…' : 'Продолжить без экспорта'}
           </Button>
-          <Button onClick={exportFirst}>Экспортировать и продолжить</Button>
+          <Button disabled={running} onClick={exportFirst}>
+            Экспортировать и продолжить
+          </Button>
         </div>
       </div>
     </Modal>

@@ -9,6 +9,8 @@ import { type ActionContext, stampNow } from './actionContext';
 const CANNOT_BE_STORED =
   'Этот файл нельзя сохранить в облаке: в нём есть записи устаревшего формата. Ваши данные не изменились.';
 
+const NOT_LOADED = 'Нет связи с сервером — данные не заменены. Повторите, когда появится сеть.';
+
 export function accountActions(context: ActionContext) {
   const { dispatch, dataStore } = context;
   return {
@@ -38,9 +40,19 @@ export function accountActions(context: ActionContext) {
       dispatch({ type: 'RESET_ALL_DATA' }, { type: 'IMPORT_STATE', payload: withCatalogue(createEmptyAppState()) });
     },
 
-    /** To be asked after a poll. */
-    reloadIfReplaced(): void {
+    /** To be asked after a poll. Gives false while news must wait: for `isAtWork`, or for an edit that is being saved. */
+    followOtherDevices(isAtWork: () => boolean): boolean {
       if (dataStore.isReplaced?.()) context.reload();
+      else if (dataStore.isOutdated?.()) {
+        if (context.isSaving() || isAtWork()) return false;
+        void context.refresh();
+      }
+      return true;
+    },
+
+    /** Fails with a text for the coach. What replaces the document must know all that it is to replace. */
+    async loadNewest(): Promise<void> {
+      if (dataStore.isOutdated && !(await context.refresh())) throw new Error(NOT_LOADED);
     },
 
     async deleteAccount(): Promise<void> {

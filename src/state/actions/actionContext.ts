@@ -30,6 +30,10 @@ export interface ActionContext {
   readonly whenSettled: () => Promise<void>;
   /** Reads the document anew while the coach works on. For what no poll brings. */
   readonly reload: () => void;
+  /** The same for a document that is good enough as it is: gives false when the server does not answer. */
+  readonly refresh: () => Promise<boolean>;
+  /** Edits are on their way to the server. */
+  readonly isSaving: () => boolean;
   /** The device forgets its copy, unless that holds unsaved edits. */
   readonly signOut: () => void;
   /** From now on nothing is saved, on the server or on the device. */

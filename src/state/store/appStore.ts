@@ -76,6 +76,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   let saver: AutoSaver<AppState> | null = null;
   /** The document is being loaded anew behind the coach's back; until then his edits are kept as if offline. */
   let reloading = false;
+  let mustReload = false;
+  const refreshes: ((loaded: boolean) => void)[] = [];
   let reloadedAtRevision: number | undefined;
   let removals: readonly DeferredFileRemoval[] = [];
   /** The device has dropped its copy for good: nothing may write it again. */
@@ -100,6 +102,14 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       loadState.set({ status: 'ready' });
     },
     onFailure: loadState.set,
+    onBackgroundFailure() {
+      if (reloading && !mustReload) {
+        loading.abandon();
+        reloading = false;
+        startSaver();
+      }
+      endRefreshes(false);
+    },
     onProgress(progress) {
       if (loadState.get().status === 'loading') loadState.set({ status: 'loading', progress });
     },
@@ -119,6 +129,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     isSettled,
     whenSettled,
     reload,
+    refresh,
+    isSaving: () => saver?.isSaving() === true,
     retryLoad() {
       if (loadState.get().status !== 'error') return;
       loadState.set({ status: 'loading' });
@@ -213,11 +225,14 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     const sessionId = document.get().activeWorkoutSessionId;
     notices.carryOver();
     open(loaded);
+    const wasShown = reloading;
     reloading = false;
+    mustReload = false;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
+    const restoredAt = dataStore.takeRestoredUnsaved?.() ?? null;
     report({
       offlineAt: null,
-      restoredUnsavedAt: dataStore.takeRestoredUnsaved?.() ?? null,
+      restoredUnsavedAt: wasShown ? null : restoredAt,
       overtaken: dataStore.takeOvertaken?.() ?? [],
     });
     startSaver();
@@ -226,6 +241,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     void confirmAcceptedRequests(store, () => saver !== null);
     void offerFreedHours(store);
     loadState.set({ status: 'ready' });
+    endRefreshes(true);
   }
 
   function startSaver(): void {
@@ -269,7 +285,26 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   }
 
   function reload(): void {
+    mustReload = true;
+    loadAnew();
+  }
+
+  function refresh(): Promise<boolean> {
+    if (!saver && !reloading) return Promise.resolve(false);
+    return new Promise((resolve) => {
+      refreshes.push(resolve);
+      loadAnew();
+    });
+  }
+
+  function endRefreshes(loaded: boolean): void {
+    for (const end of refreshes.splice(0)) end(loaded);
+  }
+
+  function loadAnew(): void {
     if (!saver) return;
+    // Nothing that the coach has done is being saved then.
+    if (!saver.hasUnsaved()) edited = false;
     keepUnsaved();
     stopWork();
     reloading = true;

@@ -9,6 +9,8 @@ export interface AutoSaver<State> {
   /** A save in flight may finish, but reports nothing. */
   dispose(): void;
   hasUnsaved(): boolean;
+  /** What is unsaved is on its way, or about to be. */
+  isSaving(): boolean;
 }
 
 interface AutoSaverOptions<State> {
@@ -70,5 +72,6 @@ export function createAutoSaver<State extends object>({
       clearTimeout(timer);
     },
     hasUnsaved: () => changed || saving || failed,
+    isSaving: () => changed || saving,
   };
 }

@@ -2,7 +2,16 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { aBookingRequest, aClient, aContract, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
 import type { DataStore } from '@/state/dataStore';
-import { after, group, noConnection, pass, refusal, runningStore, withFakeClock } from '@/state/testing/runningStore';
+import {
+  after,
+  group,
+  noConnection,
+  pass,
+  refusal,
+  runningStore,
+  settledStore,
+  withFakeClock,
+} from '@/state/testing/runningStore';
 
 withFakeClock();
 
@@ -162,4 +171,21 @@ it('an accepted offer waits for the coach when its hour has been taken since', a
     }),
   );
   expect(state().bookingRequests.map(({ status }) => status)).toEqual(['accepted', 'confirmed']);
+});
+
+it.each([
+  ['fails', () => Promise.reject(noConnection())],
+  ['hangs, and answers late', () => after(30_000).then(() => onServer)],
+])('a refresh that %s leaves the document as it is, and what was done meanwhile is saved', async (_, answer) => {
+  const load = vi.fn<DataStore['load']>(async () => onDevice);
+  const { store, actions, state, save } = await settledStore(onDevice, { load });
+  load.mockImplementation(answer);
+  const refreshed = store.refresh();
+  actions.addClient(aClient({ id: 'c2' }));
+  await pass(60_000);
+  expect(await refreshed).toBe(false);
+  expect(load).toHaveBeenCalledTimes(2);
+  expect(save).toHaveBeenLastCalledWith(state());
+  expect(state().clients).toHaveLength(2);
+  expect(store.isSettled()).toBe(true);
 });

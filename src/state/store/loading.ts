@@ -24,6 +24,8 @@ interface LoadingOptions {
   readonly onOfflineCopy: (copy: OfflineCopy) => void;
   readonly onProgress: (progress: LoadProgress) => void;
   readonly onFailure: (failure: LoadFailure) => void;
+  /** A load behind the coach's back has failed, and will be repeated. */
+  readonly onBackgroundFailure: () => void;
 }
 
 interface Loading {
@@ -34,6 +36,8 @@ interface Loading {
   /** While the offline copy is shown: asks the server again, unless it is being asked already. */
   retry(): void;
   stop(): void;
+  /** Instead of repeating a load in the background: the document that the coach has is good enough. */
+  abandon(): void;
 }
 
 /** Gets the document from the data store; while that fails it offers the device's copy, and keeps asking. */
@@ -66,6 +70,12 @@ export function createLoading(options: LoadingOptions): Loading {
     stopRetries = undefined;
   }
 
+  function abandon(): void {
+    stop();
+    load.abandon();
+    offline = false;
+  }
+
   async function attempt(): Promise<void> {
     const own = ++currentAttempt;
     const isCurrent = () => own === currentAttempt;
@@ -77,6 +87,7 @@ export function createLoading(options: LoadingOptions): Loading {
       accept(result.state);
     } else if (offline) {
       if (result.httpStatus === UNAUTHORIZED) await options.refreshToken();
+      if (isCurrent()) options.onBackgroundFailure();
     } else if (result.httpStatus === UNAUTHORIZED) {
       const refreshed = await unauthorized.recover();
       if (refreshed === null || !isCurrent()) return;
@@ -101,7 +112,8 @@ export function createLoading(options: LoadingOptions): Loading {
       options.onLoaded(state);
     } catch (error) {
       console.error('The loaded document cannot be opened', error);
-      if (!offline) options.onFailure(toLoadFailure(error));
+      if (offline) options.onBackgroundFailure();
+      else options.onFailure(toLoadFailure(error));
       return;
     }
     offline = false;
@@ -124,5 +136,5 @@ export function createLoading(options: LoadingOptions): Loading {
     if (!offline && isCurrent()) options.onFailure(failure);
   }
 
-  return { start, startInBackground, retry, stop };
+  return { start, startInBackground, retry, stop, abandon };
 }

@@ -16,6 +16,8 @@ interface SingleLoad {
   run(): Promise<LoadResult>;
   /** How long the running load may yet stay silent; 0 without one. */
   patienceLeft(): number;
+  /** What the running load brings is no longer wanted. */
+  abandon(): void;
 }
 
 /** Years of workouts take longer to arrive than any time limit allows, and a second load would only slow the first. */
@@ -50,5 +52,10 @@ export function createSingleLoad(
     return result;
   }
 
-  return { run, patienceLeft };
+  function abandon(): void {
+    flight?.abort.abort();
+    flight = null;
+  }
+
+  return { run, patienceLeft, abandon };
 }

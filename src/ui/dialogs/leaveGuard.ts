@@ -12,6 +12,11 @@ export function addLeaveGuard(form: Element, ask: Ask): () => void {
   return () => void guards.delete(form);
 }
 
+/** An open form was filled from records, and would write them back as they were then. A workout has no time to spare. */
+export function isAtWork(): boolean {
+  return guards.size > 0 || document.querySelector(`${DIALOG} form, .full-dialog`) !== null;
+}
+
 /** Without a dialog's panel, what is left is the page under all dialogs. */
 export function leaveAfterAsking(leave: () => void, panel?: Element | null): void {
   const ask = guardIn(panel);
