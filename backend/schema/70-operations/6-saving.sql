@@ -10,9 +10,23 @@ call deploy.define_table('typing_times', $$
 $$);
 call deploy.row_rules('typing_times', '{coach}', '{coach}');
 
+create or replace function app.key_columns(p_table text) returns text[]
+language sql stable set search_path = '' as $$
+  select array_agg(a.attname::text)
+  from pg_catalog.pg_index i join pg_catalog.pg_attribute a on a.attrelid = i.indrelid and a.attnum = any (i.indkey)
+  where i.indrelid = format('public.%I', p_table)::regclass and i.indisprimary
+$$;
+
 create or replace function app.row_key(p_row jsonb, p_columns text[]) returns text
 language sql immutable set search_path = '' as $$
   select string_agg(p_row ->> name, ' ' order by name) from unnest(p_columns) as name
+$$;
+
+-- A clock that is wrong still tells how long ago something was typed.
+create or replace function app.clock_error(p_now numeric) returns numeric
+language sql stable set search_path = '' as $$
+  select case when abs(clock - p_now) > 60000 then clock - p_now else 0 end
+  from floor(extract(epoch from now()) * 1000) as clock
 $$;
 
 -- Two clocks that are right, and the way of a request, make less than a minute's difference.
@@ -29,13 +43,10 @@ create or replace function public.update_rows(p_table text, p_rows jsonb, p_type
 returns jsonb
 language plpgsql set search_path = '' as $$
 declare
-  v_key text[] := array(
-    select a.attname from pg_catalog.pg_index i join pg_catalog.pg_attribute a on a.attrelid = i.indrelid and a.attnum = any (i.indkey)
-    where i.indrelid = format('public.%I', p_table)::regclass and i.indisprimary);
+  v_key text[] := app.key_columns(p_table);
   v_same text := (select string_agg(format('t.%1$I = s.%1$I', name), ' and ') from unnest(v_key) as name);
   v_clock numeric := floor(extract(epoch from now()) * 1000);
-  -- A clock that is wrong still tells how long ago something was typed.
-  v_error numeric := case when abs(v_clock - p_now) > 60000 then v_clock - p_now else 0 end;
+  v_error numeric := app.clock_error(p_now);
   v record;
   v_stored jsonb;
   v_sent jsonb;
@@ -102,6 +113,102 @@ begin
   order by 3
   on conflict (coach_id, table_name, row_key) do update set times = known.times || excluded.times;
   return jsonb_build_object('gone', v_gone, 'overtaken', v_overtaken);
+end $$;
+
+-- What the coach adds to a card, a program or a service counts as typed in it: its time stands there under no name.
+create or replace function app.note_addition() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  execute format($q$
+    insert into public.typing_times as known (coach_id, table_name, row_key, times)
+    select distinct c.id, $1, added.%1$I::text, jsonb_build_object('', floor(extract(epoch from now()) * 1000))
+    from added join public.coaches c on c.id = auth.uid()
+    where added.%1$I is not null
+    order by 3
+    on conflict (coach_id, table_name, row_key) do update set times = known.times || excluded.times
+  $q$, tg_argv[1]) using tg_argv[0];
+  return null;
+end $$;
+
+do $$
+declare
+  v_table text;
+  v_whole text;
+  v_column text;
+begin
+  for v_table, v_whole, v_column in values
+    ('sessions', 'clients', 'client_id'), ('payments', 'clients', 'client_id'), ('notes', 'clients', 'client_id'),
+    ('active_contracts', 'clients', 'client_id'), ('active_contracts', 'clients', 'pair_client_id'),
+    ('body_measurements', 'clients', 'client_id'), ('body_composition_analyses', 'clients', 'client_id'),
+    ('program_days', 'programs', 'program_id'), ('program_day_exercises', 'program_days', 'day_id'),
+    ('service_variants', 'services', 'service_id')
+  loop
+    execute format($t$
+      create or replace trigger note_addition_by_%3$s after insert on public.%1$I referencing new table as added
+      for each statement execute function app.note_addition(%2$L, %3$L)
+    $t$, v_table, v_whole, v_column);
+  end loop;
+end $$;
+
+-- When the coach last typed anything in these rows, or in what goes when they are deleted.
+create or replace function app.last_typed(p_table text, p_keys text[]) returns numeric
+language plpgsql stable set search_path = '' as $$
+declare
+  v_latest numeric := (
+    select max(value::numeric) from public.typing_times cross join jsonb_each_text(times)
+    where coach_id = auth.uid() and table_name = p_table and row_key = any (p_keys));
+  v_part text;
+  v_condition text;
+  v_keys text[];
+begin
+  for v_part, v_condition in
+    select part, condition from (values
+      ('clients', 'sessions', 'client_id = any ($1)'),
+      ('clients', 'payments', 'client_id = any ($1)'),
+      ('clients', 'notes', 'client_id = any ($1)'),
+      -- A package that has run out is closed by whichever device comes first.
+      ('clients', 'active_contracts', $c$(client_id = any ($1) or pair_client_id = any ($1)) and status <> 'completed'$c$),
+      ('sessions', 'exercise_executions', 'session_id = any ($1)'),
+      ('sessions', 'workout_sets', 'session_id = any ($1)'),
+      ('programs', 'program_days', 'program_id = any ($1)'),
+      ('program_days', 'program_day_exercises', 'day_id = any ($1)'),
+      ('services', 'service_variants', 'service_id = any ($1)')
+    ) as parts (whole, part, condition)
+    where whole = p_table
+  loop
+    execute format('select array_agg(id::text) from public.%I where %s', v_part, v_condition) into v_keys using p_keys::uuid[];
+    if v_keys is not null then v_latest := greatest(v_latest, app.last_typed(v_part, v_keys)); end if;
+  end loop;
+  return v_latest;
+end $$;
+
+-- Typed work beats a deletion that was made before it and has waited on another device. Each of them has a `table`, a
+-- `row` with its primary key, and in `at` its time. Gives the places in the list, from 0, of those that come too late.
+create or replace function public.overtaken_deletions(p_deletions jsonb, p_now numeric) returns int[]
+language plpgsql stable set search_path = '' as $$
+declare
+  v record;
+  v_key text[];
+  v_is_there boolean;
+  v_overtaken int[] := '{}';
+begin
+  perform app.require(app.is_coach());
+  for v in
+    select ordinality::int - 1 as place, value ->> 'table' as name, value -> 'row' as row, (value ->> 'at')::numeric as at
+    from jsonb_array_elements(p_deletions) with ordinality
+  loop
+    v_key := app.key_columns(v.name);
+    continue when app.is_typed_later(app.last_typed(v.name, array[app.row_key(v.row, v_key)]), v.at + app.clock_error(p_now)) is not true;
+    execute format(
+      $q$
+        select exists (
+          select from public.%1$I as t, jsonb_populate_record(null::public.%1$I, $1) as s
+          where %2$s and to_jsonb(t) ->> 'status' is distinct from 'deleted')
+      $q$, v.name, (select string_agg(format('t.%1$I = s.%1$I', name), ' and ') from unnest(v_key) as name))
+    into v_is_there using v.row;
+    if v_is_there then v_overtaken := v_overtaken || v.place; end if;
+  end loop;
+  return v_overtaken;
 end $$;
 
 -- How often each page of the coach's application has changed his document. One that has written nothing for a day is

@@ -14,12 +14,13 @@ afterEach(() => {
 
 export type Running = Awaited<ReturnType<typeof launch>>;
 
-/** The application on this device. Offline it stays on the device's copy until `saved` is asked for. */
+/** The application on this device. Offline it stays on the device's copy, or on what it shows, until `saved` is asked for. */
 export async function launch(device: Device, { offline = false } = {}) {
   const page = device.open();
   const load = () => (offline ? Promise.reject(new FetchTimeoutError()) : page.load());
   const auth = { signOut: vi.fn(), refreshAfterUnauthorized: async () => true };
-  const store = createAppStore({ ...page, load }, auth, () => () => {});
+  const save: typeof page.save = (state) => (offline ? Promise.reject(new FetchTimeoutError()) : page.save(state));
+  const store = createAppStore({ ...page, load, save }, auth, () => () => {});
   const close = store.start();
   stops.push(close);
   await vi.waitUntil(() => store.loadState.get().status === 'ready', { timeout: 10_000 });
@@ -46,5 +47,8 @@ export async function launch(device: Device, { offline = false } = {}) {
     close,
     mark,
     saveNow: store.saveStatus.get().retry,
+    loseLine() {
+      offline = true;
+    },
   };
 }

@@ -1,5 +1,5 @@
 /** A phone that slept, or had no line, sends in the evening what was typed on it in the morning. */
-import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
 import {
@@ -10,8 +10,10 @@ import {
   anEvent,
   aPayment,
   aProgram,
+  aService,
   aSession,
   aState,
+  aVariant,
 } from '@/model/testing/samples';
 import { insertBookingRequests } from '@/persistence/client/myBookings';
 import { setUpApplication } from '../persistence/application';
@@ -21,15 +23,17 @@ import { launch, type Running } from './launch';
 
 const app = setUpApplication();
 
-function hoursAgo(hours: number, type: () => void): void {
+async function hoursAgo<T>(hours: number, work: () => T): Promise<Awaited<T>> {
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - hours * 3_600_000);
-  onTestFinished(() => clock.mockRestore());
-  type();
-  clock.mockRestore();
+  try {
+    return await work();
+  } finally {
+    clock.mockRestore();
+  }
 }
 
 function gym(): AppState {
-  const [clientId, contractId] = [createId('c'), createId('ac')];
+  const [clientId, contractId, serviceId] = [createId('c'), createId('ac'), createId('svc')];
   const exercises = [1, 2].map(() => anEntry({ id: createId('pe'), exerciseId: BUILTIN_EXERCISE, reps: '8' }));
   return aState({
     clients: [aClient({ id: clientId })],
@@ -38,6 +42,8 @@ function gym(): AppState {
     payments: [aPayment({ id: createId('pay'), clientId, contractId: null, amount: 100 })],
     sessions: [aSession({ id: createId('se'), clientId, time: '10:00' })],
     programs: [aProgram({ id: createId('p'), days: [{ id: createId('d'), name: 'День 1', exercises }] })],
+    services: [aService({ id: serviceId })],
+    serviceVariants: [aVariant({ id: createId('sv'), serviceId, price: 1000 })],
   });
 }
 
@@ -96,14 +102,95 @@ describe.each(['stays open', 'starts anew'])('a phone that %s', (phoneDoes) => {
     const { coach, device } = await coachWith(app.backend(), gym());
     const phone = await launch(device, { offline: true });
     const laptop = await launch(newDevice(coach));
-    hoursAgo(9, () => inTheMorning(phone));
-    hoursAgo(3, () => atNoon(laptop));
+    await hoursAgo(9, () => inTheMorning(phone));
+    await hoursAgo(3, () => atNoon(laptop));
     await laptop.saved();
     if (phoneDoes === 'starts anew') phone.close();
     const awake = phoneDoes === 'starts anew' ? await launch(device) : phone;
     await awake.saved();
     expect(awake.state()).toMatchObject(expected);
     expect(await onServer(coach)).toMatchObject(expected);
+  });
+});
+
+const first = (records: readonly { readonly id: string }[]) => records[0]?.id ?? '';
+const deletesClient: Deed = (device) => void device.removeClient(first(device.state().clients));
+const deletesPayment: Deed = (device) => device.deletePayment(first(device.state().payments));
+const deletesSession: Deed = (device) => device.deleteSession(first(device.state().sessions));
+const deletesProgram: Deed = (device) => device.deleteProgram(first(device.state().programs));
+const deletesService: Deed = (device) => device.removeService(first(device.state().services));
+const sells: Deed = ({ state, dispatch }) => {
+  const clientId = first(state().clients);
+  const contract = aContract({ id: createId('ac'), clientId, serviceVariantId: null, expiryDate: '2999-01-01' });
+  const event = anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated', createdAt: AT });
+  dispatch({ type: 'CREATE_CONTRACT', payload: { contract, event } });
+};
+const isPaid: Deed = ({ state, addPayment }) =>
+  addPayment(aPayment({ id: createId('pay'), clientId: first(state().clients), contractId: null, amount: 500 }));
+const addsDay: Deed = ({ state, updateProgram }) => {
+  const program = aProgram(state().programs[0]);
+  updateProgram({ ...program, days: [...program.days, { id: createId('d'), name: 'День 2', exercises: [] }] });
+};
+const prices: Deed = ({ state, updateServiceVariant }) =>
+  updateServiceVariant(aVariant({ ...state().serviceVariants[0], price: 2000 }));
+
+describe.each(['lost its line', 'stays open', 'starts anew'])('a deletion on a phone that %s', (phoneDoes) => {
+  async function deleteInTheMorning(deletes: Deed, typeAtNoon: Deed, before: Deed = () => {}) {
+    const { coach, device } = await coachWith(app.backend(), gym());
+    const desk = await launch(device);
+    before(desk);
+    await desk.saved();
+    desk.close();
+    // All that was stored long ago.
+    await app.backend().sql('delete from typing_times where coach_id = $1', [coach.id]);
+    const phone = await hoursAgo(10, () => launch(device, { offline: phoneDoes !== 'lost its line' }));
+    phone.loseLine();
+    const laptop = await launch(newDevice(coach));
+    await hoursAgo(9, () => deletes(phone));
+    await hoursAgo(3, () => typeAtNoon(laptop));
+    await laptop.saved();
+    if (phoneDoes === 'starts anew') phone.close();
+    const awake = phoneDoes === 'starts anew' ? await launch(device) : phone;
+    await awake.saved();
+    return { coach, awake };
+  }
+
+  const card = { clients: [{ status: 'active' }], sessions: [{ status: 'planned' }] };
+  test.each<[string, Deed, Deed, object]>([
+    ['a client, and a package that was sold', deletesClient, sells, { ...card, activeContracts: [{}, {}] }],
+    ['a client, and a payment', deletesClient, isPaid, { ...card, payments: [{}, {}] }],
+    ['a client, and his session', deletesClient, marks('done'), held('done', 9)],
+    ['a payment', deletesPayment, takes(300), { payments: [{ amount: 300 }] }],
+    ['a session', deletesSession, moves('15:00'), { sessions: [{ time: '15:00' }] }],
+    ['a program, and a new day', deletesProgram, addsDay, { programs: [{ days: [{ exercises: [{}, {}] }, {}] }] }],
+    ['the plan of an exercise', deletesProgram, plans('5'), planned('5', '8')],
+    ['a price', deletesService, prices, { services: [{}], serviceVariants: [{ price: 2000 }] }],
+  ])('leaves what the laptop typed later: %s', async (_, deletes, types, expected) => {
+    const { coach, awake } = await deleteInTheMorning(deletes, types);
+    expect(await onServer(coach)).toMatchObject(expected);
+    await vi.waitFor(() => expect(awake.overtaken()).toHaveLength(1));
+    expect(awake.state()).toMatchObject(expected);
+  });
+
+  test('gives back no charge of a session that stays', async () => {
+    const comments: Deed = ({ state, updateSession }) =>
+      updateSession(aSession({ ...state().sessions[0], comment: 'Колено' }));
+    const { coach, awake } = await deleteInTheMorning(deletesSession, comments, marks('done'));
+    expect(await onServer(coach)).toMatchObject(held('done', 9));
+    await vi.waitFor(() => expect(awake.state()).toMatchObject(held('done', 9)));
+  });
+
+  test('stands where the laptop has typed something else', async () => {
+    const deletesAll: Deed = (device) => {
+      for (const deletes of [deletesPayment, deletesProgram, deletesService, deletesClient]) deletes(device);
+    };
+    const adds: Deed = ({ addProgram }) => addProgram(aProgram({ id: createId('p'), name: 'Новая', days: [] }));
+    const { coach } = await deleteInTheMorning(deletesAll, adds);
+    expect(await onServer(coach)).toMatchObject({
+      clients: [{ status: 'deleted' }],
+      programs: [{ name: 'Новая' }],
+      ...{ sessions: [], payments: [], services: [], serviceVariants: [] },
+    });
   });
 });
 
@@ -114,7 +201,7 @@ test('it does not undo the hour that the coach has agreed on with a client at no
   const page = device.open();
   await page.save({ ...(await page.load()), sessions: [session] });
   const phone = await launch(device, { offline: true });
-  hoursAgo(9, () => moves('09:00')(phone));
+  await hoursAgo(9, () => moves('09:00')(phone));
 
   const wish = {
     kind: 'reschedule',

@@ -29,7 +29,7 @@ interface Shipment {
 export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> {
   const { table, rows, toRow, send, mixed = false, maxRows = Infinity } = shipment;
   if (rows.length === 0) return;
-  const parents = [...ownerFields(table.collection).map(([field]) => columnName(field)), ...(table.parents ?? [])];
+  const parents = parentColumns(table);
   const refusalLimit = run.refusals.length + MAX_REFUSALS_OF_A_STEP;
   const batches = new Map<string, { rows: OutgoingRow[]; length: number }>();
 
@@ -89,4 +89,9 @@ export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> 
     run.skipped.add(pending);
     if (pending.versions.has(null) && row['id'] !== undefined) run.missingIds.add(row['id']);
   }
+}
+
+/** The columns that name what the row can't be without. */
+export function parentColumns({ collection, parents = [] }: CloudTable): readonly string[] {
+  return [...ownerFields(collection).map(([field]) => columnName(field)), ...parents];
 }

@@ -6,7 +6,7 @@ import { requestJson, requestVoid } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { UPSERT_KEYS_BY_TABLE } from '@/core/rest/tableKeys';
 import { changedColumns, isFollowing, type TypedColumns, typedColumns } from '@/persistence/changes/changedFields';
-import { textField } from '@/persistence/changes/documentEdits';
+import { type ChangeTimes, textField } from '@/persistence/changes/documentEdits';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { PendingRow } from './pendingRows';
@@ -23,14 +23,14 @@ export async function upsertPending(
   const wasStub = ({ record, versions }: PendingRow) =>
     table.isStub?.(record) === false && [...versions].some((old) => old && table.isStub?.(old));
   const isKnown = (row: PendingRow) => !table.insertOnly && !row.versions.has(null) && !wasStub(row);
-  const keys = ['coach_id', ...(UPSERT_KEYS_BY_TABLE[table.name] ?? ['id'])];
+  const keys = keyColumns(table);
   const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
   const decisions = ({ pending, row }: OutgoingRow) =>
     Object.keys(row).filter(
       (name) => !keys.includes(name) && pending.decided.has(name) && !isFollowing(table.collection, name),
     );
   function typedAt(sent: OutgoingRow): TypedColumns[] {
-    const times = Object.assign({}, ...sourcesOf(table, sent.pending).map(run.timesOf));
+    const times = changeTimesOf(run, table, sent.pending);
     const columns = Object.keys(times).length > 0 ? decisions(sent) : [];
     return typedColumns(table.collection, sent.row, columns, times);
   }
@@ -112,6 +112,14 @@ export function deletePending(run: SaveRun, table: CloudTable): Promise<void> {
       return deleteUnlessReferenced(table.name, scope, keys, run.auth.current, column);
     },
   });
+}
+
+export function changeTimesOf(run: SaveRun, table: CloudTable, pending: PendingRow): ChangeTimes {
+  return Object.assign({}, ...sourcesOf(table, pending).map(run.timesOf));
+}
+
+export function keyColumns({ name }: CloudTable): readonly string[] {
+  return ['coach_id', ...(UPSERT_KEYS_BY_TABLE[name] ?? ['id'])];
 }
 
 export function pendingWrites(run: Pick<SaveRun, 'pending'>, table: CloudTable): PendingRow[] {
