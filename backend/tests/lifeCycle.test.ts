@@ -43,11 +43,13 @@ onBothEngines((backend) => {
       client_regulation_consents,
       // Nobody has left the card that he holds.
       client_past_links,
+      // When something was typed on a card is its own.
+      typing_times,
       change_log = 0,
       ...moved
     } = before;
     const left = [attention_snooze, client_regulation_versions, client_regulation_consents, client_past_links];
-    expect(left).toEqual([1, 1, 2, 1]);
+    expect([...left, typing_times]).toEqual([1, 1, 2, 1, 1]);
     // The journal has one entry more: that of the kept card's making.
     const { merged_rows: _memory, ...present } = await rowsNaming(backend(), kept.client_id);
     expect(present).toEqual({ ...moved, change_log: change_log + 1 });
@@ -55,6 +57,7 @@ onBothEngines((backend) => {
       'change_log',
       'clients',
       'merged_rows',
+      'typing_times',
     ]);
     expect(await canReadFile(client, photo)).toBe(true);
   });
