@@ -1,5 +1,6 @@
 /** The coach's operations that go to the server at once, outside the save. */
 import type { AuthSessionRef } from '@/core/auth/authSession';
+import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
@@ -92,7 +93,7 @@ export function createServerGroups(
       call(...args, auth.current);
   /** What is said to many clients needs a connection anyway: its code comes when there is something to say. */
   const broadcasts = async () =>
-    (await import('@/persistence/services/broadcasts')).createBroadcastGroups(auth, coachId);
+    (await withoutReloadGuard(() => import('@/persistence/services/broadcasts'))).createBroadcastGroups(auth, coachId);
   const pollSession = (): ReadSession => ({ ...auth.current, rowSource });
   const listed = <Slice extends PolledSlice>(slice: Slice, list: Loader<RecordOf<Slice>>) => ({
     async listAll() {
