@@ -14,7 +14,7 @@ import {
 import { call, day, firstId, insert, must, read } from '../backend/tests/support/steps';
 import { firstSave, openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
-import { button, goTo, taken } from './support/screen';
+import { button, goTo, reloadWhenClosed, taken } from './support/screen';
 
 const app = setUpJourneys();
 
@@ -202,7 +202,7 @@ test('a client and a coach are told what a link that is of no use to them was', 
   const coachPage = await openAsCoach(app, { user: coach, path: `/j/${code}` });
   await coachPage.getByText('Вы вошли как тренер').waitFor();
   await press(coachPage, 'Понятно');
-  await coachPage.reload();
+  await reloadWhenClosed(coachPage);
   await coachPage.getByTestId('coach-shell').waitFor();
   expect(await coachPage.getByTestId('coach-stray-invite').count()).toBe(0);
 });

@@ -6,7 +6,7 @@ import { add, day, must, patch, read } from '../../backend/tests/support/steps';
 import { seedTestBackend } from '../../tools/seed/seedTestBackend';
 import { pressInDialog } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
-import { button, expectAccessible, taken, tap } from '../support/screen';
+import { button, expectAccessible, reloadWhenClosed, taken, tap } from '../support/screen';
 import { openAsClient, refresh, refreshUntil, textOf } from './clientAtHome';
 
 const app = setUpJourneys();
@@ -60,7 +60,7 @@ test("the coach's news reach his home, and what he has dismissed stays away", as
   await tap(page, 'client-schedule-changes-ok');
   await tap(page, 'client-announcement-remove');
   await pressInDialog(page, 'Удалить');
-  await page.reload();
+  await reloadWhenClosed(page);
   await page.getByTestId('client-poll-answered').waitFor();
   expect(await page.getByTestId(/^client-(announcements|schedule-changes)$/).count()).toBe(0);
 });

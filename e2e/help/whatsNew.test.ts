@@ -15,7 +15,7 @@ import { followNote, notesWithPlace, spotOn } from '../../tools/shots/followNote
 import { closeDialogs } from '../support/clients';
 import { openAsCoach, returningVisit, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
-import { expectAccessible, tap } from '../support/screen';
+import { expectAccessible, reloadWhenClosed, tap } from '../support/screen';
 import type { Visit } from '../support/visit';
 
 const app = setUpJourneys();
@@ -70,7 +70,7 @@ test('a new version is told once, and stays in the history', async () => {
   await tap(sheet, 'whats-new-ok');
   expect(await seenRecords(page)).toEqual(SEEN);
 
-  await page.reload();
+  await reloadWhenClosed(page);
   await tap(page, 'whats-new-btn');
   await page.getByRole('dialog', { name: 'История обновлений' }).getByText('версия 14.0').waitFor();
   expect(await page.getByRole('dialog').count()).toBe(1);

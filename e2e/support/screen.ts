@@ -15,6 +15,12 @@ export const button = (scope: Scope, name: string) => scope.getByRole('button', 
 export const goTo = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Разделы' }).getByRole('button', { name }).click();
 
+/** Once every dialog has closed: one that is still closing moves through the history, which cancels a reload. */
+export async function reloadWhenClosed(page: Page): Promise<void> {
+  await page.waitForFunction('!history.state?.layerDepth');
+  await page.reload();
+}
+
 /** The console's signs and short numbers («−15», «2×15 кг», «Техника») are read aloud as sentences of their own. */
 const SPOKEN_IN_OTHER_WORDS =
   /data-testid="wt-(tile|setup-line|technique|rest-minus|rest-plus|exercise-expand|exercise-collapse|panel-peek)"|wt-superset__handle/;
