@@ -8,6 +8,7 @@ import { noteTexts, saveNow, setUpSaving, shown, trySaving, writeNote } from './
 import { expireStoredSession } from './support/account';
 import type { Trouble } from './support/line';
 import { startWorker } from './support/offline';
+import { loadWorkbench } from './support/workbench';
 
 const { app, coachWith, blankDevice, deviceOf, onServer } = setUpSaving();
 const TROUBLES: readonly Trouble[] = ['silence', 'half an answer', 'a foreign page'];
@@ -24,6 +25,34 @@ test.concurrent('a save that gets no answer of ours has failed, and the next one
   }
   await saveNow(page);
   expect(noteTexts(await onServer(coach))).toEqual(TROUBLES.toSorted());
+});
+
+test.concurrent('no save needs code that the line still owes, and one that fails leaves the page as it is', async () => {
+  app.expectErrors(/MIME type/, /status of 503/);
+  const coach = await coachWith(joined(household()(1)));
+  const { page, line } = await blankDevice(coach);
+  line.suffer('a foreign page', /SaveFailure/);
+  await loadWorkbench(page);
+  await saveNow(page);
+  // Nothing is loaded ahead any more, which would hold back a reload.
+  await page.waitForLoadState('networkidle');
+  line.suffer('a foreign page', /\.js$/);
+  await page.evaluate(() => {
+    Object.assign(window, { isFirstPage: true });
+    const { actions, store } = workbench;
+    for (const { id } of store.getState().sessions) actions.deleteSession(id);
+  });
+  await saveNow(page);
+  expect((await onServer(coach)).sessions).toEqual([]);
+
+  await page.route(/v1\/notes/, (route) => route.fulfill({ status: 503 }));
+  await writeNote(page, 'без связи');
+  expect(await trySaving(page)).toBe(false);
+  await page.getByText('Не сохранено').filter({ visible: true }).waitFor();
+  line.mend();
+  expect(await trySaving(page)).toBe(false);
+  await shown(page, 'save-failure').waitFor();
+  expect(await page.evaluate(() => 'isFirstPage' in window)).toBe(true);
 });
 
 test.concurrent('a poll whose answer never ends is not the last one', async () => {

@@ -1,4 +1,6 @@
+import type { AuthSessionRef } from '@/core/auth/authSession';
 import type { Patch } from '@/core/fields';
+import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import type { ClientDigest } from '@/model/notices/clientDigests';
 import type { FreedSlot } from '@/model/notices/freedSlots';
 import type { AppState } from '@/model/records/appState';
@@ -10,7 +12,6 @@ import type { Exercise } from '@/model/records/exercise';
 import type { BodyCompositionGoal, ExerciseGoal } from '@/model/records/goal';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Note } from '@/model/records/note';
-import type { PartnerHours, PartnerLink, PartnerSchedule, PartnerViewMode } from '@/model/records/partner';
 import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
 import type { ClientPoll, NewPoll } from '@/model/records/poll';
 import type { Program } from '@/model/records/program';
@@ -198,7 +199,8 @@ export interface ServerGroups {
     removeClientMeasurement(id: string): Promise<void>;
     markSeen(ids: readonly string[], seenAt: Instant): Promise<void>;
   };
-  readonly partner: PartnerApi;
+  /** For the screens that show the work partner: only they hold the calls to him. */
+  readonly partner: { readonly auth: AuthSessionRef; readonly storage: KeyValueStorage };
   readonly usage: {
     bump(day: LocalDate, counts: Readonly<Record<string, number>>): Promise<void>;
   };
@@ -218,21 +220,4 @@ export interface ServerGroups {
 interface GoalGroup<Goal extends { readonly clientId: string }, Key extends keyof Goal> extends Listed<Goal> {
   save(goal: Goal): Promise<void>;
   remove(key: Pick<Goal, 'clientId' | Key>): Promise<void>;
-}
-
-/** Every call to the server fails with a `PartnerLinkError`. */
-export interface PartnerApi {
-  myCode(): Promise<string>;
-  status(): Promise<PartnerLink | null>;
-  invite(code: string): Promise<void>;
-  respond(linkId: string, accept: boolean): Promise<void>;
-  /** Ends an active link, or withdraws an invitation. */
-  end(linkId: string): Promise<void>;
-  setShowNames(show: boolean): Promise<void>;
-  schedule(from: LocalDate, to: LocalDate): Promise<PartnerSchedule>;
-  hours(): Promise<readonly PartnerHours[]>;
-  /** The partner's name when `status` last answered; null without an active link. */
-  lastKnownName(): string | null;
-  viewMode(): PartnerViewMode;
-  setViewMode(mode: PartnerViewMode): void;
 }

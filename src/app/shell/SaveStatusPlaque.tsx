@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { Watched } from '@/core/cell';
-import { lazyPart, preloadWhenIdle, useLazyPart } from '@/core/loading/lazyPart';
+import { lazyPart, preloadWhenIdle } from '@/core/loading/lazyPart';
+import { useLoaded } from '@/core/loading/useLoaded';
 import { memoized } from '@/model/slices/memoized';
 import type { SaveStatus } from '@/state/store/appStore';
 import { offlineSinceLabel } from '@/state/store/offlineSinceLabel';
@@ -32,7 +33,9 @@ function Plaque({ compact, inCalendar }: Required<SaveStatusPlaqueProps>) {
   const failedAt = useSaveStatusPart(({ status, revision }) => (status === 'error' && !offlineAt ? revision : null));
   // A failure may last for hours, and it takes room: it can be folded until a save has succeeded.
   const [foldedAt, setFoldedAt] = useState<number | null>(null);
-  const failure = useLazyPart(failurePart, failedAt !== null).value;
+  // Asked for at each failure, but never by a reload: the coach is at work.
+  useLoaded(failedAt === null ? null : failurePart.preload);
+  const failure = failurePart.arrived();
   useEffect(() => preloadWhenIdle(failurePart), []);
   const bar = compact ? reserveRoom : undefined;
 

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { partnerErrorText } from '@/model/partner/partnerErrors';
 import { partnerLinkDetail } from '@/model/partner/partnerLinkTexts';
 import { initialsOf } from '@/model/profile/personName';
+import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { usePartnerLink } from '@/persistence/services/usePartnerLink';
-import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { useSaving } from '@/ui/forms/useSaving';
 import { SectionCard } from '@/ui/layout/SectionCard';
@@ -12,7 +12,7 @@ import { useToast } from '@/ui/notices/ToastProvider';
 import { PersonRow } from './PersonRow';
 
 export function PartnerInviteCard() {
-  const { partner } = useAppActions();
+  const partner = usePartnerApi();
   const { link } = usePartnerLink(partner);
   const { showToast } = useToast();
   const { saving, error, save } = useSaving(partnerErrorText);

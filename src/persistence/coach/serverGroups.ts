@@ -12,7 +12,6 @@ import {
   listFriendRequests,
 } from '@/persistence/friends/friendRequestCalls';
 import { loadClientChangeLog } from '@/persistence/services/changeLog';
-import { createPartnerApi } from '@/persistence/services/partnerApi';
 import type { ServerGroups, SessionFacts } from '@/state/dataStore';
 import {
   listBodyCompositionAnalyses,
@@ -201,7 +200,7 @@ export function createServerGroups(
       removeClientMeasurement: signed(removeClientBodyMeasurement),
       markSeen: signed(setBodyMeasurementsSeenAt),
     },
-    partner: createPartnerApi(auth, coachId, storage),
+    partner: { auth, storage },
     usage: { bump: (day, counts) => callRpcVoid('usage_bump', { p_day: day, p_counts: counts }, auth.current) },
     changeLog: { listForClient: (clientId, beforeId) => loadClientChangeLog(clientId, beforeId, auth.current) },
     clientWorkouts: { ...listed('clientOwnWorkouts', listAllClientWorkouts), ...createClientWorkoutsGroup(auth) },

@@ -1,17 +1,14 @@
 /** The steps of a save. Their order is binding: a row is written after what it names, and deleted before it. */
-import { lazyWithReloadGuard } from '@/core/config/staleBuildGuard';
 import { isCloudId } from '@/core/ids/dbIds';
 import { restoreClientRows } from './clientTables';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import { describeRecords } from './describeRecords';
+import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn } from './guardedDeletions';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
-import { deletePending, pendingDeletions, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
-
-// Few saves delete anything.
-const loadGuardedDeletions = lazyWithReloadGuard(() => import('./guardedDeletions'));
-const loadWaitingDeletions = lazyWithReloadGuard(() => import('./waitingDeletions'));
+import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
+import { settleWaitingDeletions } from './waitingDeletions';
 
 /** What a data store adds to the steps. */
 interface SaveHooks {
@@ -71,14 +68,8 @@ const STEPS = {
   restoreWorkoutMessages: upsert(TABLES.messages),
   restoreClientMessages: restore(TABLES.clientMessages),
   restoreClientWorkouts: restore(TABLES.clientOwnWorkouts),
-  async deleteSessionsUnlessWorkedOn(run) {
-    if (pendingDeletions(run, TABLES.sessions).length === 0) return;
-    await (await loadGuardedDeletions()).deleteSessionsUnlessWorkedOn(run);
-  },
-  async deleteCardsUnlessWorkedOn(run) {
-    if (pendingDeletions(run, TABLES.clients).length === 0) return;
-    await (await loadGuardedDeletions()).deleteCardsUnlessWorkedOn(run);
-  },
+  deleteSessionsUnlessWorkedOn,
+  deleteCardsUnlessWorkedOn,
   deleteMissingWorkoutSets: remove(TABLES.sets),
   deleteMissingExerciseExecutions: remove(TABLES.executions),
   deleteMissingSessionExerciseOverrides: remove(TABLES.overrides),
@@ -142,9 +133,7 @@ export async function runSavePipeline(run: SaveRun, hooks: SaveHooks): Promise<v
   if (invalid[0]) throw new SaveStepError(invalid[0].step, new InvalidCloudIdError(invalid));
 
   await runSaveStep('beginSave', () => hooks.begin(run));
-  if (hasDeletion(run)) {
-    await runSaveStep('settleWaitingDeletions', async () => (await loadWaitingDeletions()).settleWaitingDeletions(run));
-  }
+  await runSaveStep('settleWaitingDeletions', () => settleWaitingDeletions(run));
   let refusedIn = run.refusals.length > 0 ? 'unknown' : undefined;
   for (const [name, step] of Object.entries<Step>(STEPS)) {
     await runSaveStep(name, () => step(run, hooks));
@@ -156,13 +145,6 @@ export async function runSavePipeline(run: SaveRun, hooks: SaveHooks): Promise<v
   if (!first || !refusedIn) return;
   const records = run.refusals.map(({ record }) => record);
   throw new SaveStepError(refusedIn, first.error, await describeRecords(records, run.state));
-}
-
-/** A card with a history leaves a tombstone. */
-function hasDeletion(run: SaveRun): boolean {
-  return Object.values<CloudTable>(TABLES).some((table) =>
-    [...run.pending.ofTable(table).values()].some(({ deleted, record }) => deleted || table.isStub?.(record)),
-  );
 }
 
 /** A document with ids that the server can't store is not of this account: none of it may be written. */

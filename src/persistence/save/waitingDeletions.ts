@@ -57,13 +57,14 @@ export async function settleWaitingDeletions(run: SaveRun): Promise<void> {
 function deletionsOf(run: SaveRun, table: CloudTable): Deletion[] {
   return [...run.pending.ofTable(table).values()].flatMap((pending) => {
     const at = deletedAt(run, table, pending);
+    if (at === null) return [];
     const row = table.toRow(pending.record, run.coachId, run.state);
     const isStorable = row['id'] === undefined || isCloudId(row['id']);
-    return at !== null && isStorable ? { table, pending, row, at } : [];
+    return isStorable ? { table, pending, row, at } : [];
   });
 }
 
-/** When the coach has deleted the row, or has left a tombstone of it. Null: he has not. */
+/** When the coach has deleted the row, or has left a tombstone of it, as of a card with a history. Null: he has not. */
 function deletedAt(run: SaveRun, table: CloudTable, pending: PendingRow): number | null {
   const { deleted, record, versions } = pending;
   const isTombstone = table.isStub?.(record) && [...versions].some((old) => old && !table.isStub?.(old));

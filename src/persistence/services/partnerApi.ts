@@ -12,10 +12,10 @@ import {
   type PartnerLink,
   type PartnerSchedule,
   type PartnerScheduleItem,
+  type PartnerViewMode,
 } from '@/model/records/partner';
 import type { LocalDate } from '@/model/records/values';
 import { asNumber, asRows, asText, choiceIfAny, numberOrNull } from '@/persistence/rows/columns';
-import type { PartnerApi } from '@/state/dataStore';
 
 const SCHEDULE_KEY = 'kestrova:partner-schedule:v1';
 const NAME_KEY = 'kestrova:partner-name:v1';
@@ -25,6 +25,23 @@ const VIEW_KEY = 'kestrova:partner-view:v1';
 interface KeptSchedule extends Omit<PartnerSchedule, 'fromCache'> {
   readonly from: LocalDate;
   readonly to: LocalDate;
+}
+
+/** Every call to the server fails with a `PartnerLinkError`. */
+export interface PartnerApi {
+  myCode(): Promise<string>;
+  status(): Promise<PartnerLink | null>;
+  invite(code: string): Promise<void>;
+  respond(linkId: string, accept: boolean): Promise<void>;
+  /** Ends an active link, or withdraws an invitation. */
+  end(linkId: string): Promise<void>;
+  setShowNames(show: boolean): Promise<void>;
+  schedule(from: LocalDate, to: LocalDate): Promise<PartnerSchedule>;
+  hours(): Promise<readonly PartnerHours[]>;
+  /** The partner's name when `status` last answered; null without an active link. */
+  lastKnownName(): string | null;
+  viewMode(): PartnerViewMode;
+  setViewMode(mode: PartnerViewMode): void;
 }
 
 export function createPartnerApi(

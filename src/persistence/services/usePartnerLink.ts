@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useLoaded } from '@/core/loading/useLoaded';
 import type { PartnerLink } from '@/model/records/partner';
-import type { PartnerApi } from '@/state/dataStore';
+import type { PartnerApi } from '@/persistence/services/partnerApi';
 
 interface LoadedPartnerLink {
   /** Undefined until the server has answered; null when there is neither a partner nor an invitation. */

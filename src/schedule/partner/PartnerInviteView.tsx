@@ -3,7 +3,7 @@ import { useLoaded } from '@/core/loading/useLoaded';
 import { copyText } from '@/core/text/copyText';
 import { normalizePartnerCode, partnerShareText } from '@/model/partner/partnerCode';
 import { partnerErrorText } from '@/model/partner/partnerErrors';
-import type { PartnerApi } from '@/state/dataStore';
+import type { PartnerApi } from '@/persistence/services/partnerApi';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { Form } from '@/ui/forms/Form';

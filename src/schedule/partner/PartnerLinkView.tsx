@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { PartnerLinkError, partnerErrorText } from '@/model/partner/partnerErrors';
 import { firstNameOf } from '@/model/profile/personName';
 import type { PartnerLink } from '@/model/records/partner';
-import type { PartnerApi } from '@/state/dataStore';
+import type { PartnerApi } from '@/persistence/services/partnerApi';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';

@@ -1,7 +1,7 @@
 import { useLiveRefresh } from '@/core/polling/useLiveRefresh';
+import type { PartnerApi } from '@/persistence/services/partnerApi';
+import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { usePartnerLink } from '@/persistence/services/usePartnerLink';
-import type { PartnerApi } from '@/state/dataStore';
-import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { BackButton } from '@/ui/dialogs/BackButton';
@@ -11,7 +11,7 @@ import { PartnerInviteView } from './PartnerInviteView';
 import { PartnerLinkView } from './PartnerLinkView';
 
 export function PartnerPanel() {
-  const { partner } = useAppActions();
+  const partner = usePartnerApi();
   const { onBack } = useCoachNavigation();
   return (
     <Page narrow data-testid="partner-panel">

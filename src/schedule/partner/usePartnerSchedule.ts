@@ -4,7 +4,7 @@ import { useLiveRefresh } from '@/core/polling/useLiveRefresh';
 import { partnerScheduleWindow } from '@/model/partner/partnerSchedule';
 import type { PartnerSchedule } from '@/model/records/partner';
 import type { LocalDate } from '@/model/records/values';
-import type { PartnerApi } from '@/state/dataStore';
+import type { PartnerApi } from '@/persistence/services/partnerApi';
 
 export interface LoadedPartnerSchedule {
   readonly schedule: PartnerSchedule | undefined;

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { firstNameOf } from '@/model/profile/personName';
 import type { PartnerViewMode } from '@/model/records/partner';
 import type { LocalDate } from '@/model/records/values';
+import type { PartnerApi } from '@/persistence/services/partnerApi';
+import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { usePartnerLink } from '@/persistence/services/usePartnerLink';
-import type { PartnerApi } from '@/state/dataStore';
-import { useAppActions } from '@/state/store/storeHooks';
 import { type LoadedPartnerSchedule, usePartnerSchedule } from './usePartnerSchedule';
 
 export interface PartnerView extends LoadedPartnerSchedule {
@@ -16,7 +16,7 @@ export interface PartnerView extends LoadedPartnerSchedule {
 
 /** The work partner as the calendar sees him; null without an active link. */
 export function usePartnerView(date: LocalDate): PartnerView | null {
-  const { partner } = useAppActions();
+  const partner = usePartnerApi();
   const { link } = usePartnerLink(partner);
   const [mode, setMode] = useState(() => partner?.viewMode() ?? 'me');
   // Until the server answers, and in a gym without reception, the partner of the last visit is still the partner.

@@ -3,9 +3,10 @@ import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
 import { partnerRowSubtitle } from '@/model/partner/partnerLinkTexts';
 import { regulationSummary, workingHoursSummary } from '@/model/profile/workSummaries';
 import { servicesSummary } from '@/model/services/priceList';
+import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { usePartnerLink } from '@/persistence/services/usePartnerLink';
 import { SignOutRow } from '@/settings/data/SignOutRow';
-import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { useAppSelector } from '@/state/store/storeHooks';
 import { Card } from '@/ui/controls/Card';
 import { LinkRow } from '@/ui/layout/LinkRow';
 import { Page, SectionTitle } from '@/ui/layout/Page';
@@ -142,7 +143,7 @@ function WorkRows() {
 
 function PartnerRow() {
   const { onNavigate } = useCoachNavigation();
-  const { partner } = useAppActions();
+  const partner = usePartnerApi();
   const { link } = usePartnerLink(partner);
   if (!partner) return null;
   const text = partnerRowSubtitle(link);
