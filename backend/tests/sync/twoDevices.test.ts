@@ -745,8 +745,10 @@ test('what the phone has granted is there on the laptop once its lists tell of i
   await phone.confirmPaymentClaim(claim.id);
   await phone.saved();
 
-  const poll = () =>
-    laptop.takeOverAnswers(() => Promise.all([laptop.refreshBookingRequests(), laptop.refreshPaymentClaims()]));
+  async function poll() {
+    await Promise.all([laptop.refreshBookingRequests(), laptop.refreshPaymentClaims()]);
+    laptop.followOtherDevices(() => false);
+  }
   await poll();
   await laptop.saved();
   expect(laptop.state()).toMatchObject({ sessions: [{ clientId }], payments: [{ clientId }] });

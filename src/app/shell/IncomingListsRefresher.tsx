@@ -25,9 +25,7 @@ export function IncomingListsRefresher() {
 
 /** One list that fails holds up none of the others, but makes the run a failure, so that the next comes sooner. */
 async function refreshIncomingLists(actions: AppActions): Promise<boolean> {
-  const outcomes = await actions.takeOverAnswers(() =>
-    Promise.allSettled(INCOMING_LISTS.map((refresh) => actions[refresh]())),
-  );
+  const outcomes = await Promise.allSettled(INCOMING_LISTS.map((refresh) => actions[refresh]()));
   followWhenFree(actions);
   return outcomes.every(({ status }) => status === 'fulfilled');
 }

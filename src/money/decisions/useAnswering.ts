@@ -1,5 +1,6 @@
 import { isRefusal } from '@/core/rest/restErrors';
 import { useAppActions } from '@/state/store/storeHooks';
+import { isAtWork } from '@/ui/dialogs/leaveGuard';
 import { refusalText } from '@/ui/forms/refusalText';
 import { useToast } from '@/ui/notices/ToastProvider';
 
@@ -10,7 +11,7 @@ export const answerFailure = (usual = 'Не удалось сохранить р
 
 /** Gives the function that sends the coach's answers. One that another device has answered leaves the list. */
 export function useAnswering(): (send: () => Promise<void>) => Promise<void> {
-  const { takeOverAnswers, refreshBookingRequests, refreshPaymentClaims, refreshPackagePurchases } = useAppActions();
+  const { followOtherDevices, refreshBookingRequests, refreshPaymentClaims, refreshPackagePurchases } = useAppActions();
   const { showToast } = useToast();
   return async (send) => {
     try {
@@ -18,7 +19,9 @@ export function useAnswering(): (send: () => Promise<void>) => Promise<void> {
     } catch (error) {
       if (isRefusal(error)) {
         const lists = [refreshBookingRequests, refreshPaymentClaims, refreshPackagePurchases];
-        await takeOverAnswers(() => Promise.allSettled(lists.map((refresh) => refresh())));
+        await Promise.allSettled(lists.map((refresh) => refresh()));
+        // They tell of the answer, and only a load brings what came of it. While the coach is at work, a poll sees to it.
+        followOtherDevices(isAtWork);
         // A word beside the request would leave with it.
         showToast(ANSWERED, 'info');
       }

@@ -1,6 +1,5 @@
 import { accountActions } from './accountActions';
 import type { ActionContext } from './actionContext';
-import { answersElsewhere } from './answersElsewhere';
 import { bodyActions } from './bodyActions';
 import { bookingActions } from './bookingActions';
 import { clientActions } from './clientActions';
@@ -42,6 +41,5 @@ export function createAppActions(context: ActionContext) {
     ...goalActions(context),
     ...regulationActions(context),
     ...accountActions(context),
-    ...answersElsewhere(context),
   };
 }

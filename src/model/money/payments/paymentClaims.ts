@@ -49,7 +49,7 @@ export function claimTargetContract(
 }
 
 /** Derived from the claim's, so that confirming twice makes the same payment. */
-export function paymentIdForClaim(claimId: string): string {
+function paymentIdForClaim(claimId: string): string {
   return `pay-${claimId.slice(claimId.indexOf('-') + 1)}`;
 }
 
