@@ -4,7 +4,10 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
+import { clientSwitchesOf } from '@/model/clients/clientSwitches';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
+import { amendById } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aSession } from '@/model/testing/samples';
 import { loadClientBundle } from '@/persistence/client/loadClientBundle';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
@@ -184,12 +187,16 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     const clientOwnWorkouts = (await page.actions.loadAllClientWorkouts?.()) ?? [];
     const file = backupText({ ...original, clientOwnWorkouts }, coach.id);
     const [before, onPhones] = [await books(page), await phones()];
+    let expected = original;
     expect(onPhones[0]?.workoutMessages).not.toEqual([]);
 
     if (lost === 'merged clients') {
       const linked = new Set((await read(coach, 'client_accounts')).map((account) => account['client_id']));
       const kept = original.clients.find(({ id }) => !linked.has(toDbId(id)));
       await page.actions.mergeClients(kept?.id ?? '', regular.card.id);
+      // A backup changes no switches of a card that is there.
+      const switches = clientSwitchesOf(aClient(byId(original.clients).get(regular.card.id)));
+      expected = { ...original, clients: amendById(original.clients, kept?.id ?? '', switches) };
     } else {
       for (const { id } of original[lost === 'deleted sessions' ? 'sessions' : 'clients']) {
         if (lost === 'deleted sessions') page.actions.deleteSession(id);
@@ -206,7 +213,7 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     const after = await launch(newDevice(coach));
     expect(await books(after)).toEqual(before);
     if (lost !== 'deleted sessions') {
-      expect(contentOf(after.state())).toEqual(contentOf(original));
+      expect(contentOf(after.state())).toEqual(contentOf(expected));
       expect(await phones()).toEqual(onPhones);
     }
     after.kill();

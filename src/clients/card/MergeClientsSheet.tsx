@@ -1,13 +1,7 @@
 import { useState } from 'react';
 import { useClientBooks } from '@/clients/useClientBooks';
 import { useLoaded } from '@/core/loading/useLoaded';
-import {
-  clientSwitchesOf,
-  mergeCandidates,
-  mergeFailureText,
-  mergeRefusalText,
-  mergeSummaryLines,
-} from '@/model/clients/mergePreview';
+import { mergeCandidates, mergeFailureText, mergeRefusalText, mergeSummaryLines } from '@/model/clients/mergePreview';
 import type { Client } from '@/model/records/client';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useSaveStatusPart } from '@/state/store/storeHooks';
@@ -99,7 +93,7 @@ interface MergeSummaryProps {
 }
 
 function MergeSummary({ kept, merged, accountIds, onBack, onMerged }: MergeSummaryProps) {
-  const { mergeClients, loadAccountClientIds, setClientSwitches } = useAppActions();
+  const { mergeClients } = useAppActions();
   const { showToast } = useToast();
   const books = useClientBooks();
   const unsaved = useSaveStatusPart(({ status, offlineAt }) => status !== 'saved' || Boolean(offlineAt));
@@ -107,9 +101,6 @@ function MergeSummary({ kept, merged, accountIds, onBack, onMerged }: MergeSumma
   const refusal = mergeRefusalText(books, kept.id, merged.id, accountIds);
 
   async function merge() {
-    const signedIn = accountIds ?? (await loadAccountClientIds?.());
-    // His application goes on as he knows it. Nobody has used the switches of the kept card.
-    if (signedIn?.has(merged.id)) await setClientSwitches(kept.id, clientSwitchesOf(merged));
     await mergeClients(kept.id, merged.id);
     showToast(`Карточка «${merged.name}» объединена с этой`);
     onMerged();

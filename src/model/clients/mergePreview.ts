@@ -5,7 +5,7 @@ import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
-import type { Client, ClientSwitches } from '@/model/records/client';
+import type { Client } from '@/model/records/client';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { clientMergeBlock } from './clientMerge';
 
@@ -85,20 +85,4 @@ export function mergeFailureText(error: unknown): string {
   const message = error instanceof Error ? error.message : '';
   if (message.includes('both_accounts')) return MERGE_BOTH_ACCOUNTS_TEXT;
   return message.includes('pair_contract') ? MERGE_PAIR_PACKAGE_TEXT : MERGE_FAILED_TEXT;
-}
-
-/** Every switch of the card: one that is off here is to be off on the other card too. */
-export function clientSwitchesOf(card: Client): {
-  readonly [Name in keyof ClientSwitches]-?: ClientSwitches[Name] | undefined;
-} {
-  return {
-    selfWorkouts: card.selfWorkouts,
-    clientEditSets: card.clientEditSets,
-    clientEditExercises: card.clientEditExercises,
-    telegramReminder: card.telegramReminder,
-    telegramReminderTime: card.telegramReminderTime,
-    telegramBlockNoticeOff: card.telegramBlockNoticeOff,
-    shopEnabled: card.shopEnabled,
-    shopHiddenVariantIds: card.shopHiddenVariantIds,
-  };
 }

@@ -3,6 +3,7 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import type { Patch } from '@/core/fields';
 import type { ClientFormFields } from '@/model/clients/clientFormValues';
 import { clientCleanup } from '@/model/clients/clientRemoval';
+import { clientSwitchesOf } from '@/model/clients/clientSwitches';
 import { clientFromFriendRequest } from '@/model/clients/friendRequests';
 import type { ById } from '@/model/records/action';
 import type { Client } from '@/model/records/client';
@@ -14,6 +15,17 @@ import { type ActionContext, refreshWith } from './actionContext';
 export function clientActions(context: ActionContext) {
   const { dispatch, getState, dataStore } = context;
   const { clientMerge, friendRequests } = dataStore;
+
+  /** The client's application goes on as he knows it. Nobody has used the switches of a card without an account. */
+  async function keepSwitchesInUse(keepId: string, mergeId: string): Promise<void> {
+    const signedIn = await clientMerge?.accountClientIds();
+    const merged = findById(getState().clients, mergeId);
+    if (!merged || !signedIn?.has(mergeId) || signedIn.has(keepId)) return;
+    const switches = clientSwitchesOf(merged);
+    await dataStore.clientWorkouts?.setSwitches(keepId, switches);
+    dispatch({ type: 'SET_CLIENT_SWITCHES', payload: { clientId: keepId, switches } });
+  }
+
   return {
     addClient: (client: Client) => dispatch({ type: 'ADD_CLIENT', payload: client }),
     updateClient: (edit: ById & Patch<ClientFormFields>) => dispatch({ type: 'UPDATE_CLIENT', payload: edit }),
@@ -32,6 +44,7 @@ export function clientActions(context: ActionContext) {
 
     async mergeClients(keepId: string, mergeId: string): Promise<void> {
       if (clientMerge) {
+        await keepSwitchesInUse(keepId, mergeId);
         // The server moves the rows that it has: one saved later would name a card that is gone.
         await context.whenSettled();
         await clientMerge.merge(keepId, mergeId);

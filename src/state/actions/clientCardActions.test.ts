@@ -49,3 +49,19 @@ it('takes over what a client writes about his health, but no answer from before 
   await Promise.all([refreshed, pass(100)]);
   expect(state().clients).toEqual([{ ...known, healthNotes: 'Спина' }, cards[1]]);
 });
+
+it.each([
+  ['by the merged card', ['c2'], true],
+  ['by the kept card', ['c1'], undefined],
+  ['by both, which the server refuses to merge', ['c1', 'c2'], undefined],
+])('a client who signs in %s may do there what he could before', async (_, signedIn, selfWorkouts) => {
+  const setSwitches = vi.fn(async () => {});
+  const { actions, state } = await settledStore(aState({ clients: [known, { ...invited, selfWorkouts: true }] }), {
+    ...group('clientMerge', { merge: async () => {}, accountClientIds: async () => new Set(signedIn) }),
+    ...group('clientWorkouts', { setSwitches }),
+  });
+  await Promise.all([actions.mergeClients('c1', 'c2'), pass(2000)]);
+  expect(state().clients).toMatchObject([{ id: 'c1' }]);
+  expect(state().clients[0]?.selfWorkouts).toBe(selfWorkouts);
+  expect(setSwitches).toHaveBeenCalledTimes(selfWorkouts ? 1 : 0);
+});

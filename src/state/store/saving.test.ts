@@ -112,7 +112,10 @@ describe('saving', () => {
 
   it('merges two cards on the server only when every earlier edit is there', async () => {
     const merge = vi.fn(async () => {});
-    const { actions, save } = await settledStore(start, group('clientMerge', { merge }));
+    const { actions, save } = await settledStore(
+      start,
+      group('clientMerge', { merge, accountClientIds: async () => new Set() }),
+    );
     save.mockImplementation(() => after(1000));
     actions.updateClient(withPhone('1'));
     await pass(900);
