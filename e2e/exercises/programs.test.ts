@@ -48,6 +48,10 @@ it('a program is built by hand, reordered, put on sale and deleted', async () =>
 
   await create();
   await page.keyboard.type('Сила');
+  // The page goes while the name is still being typed.
+  await page.reload();
+  await openProfile(page, 'profile-programs-row');
+  await page.getByTestId('program-card-open').filter({ hasText: 'Сила' }).click();
   await button(page, '+ Добавить упражнение').click();
   await page.getByTestId('picker-search').fill('лежа штанги');
   await tap(page, 'picker-item-bi-bench-press');

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { usePageLeave } from '@/core/polling/usePageLeave';
 import { isBlank } from '@/core/text/isBlank';
 import { ExercisePicture } from '@/exercises/media/ExercisePicture';
 import { programEntryLine } from '@/model/programs/programEntry';
@@ -30,17 +31,16 @@ interface ProgramDayPanelProps {
 export function ProgramDayPanel({ day, exerciseById, isFirst, isLast, ...on }: ProgramDayPanelProps) {
   const [renaming, setRenaming] = useState(false);
 
-  function endRenaming(text: string) {
+  function rename(text: string) {
     const name = text.trim();
     if (!isBlank(name) && name !== day.name) on.onRename(name);
-    setRenaming(false);
   }
 
   return (
     <Card variant="flat-list" data-testid="program-day">
       <div className="program-day__head">
         {renaming ? (
-          <DayNameField name={day.name} onEnd={endRenaming} />
+          <DayNameField name={day.name} onRename={rename} onEnd={() => setRenaming(false)} />
         ) : (
           <h2 className="program-day__name grow">{day.name}</h2>
         )}
@@ -90,9 +90,18 @@ export function ProgramDayPanel({ day, exerciseById, isFirst, isLast, ...on }: P
   );
 }
 
+interface DayNameFieldProps {
+  readonly name: string;
+  readonly onRename: (text: string) => void;
+  readonly onEnd: () => void;
+}
+
 /** Ends with the typed text, or after Escape with the name as it was. */
-function DayNameField({ name, onEnd }: { readonly name: string; readonly onEnd: (text: string) => void }) {
+function DayNameField({ name, onRename, onEnd }: DayNameFieldProps) {
+  const [before] = useState(name);
+  const [typed, setTyped] = useState(name);
   const dropped = useRef(false);
+  usePageLeave(() => onRename(typed));
   return (
     <TextInput
       size="sm"
@@ -100,9 +109,13 @@ function DayNameField({ name, onEnd }: { readonly name: string; readonly onEnd: 
       aria-label="Название дня"
       enterKeyHint="done"
       autoFocus
-      defaultValue={name}
+      value={typed}
+      onChange={({ target }) => setTyped(target.value)}
       onFocus={({ target }) => target.select()}
-      onBlur={({ target }) => onEnd(dropped.current ? name : target.value)}
+      onBlur={() => {
+        onRename(dropped.current ? before : typed);
+        onEnd();
+      }}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' && event.key !== 'Escape') return;
         // Or Escape would close the dialog around the editor as well.

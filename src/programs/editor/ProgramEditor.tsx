@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { usePageLeave } from '@/core/polling/usePageLeave';
 import { isBlank } from '@/core/text/isBlank';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
@@ -42,9 +43,14 @@ export function ProgramEditor({ program, fresh, backTo, onBack, assignTo }: Prog
   const client = byId(clients).get(program.clientId ?? '');
   const goal = program.goal || programGoalTypeLabel(program.goalType);
 
-  function commitName() {
+  function storeName() {
     const name = typedName?.trim() ?? '';
     if (!isBlank(name) && name !== program.name) updateProgram({ ...program, name });
+  }
+  usePageLeave(storeName);
+
+  function commitName() {
+    storeName();
     setTypedName(null);
   }
 

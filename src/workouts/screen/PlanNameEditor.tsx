@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { patched } from '@/core/fields';
+import { usePageLeave } from '@/core/polling/usePageLeave';
 import type { Session } from '@/model/records/session';
 import { useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { Chip } from '@/ui/controls/Chip';
@@ -20,11 +21,12 @@ export function PlanNameEditor({ session, testIdPrefix = 'report-plan-name' }: P
   const [typed, setTyped] = useState<string | null>(null);
   const name = session.planName?.trim();
 
-  function save(text: string) {
-    const renamed = patched(session, { planName: text.trim() || undefined });
+  function store() {
+    if (typed === null) return;
+    const renamed = patched(session, { planName: typed.trim() || undefined });
     if (renamed !== session) updateSession(renamed);
-    setTyped(null);
   }
+  usePageLeave(store);
 
   if (typed !== null) {
     return (
@@ -38,7 +40,10 @@ export function PlanNameEditor({ session, testIdPrefix = 'report-plan-name' }: P
         value={typed}
         onChange={(event) => setTyped(event.target.value)}
         onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
-        onBlur={() => save(typed)}
+        onBlur={() => {
+          store();
+          setTyped(null);
+        }}
       />
     );
   }
