@@ -11,7 +11,7 @@ const app = setUpJourneys();
 const aboutCoach = async (id: string) =>
   (
     await app.backend.sql(
-      'select display_name, about_motto, contact_telegram, contact_phone from coaches where id = $1',
+      'select display_name, birth_year, about_headline, about_motto, contact_telegram, contact_phone from coaches where id = $1',
       [id],
     )
   )[0];
@@ -32,7 +32,7 @@ it('the questionnaire and the photo are changed', async () => {
   await page.getByTestId('profile-coach-telegram-input').fill('t.me/gromov_fit');
   await tap(page, 'profile-coach-name-save');
   await expectText(page.getByTestId('profile-hero-motto')).toBe('Сначала техника');
-  expect(await aboutCoach(user.id)).toEqual({
+  expect(await aboutCoach(user.id)).toMatchObject({
     display_name: 'Алексей Громов',
     about_motto: 'Сначала техника',
     contact_telegram: 'gromov_fit',
@@ -50,12 +50,11 @@ it('the questionnaire and the photo are changed', async () => {
   await page.getByTestId('dashboard-coach').locator('img[src^="blob:"]').waitFor();
 });
 
-it('contacts that failed to load are not erased, and a late answer replaces nothing typed', async () => {
+it('only what the coach has typed is stored, and a late answer replaces none of it', async () => {
   app.expectErrors(/ERR_FAILED/);
   const user = await settledCoach(app.backend);
-  await app.backend.sql(`update coaches set contact_telegram = 'kornev_fit', about_motto = 'Старый' where id = $1`, [
-    user.id,
-  ]);
+  const changeElsewhere = (fields: string) => app.backend.sql(`update coaches set ${fields} where id = $1`, [user.id]);
+  await changeElsewhere("contact_telegram = 'kornev_fit', about_headline = 'Тренер', about_motto = 'Старый'");
   const page = await openAsCoach(app, { user });
   const heldBack: Route[] = [];
   await page.route(/select=contact_telegram/, (route) => route.abort());
@@ -67,9 +66,19 @@ it('contacts that failed to load are not erased, and a late answer replaces noth
   // Chromium doesn't always tell that a held request has ended, so its answer is handed over here.
   await heldBack[0]?.fulfill({ response: await heldBack[0].fetch() });
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  await changeElsewhere("birth_year = 1980, about_headline = 'Тренер по силовой подготовке'");
+  await page.getByTestId('profile-coach-lastname-input').fill('Громов');
   await tap(page, 'profile-coach-name-save');
   await page.getByText('Анкета сохранена').waitFor();
-  expect(await aboutCoach(user.id)).toMatchObject({ about_motto: 'Новый', contact_telegram: 'kornev_fit' });
+  await expectText(page.getByTestId('profile-hero')).toContain('Алексей Громов Тренер Новый');
+  expect(await aboutCoach(user.id)).toEqual({
+    display_name: 'Алексей Громов',
+    birth_year: 1980,
+    about_headline: 'Тренер по силовой подготовке',
+    about_motto: 'Новый',
+    contact_telegram: 'kornev_fit',
+    contact_phone: null,
+  });
 });
 
 it('the operator sees his tools; another coach gets neither them nor their data', async () => {

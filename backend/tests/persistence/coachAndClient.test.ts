@@ -14,13 +14,7 @@ import {
   insertClientBodyCompositionAnalysis,
   insertClientBodyMeasurement,
 } from '@/persistence/client/myBodyData';
-import {
-  listMyPolicyOverride,
-  loadMyClientCard,
-  rpcSetMyCard,
-  rpcSetMyGender,
-  rpcSetMyHealthNotes,
-} from '@/persistence/client/myCard';
+import { listMyPolicyOverride, loadMyClientCard, rpcSetMyCard, rpcSetMyHealthNotes } from '@/persistence/client/myCard';
 import {
   deleteClientWorkoutRow,
   listClientWorkouts,
@@ -117,9 +111,9 @@ test('a mark is cleared by the very instant that was read, and one set later sta
 test('an old card that the coach saves does not freeze what the client has entered since', async () => {
   const { coach, client, clientId } = await application.people({ phone: '', gender: null });
   const cards = createClientsRepository(authOf(coach), coach.id);
-  await rpcSetMyCard('+7 111', 'male', '1990-02-03', client);
+  await rpcSetMyCard({ phone: '+7 111', gender: 'male', birthDate: '1990-02-03' }, client);
   const old = await cards.getById(clientId);
-  await rpcSetMyCard('+7 222', 'female', '1991-02-03', client);
+  await rpcSetMyCard({ phone: '+7 222', gender: 'female', birthDate: '1991-02-03' }, client);
   if (old) await cards.update({ ...old, tags: ['утро'] });
   const entered = { phone: '+7 222', gender: 'female', birthDate: '1991-02-03' };
   expect(await cards.getById(clientId)).toMatchObject({ ...entered, tags: ['утро'] });
@@ -139,8 +133,8 @@ test("the client's card has his own entries and the coach's switches, but not th
     shopHiddenVariantIds: [createId('sv')],
   } as const;
   await switches.setSwitches(clientId, on);
-  await rpcSetMyCard('+79160000000', null, '1990-02-03', client);
-  await rpcSetMyGender('female', client);
+  await rpcSetMyCard({ phone: '+79160000000', birthDate: '1990-02-03' }, client);
+  await rpcSetMyCard({ gender: 'female' }, client);
 
   const card = {
     id: clientId,

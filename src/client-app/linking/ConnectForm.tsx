@@ -5,7 +5,7 @@ import { redeemInvite, switchCoach } from '@/core/linking/linkingCalls';
 import { clearPendingInvite } from '@/core/linking/pendingInvite';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { leftWithCoachTexts } from '@/model/client-app/leftWithCoach';
-import { rpcSetMyGender } from '@/persistence/client/myCard';
+import { rpcSetMyCard } from '@/persistence/client/myCard';
 import { rpcCopyPastHistory } from '@/persistence/client/myPastHistory';
 import { Button } from '@/ui/controls/Button';
 import { phrase } from '@/ui/controls/Phrase';
@@ -71,7 +71,7 @@ export function ConnectForm(props: ConnectFormProps) {
     // Else he would read, on coming back one day, that the coach has cancelled them.
     if (leaving) saveSeenSchedule(leaving.client.id, []);
     // The link is made, and nothing that fails from here on may look as if it weren't.
-    await rpcSetMyGender(gender, sessionRef.current).catch(() => {});
+    await rpcSetMyCard({ gender }, sessionRef.current).catch(() => {});
     if (!takeHistory) return onLinked();
     await rpcCopyPastHistory(null, sessionRef.current).then(onLinked, () => setStage('historyLeftBehind'));
   }

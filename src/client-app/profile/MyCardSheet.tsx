@@ -3,6 +3,7 @@ import { useSaveTracker } from '@/client-app/data/saveTracker';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { useToday } from '@/core/dates/useClock';
+import { patched } from '@/core/fields';
 import { SEX_OPTIONS } from '@/model/profile/sexOptions';
 import { AvatarPicker } from '@/people/avatars/AvatarPicker';
 import { rpcSetMyCard } from '@/persistence/client/myCard';
@@ -34,14 +35,21 @@ function MyCardForm({ data: { client }, updateData, withPhoto, onClose }: MyCard
   const auth = useAuthSessionRef();
   const today = useToday();
   const { track } = useSaveTracker();
+  // What another device has entered since is not put back.
+  const [opened] = useState(client);
   const [phone, setPhone] = useState(client.phone);
   const [gender, setGender] = useState(client.gender ?? null);
   const [birthDate, setBirthDate] = useState(client.birthDate ?? '');
 
   async function save() {
-    await track(() => rpcSetMyCard(phone.trim(), gender, birthDate, auth.current));
-    const entered = { phone: phone.trim(), ...(gender && { gender }), ...(birthDate && { birthDate }) };
-    updateData((now) => ({ ...now, client: { ...now.client, ...entered } }));
+    const entered = {
+      ...(phone !== opened.phone && { phone: phone.trim() }),
+      ...(gender && gender !== opened.gender && { gender }),
+      ...(birthDate !== (opened.birthDate ?? '') && { birthDate }),
+    };
+    await track(() => rpcSetMyCard(entered, auth.current));
+    const shown = { ...entered, ...(entered.birthDate === '' && { birthDate: undefined }) };
+    updateData((now) => ({ ...now, client: patched(now.client, shown) }));
     onClose();
   }
 

@@ -30,15 +30,21 @@ export async function fetchCoachProfile(sessionRef: AuthSessionRef, userId: stri
   };
 }
 
-export function saveCoachProfile(sessionRef: AuthSessionRef, userId: string, profile: Profile): Promise<void> {
+// What is not given to the three that save stays as it is: another device may have changed it.
+
+export function saveCoachProfile(
+  sessionRef: AuthSessionRef,
+  userId: string,
+  { firstName, lastName, ...profile }: Partial<Profile>,
+): Promise<void> {
   const columns = {
-    first_name: profile.firstName,
-    last_name: profile.lastName,
+    first_name: firstName,
+    last_name: lastName,
     birth_year: profile.birthYear,
     gender: profile.gender,
     birth_month: profile.birthMonth,
     birth_day: profile.birthDay,
-    display_name: joinFullName(profile.firstName, profile.lastName),
+    display_name: firstName && lastName && joinFullName(firstName, lastName),
   };
   return patchById('coaches', userId, columns, sessionRef.current);
 }
@@ -48,7 +54,11 @@ export async function fetchCoachContacts(sessionRef: AuthSessionRef, userId: str
   return { telegram: textOrNull(row['contact_telegram']) || null, phone: textOrNull(row['contact_phone']) || null };
 }
 
-export function saveCoachContacts(sessionRef: AuthSessionRef, userId: string, contacts: Contacts): Promise<void> {
+export function saveCoachContacts(
+  sessionRef: AuthSessionRef,
+  userId: string,
+  contacts: Partial<Contacts>,
+): Promise<void> {
   const columns = { contact_telegram: contacts.telegram, contact_phone: contacts.phone };
   return patchById('coaches', userId, columns, sessionRef.current);
 }
@@ -58,7 +68,7 @@ export async function fetchCoachAbout(sessionRef: AuthSessionRef, userId: string
   return normalizeAbout({ headline: row['about_headline'], motto: row['about_motto'] });
 }
 
-export function saveCoachAbout(sessionRef: AuthSessionRef, userId: string, about: About): Promise<void> {
+export function saveCoachAbout(sessionRef: AuthSessionRef, userId: string, about: Partial<About>): Promise<void> {
   return patchById('coaches', userId, { about_headline: about.headline, about_motto: about.motto }, sessionRef.current);
 }
 

@@ -26,23 +26,22 @@ export async function loadMyClientCard(session: RestSession): Promise<Client[]> 
   return cards.map((card) => fromMyClientCardRow({ ...card, ...balance, ...own }));
 }
 
-export function rpcSetMyCard(
-  phone: string,
-  gender: Gender | null,
-  birthDate: LocalDate | null,
-  session: RestSession,
-): Promise<void> {
-  return callRpcVoid(
-    'set_my_card',
-    { p_phone: phone, p_gender: gender ?? '', p_birth_date: birthDate || null },
-    session,
-  );
+interface MyEntries {
+  readonly phone: string;
+  readonly gender: Gender;
+  /** Empty: forgotten. */
+  readonly birthDate: LocalDate;
 }
 
-/** The procedure sets all three entries, so the other two are read first. */
-export async function rpcSetMyGender(gender: Gender, session: RestSession): Promise<void> {
+/** An entry that is not given stays. The procedure sets all three, so they are read first. */
+export async function rpcSetMyCard(entries: Partial<MyEntries>, session: RestSession): Promise<void> {
   const [own] = await procedureRows('my_card_self', session);
-  await rpcSetMyCard(asText(own?.['client_phone']), gender, textOrNull(own?.['client_birth_date']), session);
+  const {
+    phone = asText(own?.['client_phone']),
+    gender = asText(own?.['client_gender']),
+    birthDate = textOrNull(own?.['client_birth_date']),
+  } = entries;
+  await callRpcVoid('set_my_card', { p_phone: phone, p_gender: gender, p_birth_date: birthDate || null }, session);
 }
 
 export function rpcSetMyHealthNotes(text: string | null, seen: string, session: RestSession): Promise<void> {

@@ -20,33 +20,32 @@ const EMPTY_FORM: ProfileForm = {
   birthDay: '',
 };
 
-/** A group follows the server's answer, however late it comes, until the coach types in it. */
+type Fields = ProfileForm & { readonly [Field in 'headline' | 'motto' | 'telegram' | 'phone']: string };
+
+/** A field follows the server's answer, however late it comes, until the coach types in it. */
 export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; readonly onClose: () => void }) {
   const { email } = useAuthSession();
   const { showToast } = useToast();
-  const [typedForm, setForm] = useState<ProfileForm>();
-  const [typedAbout, setAbout] = useState<{ headline: string; motto: string }>();
-  const [typedContacts, setContacts] = useState<{ telegram: string; phone: string }>();
+  const [typed, setTyped] = useState<Partial<Fields>>({});
+  const type = (patch: Partial<Fields>) => setTyped((before) => ({ ...before, ...patch }));
 
-  const form = typedForm ?? card.form ?? EMPTY_FORM;
-  const about = typedAbout ?? { headline: card.shownAbout?.headline ?? '', motto: card.shownAbout?.motto ?? '' };
-  const contacts = typedContacts ?? {
+  const fields: Fields = {
+    ...EMPTY_FORM,
+    ...card.form,
+    headline: card.shownAbout?.headline ?? '',
+    motto: card.shownAbout?.motto ?? '',
     telegram: card.contacts?.telegram ? `@${card.contacts.telegram}` : '',
     phone: card.contacts?.phone ? formatPhone(card.contacts.phone) : '',
+    ...typed,
   };
-  const check = validateProfileFields(form, new Date().getFullYear());
+  const check = validateProfileFields(fields, new Date().getFullYear());
   const problems: ProfileErrors = check.ok ? {} : check.errors;
-  const telegram = normalizeTelegramUsername(contacts.telegram);
-  const phone = normalizePhone(contacts.phone);
+  const telegram = normalizeTelegramUsername(fields.telegram);
+  const phone = normalizePhone(fields.phone);
 
   async function save() {
     if (!check.ok) return;
-    // Fields that are empty only because their load failed must not erase what the server has.
-    await card.save(
-      check.value,
-      (typedContacts || card.contacts) && { telegram, phone },
-      (typedAbout || card.about) && normalizeAbout(about),
-    );
+    await card.save(check.value, { telegram, phone }, normalizeAbout(fields));
     showToast('Анкета сохранена');
     onClose();
   }
@@ -63,21 +62,16 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
         Вход: <span data-testid="settings-account-email">{email}</span>
       </p>
       <div className="profile-editor__fields stack">
-        <CoachProfileFields
-          draft={form}
-          problems={problems}
-          idPrefix="profile-coach"
-          onChange={(patch) => setForm({ ...form, ...patch })}
-        />
+        <CoachProfileFields draft={fields} problems={problems} idPrefix="profile-coach" onChange={type} />
 
         <h2>О себе</h2>
         <FormField label="Кто вы">
           <TextInput
-            value={about.headline}
+            value={fields.headline}
             maxLength={ABOUT_HEADLINE_MAX}
             placeholder="Персональный тренер"
             data-testid="profile-coach-headline-input"
-            onChange={({ target }) => setAbout({ ...about, headline: target.value })}
+            onChange={({ target }) => type({ headline: target.value })}
           />
         </FormField>
         <FormField
@@ -85,23 +79,23 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
           helperText="Под вашим именем здесь и у клиентов в карточке «Ваш тренер». Можно оставить пустым."
         >
           <TextInput
-            value={about.motto}
+            value={fields.motto}
             maxLength={ABOUT_MOTTO_MAX}
             placeholder="Больше, чем просто тренировки"
             data-testid="profile-coach-motto-input"
-            onChange={({ target }) => setAbout({ ...about, motto: target.value })}
+            onChange={({ target }) => type({ motto: target.value })}
           />
         </FormField>
 
         <h2>Связь для клиентов</h2>
         <FormField label="Telegram" problem={telegram === 'invalid' && 'Ник — латиница, цифры и «_», от 5 знаков'}>
           <TextInput
-            value={contacts.telegram}
+            value={fields.telegram}
             placeholder="@ник"
             autoComplete="off"
             autoCapitalize="none"
             data-testid="profile-coach-telegram-input"
-            onChange={({ target }) => setContacts({ ...contacts, telegram: target.value })}
+            onChange={({ target }) => type({ telegram: target.value })}
           />
         </FormField>
         <FormField
@@ -111,10 +105,10 @@ export function ProfileEditor({ card, onClose }: { readonly card: CoachCard; rea
         >
           <TextInput
             type="tel"
-            value={contacts.phone}
+            value={fields.phone}
             placeholder="+7 900 000-00-00"
             data-testid="profile-coach-phone-input"
-            onChange={({ target }) => setContacts({ ...contacts, phone: target.value })}
+            onChange={({ target }) => type({ phone: target.value })}
           />
         </FormField>
       </div>
