@@ -100,6 +100,12 @@ test('two coaches link by code, see when the other is busy, find a window for bo
   await button(herPage, 'Мы').click();
   await block(herPage, 'Уборка зала, 13:30–14:30, расписание партнёра').waitFor();
   await block(herPage, 'Занято, 10:00').waitFor();
+  await button(herPage, 'Добавить тренировку').click();
+  await herPage.getByRole('dialog').getByText('Борис Орлов').click();
+  await herPage.getByTestId('session-time-hour').selectOption('14');
+  await herPage.getByText('В это время: Уборка зала').waitFor();
+  await app.screenshot(herPage, 'partner-shared-event');
+  await button(herPage.getByRole('dialog'), 'Отмена').click();
 
   await openProfile(herPage, 'profile-partner-row', 'partner-end');
   await confirmWith(herPage, 'Разорвать');

@@ -1,6 +1,7 @@
 import { addDays } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { weekStart } from '@/core/dates/weeksAndMonths';
+import type { AppState } from '@/model/records/appState';
 import type { PartnerScheduleItem } from '@/model/records/partner';
 import type { Instant, LocalDate } from '@/model/records/values';
 
@@ -21,6 +22,19 @@ export function partnerItemLabel(item: NamedItem): string {
     case 'leave':
       return 'Не работает';
   }
+}
+
+/** The coach's books with what his work partner has put into both calendars: it takes up the time of both. */
+export function withSharedEvents<Books extends Pick<AppState, 'coachEvents'>>(
+  books: Books,
+  items: readonly PartnerScheduleItem[],
+): Books {
+  const events = items.flatMap((item, place) => {
+    const { date, time, durationMin } = item;
+    const event = { id: `partner-${place}`, title: partnerItemLabel(item), date, durationMin: durationMin ?? 60 };
+    return item.shared && time ? { ...event, time, createdAt: '' } : [];
+  });
+  return events.length > 0 ? { ...books, coachEvents: [...books.coachEvents, ...events] } : books;
 }
 
 /** The answer to a tap on an item, which opens nothing. */

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/dates/localDate';
 import { isOneOf, isRecord, isText, textOrNull } from '@/core/narrow';
 import { RestRequestError } from '@/core/rest/restErrors';
 import { callRpc, callRpcVoid, type RestSession } from '@/core/rest/restRequest';
@@ -38,6 +39,8 @@ export interface PartnerApi {
   setShowNames(show: boolean): Promise<void>;
   schedule(from: LocalDate, to: LocalDate): Promise<PartnerSchedule>;
   hours(): Promise<readonly PartnerHours[]>;
+  /** The schedule as this device has heard it within the last day, for who can't wait. */
+  lastKnownSchedule(): readonly PartnerScheduleItem[];
   /** The partner's name when `status` last answered; null without an active link. */
   lastKnownName(): string | null;
   viewMode(): PartnerViewMode;
@@ -97,6 +100,11 @@ export function createPartnerApi(
       }
     },
     hours: async () => (await askRows('partner_hours')).map(fromHoursRow),
+    lastKnownSchedule() {
+      const kept = readJson(storage, scheduleKey, isKeptSchedule);
+      const isFresh = kept !== null && Date.now() - Date.parse(kept.savedAt) < DAY_MS;
+      return isFresh ? kept.items : [];
+    },
     lastKnownName: () => readText(storage, nameKey),
     viewMode: () => (readText(storage, viewKey) === 'we' ? 'we' : 'me'),
     setViewMode: (mode) => void storeText(storage, viewKey, mode),

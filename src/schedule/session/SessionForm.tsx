@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { countUsageEvent } from '@/core/usage/usageRecorder';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
+import { withSharedEvents } from '@/model/partner/partnerSchedule';
 import type { Session } from '@/model/records/session';
 import { coachWorkoutsAsSessions } from '@/model/schedule/calendar/calendarDays';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
@@ -19,6 +20,7 @@ import {
   sessionRepeatError,
 } from '@/model/schedule/session/sessionSeries';
 import { byId } from '@/model/slices/sliceIndex';
+import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { RepeatCountField, RepeatFields } from '@/schedule/repeat/RepeatFields';
 import { useRepeat } from '@/schedule/repeat/useRepeat';
 import { useAppState } from '@/state/store/storeHooks';
@@ -51,6 +53,8 @@ export function SessionForm({
   onCancel,
 }: SessionFormProps) {
   const state = useAppState();
+  const partner = usePartnerApi();
+  const diary = useMemo(() => withSharedEvents(state, partner?.lastKnownSchedule() ?? []), [state, partner]);
   const [entry, setEntry] = useState(() => sessionFormInitialValues(initial, prefill, todayLocalDate()));
   const [repeats, setRepeats] = useState(false);
   const { repeat, changeRepeat } = useRepeat(entry.date, defaultSeriesEnd);
@@ -94,7 +98,7 @@ export function SessionForm({
           repeat={repeat}
           overlap={overlapWarning(
             series.dates.map((date) => ({ ...session, date })),
-            state,
+            diary,
             true,
           )}
           {...series}
@@ -104,7 +108,7 @@ export function SessionForm({
           <SessionFields
             {...{ entry, session, charge, state, personal, onSelectPersonal }}
             inTheWay={repeats ? undefined : sessionInTheWay(session, initial, taken)}
-            overlap={repeats ? null : overlapWarning([session], state)}
+            overlap={repeats ? null : overlapWarning([session], diary)}
             firstClientId={initial?.clientId ?? prefill?.clientId}
             withStatus={!repeats}
             onChange={setEntry}

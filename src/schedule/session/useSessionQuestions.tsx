@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { returnsCharge } from '@/model/money/charges/returnedCharge';
+import { withSharedEvents } from '@/model/partner/partnerSchedule';
 import type { Session } from '@/model/records/session';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
@@ -10,6 +11,7 @@ import type { Moment } from '@/model/sessions/sessionOrder';
 import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
 import { findById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
+import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
@@ -30,6 +32,7 @@ interface SessionQuestions {
 export function useSessionQuestions(): SessionQuestions {
   const { updateSession, deleteSession, deleteRecurringSessions } = useAppActions();
   const getState = useGetAppState();
+  const partner = usePartnerApi();
   const { showToast } = useToast();
   const { ask, dialog } = useConfirm();
   const inSeries = useRecordSheet<Session>();
@@ -54,6 +57,9 @@ export function useSessionQuestions(): SessionQuestions {
     showToast(`Удалено тренировок: ${ids.length}`);
   }
 
+  const overlapOf = (session: Session) =>
+    overlapWarning([session], withSharedEvents(getState(), partner?.lastKnownSchedule() ?? []));
+
   const answerWith = (remove: (session: Session) => void) => () => {
     if (inSeries.open && inSeries.record) remove(inSeries.record);
     inSeries.close();
@@ -64,7 +70,7 @@ export function useSessionQuestions(): SessionQuestions {
       ask({
         title: 'Вернуть тренировку?',
         message: restoreSessionMessage(session, getState()),
-        warning: overlapWarning([{ ...session, status: 'planned' }], getState()),
+        warning: overlapOf({ ...session, status: 'planned' }),
         confirmLabel: 'Вернуть',
         onConfirm: () => change(session.id, { status: 'planned' }, 'Тренировка возвращена в работу'),
       }),
@@ -80,7 +86,7 @@ export function useSessionQuestions(): SessionQuestions {
       ask({
         title: 'Перенести тренировку?',
         message: `${sessionTitle(session, byId(getState().clients))}: ${formatDayMonth(to.date)}, ${session.time} → ${to.time}`,
-        warning: overlapWarning([{ ...session, ...to }], getState()),
+        warning: overlapOf({ ...session, ...to }),
         confirmLabel: 'Перенести',
         onConfirm: () => change(session.id, to, `Перенесено на ${to.time}`) || undo(),
         onCancel: undo,
