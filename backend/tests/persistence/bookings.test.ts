@@ -3,6 +3,7 @@ import { createId, randomUuid } from '@/core/ids/createId';
 import { fromDbId, toDbId } from '@/core/ids/dbIds';
 import { insertRows } from '@/core/rest/writeRows';
 import { compareText } from '@/core/text/compareText';
+import { LONG_DURATIONS } from '@/model/records/session';
 import { aBookingRequest, aSession } from '@/model/testing/samples';
 import {
   insertBookingRequests,
@@ -80,11 +81,14 @@ describe.each(['book', 'reschedule'] as const)('confirming a request to %s', (ki
 
 test('a series of requests whose answer is lost is a success, or the client would send it again', async () => {
   const { coach, client, clientId } = await application.people();
-  const series = [1, 2].map(() => aBookingRequest({ id: createId('br'), clientId }));
+  // He may ask for every length that a session can have.
+  const series = LONG_DURATIONS.map((durationHours) =>
+    aBookingRequest({ id: createId('br'), clientId, durationHours }),
+  );
   disturb(/^POST .*booking_requests/, neverSent, answerLost);
   await expect(insertBookingRequests(series, coach.id, client)).rejects.toThrow();
   await insertBookingRequests(series, coach.id, client);
-  expect(await listCoachBookingRequests(coach.id, coach)).toHaveLength(2);
+  expect(await listCoachBookingRequests(coach.id, coach)).toHaveLength(series.length);
 });
 
 test('a series of which one request has been withdrawn is confirmed as a whole or not at all', async () => {

@@ -13,6 +13,7 @@ export function absenceTitle(status: SessionStatus | undefined): string | undefi
 
 export const LATE_CANCELLATION_REASON = 'late_cancellation';
 
+/** Stored in the log, which knows a correction by it, here and in `app.charges`. To reword it, show another text. */
 export const MANUAL_CORRECTION_PREFIX = 'Поправка остатка: ';
 
 export const MANUAL_ADJUSTMENT_REASONS = ['Ошибка списания', 'Подарок', 'Перенос из таблицы', 'Другое'] as const;

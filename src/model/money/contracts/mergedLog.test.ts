@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
-import type { Contract, ContractEvent } from '@/model/records/contract';
+import { CONTRACT_EVENT_TYPES, type Contract, type ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { aContract, anEvent, aSession } from '@/model/testing/samples';
+import { applyContractEvent } from './applyContractEvent';
 import { MANUAL_CORRECTION_PREFIX } from './contractEvents';
 import { hasNetDeduction, sessionDeductedUnits } from './deductedUnits';
 import { reconcileMergedLog } from './mergedLog';
@@ -30,6 +31,20 @@ test.each([
   const { activeContracts, contractEvents } = reconcileMergedLog(given, NOW);
   expect(activeContracts).toBe(given.activeContracts);
   expect(contractEvents).toBe(given.contractEvents);
+});
+
+test.each(CONTRACT_EVENT_TYPES)('counts %s as the balance did when it happened', (type) => {
+  const { activeContracts, contractEvents: log } = books('! -a', 9);
+  const event = anEvent({
+    id: createId('ce'),
+    type,
+    createdAt: NOW,
+    sessionId: type === 'session_deducted' ? 'b' : 'a',
+  });
+  const contractEvents = [...log, event];
+  const given = activeContracts.map((contract) => applyContractEvent(contract, event, contractEvents));
+  const settled = reconcileMergedLog({ sessions, contractEvents, activeContracts: given }, NOW);
+  expect(settled.activeContracts[0]?.sessionsLeft).toBe(given[0]?.sessionsLeft);
 });
 
 test.each([

@@ -72,7 +72,7 @@ export function pauseDaysWithoutLeaves(contract: Contract, books: LeaveBooks, to
   return daysOutside(toLocalDateFromIso(contract.pausedAt), addDays(today, -1), counted);
 }
 
-/** The log knows a leave by this text. */
+/** Stored in the log, which knows a leave by it. To reword it, show another text. */
 function leaveReasonText({ startDate, endDate }: LeaveDates): string {
   return `Тренер недоступен ${startDate === endDate ? startDate : `с ${startDate} по ${endDate}`}`;
 }

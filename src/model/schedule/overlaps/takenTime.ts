@@ -37,7 +37,7 @@ const eventsByDate = sliceIndex((event: CoachEvent) => event.date);
 
 /**
  * The names of what the session would stand beside. Silent about clients who mean to train together, and about a
- * session that stays where it is.
+ * session that stays where it is. An accepted offer is booked without the coach only where there are none.
  */
 export function timeTakenBy(session: Session, diary: Diary): readonly string[] {
   if (!takesTime(session) || staysInPlace(session, diary)) return NONE;
