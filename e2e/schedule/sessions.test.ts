@@ -56,6 +56,23 @@ test('a tap on an hour books a weekly series; one session is edited, and goes wi
   await expect.poll(sessions).toEqual([`${TODAY} 11:30`]);
 });
 
+test('whoever deletes in a series is told which of its sessions were held', async () => {
+  const { base, session } = people();
+  const dates = [TODAY, '2026-04-05', '2026-04-12'];
+  const sessions = dates.map((date) => session({ date, time: '10:00', status: 'done', recurrenceGroupId: 'rg1' }));
+  const coach = await coachWith(app, { ...base, sessions });
+  const page = await openCalendar(app, coach);
+
+  await block(page, 'Анна Смирнова, 10:00').click();
+  await tap(page, 'cal2-delete-session-btn');
+  const question = page.getByRole('dialog').filter({ hasText: 'входит в серию повторений' });
+  await question.getByText('Проведённая тренировка будет удалена.').waitFor();
+  await question.getByText('Из последующих уже проведено: 2.').waitFor();
+  await app.screenshot(page, 'session-delete-in-series');
+  await tap(page, 'cal2-recurring-delete-only-this');
+  await expect.poll(stored(app, coach, 'sessions', 'date')).toEqual(dates.slice(1));
+});
+
 test('a held finger carries a session to another hour, a tap beside it books one more, and a swipe leafs the day', async () => {
   const { base, session } = people();
   const sessions = [session({ time: '10:00' }), session({ date: '2026-03-30', time: '22:00' })];

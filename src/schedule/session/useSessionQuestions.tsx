@@ -8,7 +8,7 @@ import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { seriesFromHere } from '@/model/schedule/repeatSettings';
 import { restoreSessionMessage } from '@/model/schedule/session/lateCancelPrompt';
 import type { Moment } from '@/model/sessions/sessionOrder';
-import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
+import { deleteSessionWarning, isHeldStatus } from '@/model/sessions/sessionStatus';
 import { findById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { usePartnerApi } from '@/persistence/services/usePartnerApi';
@@ -18,6 +18,13 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
+
+interface SeriesQuestion {
+  readonly session: Session;
+  readonly warning: string;
+  /** Of the later ones of its series. */
+  readonly laterHeld: number;
+}
 
 interface SessionQuestions {
   askRestore(session: Session): void;
@@ -35,7 +42,7 @@ export function useSessionQuestions(): SessionQuestions {
   const partner = usePartnerApi();
   const { showToast } = useToast();
   const { ask, dialog } = useConfirm();
-  const inSeries = useRecordSheet<Session>();
+  const inSeries = useRecordSheet<SeriesQuestion>();
 
   /** On the newest record: it may have changed, or gone, while the question stood. */
   function change(id: string, fields: Partial<Session>, doneText: string): boolean {
@@ -61,9 +68,11 @@ export function useSessionQuestions(): SessionQuestions {
     overlapWarning([session], withSharedEvents(getState(), partner?.lastKnownSchedule() ?? []));
 
   const answerWith = (remove: (session: Session) => void) => () => {
-    if (inSeries.open && inSeries.record) remove(inSeries.record);
+    if (inSeries.open && inSeries.record) remove(inSeries.record.session);
     inSeries.close();
   };
+
+  const warningOf = ({ id, status }: Session) => deleteSessionWarning(status, returnsCharge(id, getState()));
 
   return {
     askRestore: (session) =>
@@ -78,10 +87,15 @@ export function useSessionQuestions(): SessionQuestions {
       ask({
         variant: 'danger',
         title: 'Удалить тренировку?',
-        message: deleteSessionWarning(session.status, returnsCharge(session.id, getState())),
+        message: warningOf(session),
         onConfirm: () => deleteOne(session),
       }),
-    askDeleteInSeries: inSeries.show,
+    askDeleteInSeries(session) {
+      const { sessions } = getState();
+      const later = new Set(seriesFromHere(session, sessions).filter((id) => id !== session.id));
+      const laterHeld = sessions.filter(({ id, status }) => later.has(id) && isHeldStatus(status)).length;
+      inSeries.show({ session, warning: warningOf(session), laterHeld });
+    },
     askMove: (session, to, undo) =>
       ask({
         title: 'Перенести тренировку?',
@@ -96,7 +110,12 @@ export function useSessionQuestions(): SessionQuestions {
         {dialog}
         <Modal open={inSeries.open} title="Удалить повторяющуюся тренировку?" onClose={inSeries.close}>
           <div className="stack">
-            <p className="muted">Эта тренировка входит в серию повторений.</p>
+            <p className="muted">Эта тренировка входит в серию повторений. {inSeries.record?.warning}</p>
+            {!!inSeries.record?.laterHeld && (
+              <p className="error-text">
+                Из последующих уже проведено: {inSeries.record.laterHeld}. Их записи тоже будут удалены.
+              </p>
+            )}
             <div className="stack stack--tight">
               <Button
                 variant="danger"
