@@ -17,8 +17,11 @@ export function clauseText({ code, description }: RegulationClause, numbers: Cla
       sentences.push(`За один пакет — ${noMorePauses(clientPauseMaxTimesPerPackage)}.`);
     }
   }
-  if (code === 'package_expiry_grace' && packageExpiryGraceDays !== null) {
-    sentences.push(`Отсрочка — ${countWithPlural(packageExpiryGraceDays, 'день', 'дня', 'дней')} после срока.`);
+  if (code === 'package_expiry_grace') {
+    const days = packageExpiryGraceDays && countWithPlural(packageExpiryGraceDays, 'день', 'дня', 'дней');
+    sentences.push(
+      days ? `Отсрочка — ${days} после срока, затем остаток сгорает.` : 'Остаток сгорает сразу после срока.',
+    );
   }
   return sentences.join(' ');
 }

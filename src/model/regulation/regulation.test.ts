@@ -49,7 +49,12 @@ it.each([
   ['client_pause', { clientPauseMaxDays: 21 }, 'сам не может. Одна пауза — не дольше 21 дня.'],
   ['client_pause', { clientPauseMaxTimesPerPackage: 2 }, 'сам не может. За один пакет — не больше 2 пауз.'],
   ['client_pause', {}, 'сам не может.'],
-  ['package_expiry_grace', { packageExpiryGraceDays: 3 }, 'продлить. Отсрочка — 3 дня после срока.'],
+  [
+    'package_expiry_grace',
+    { packageExpiryGraceDays: 3 },
+    'продлить. Отсрочка — 3 дня после срока, затем остаток сгорает.',
+  ],
+  ['package_expiry_grace', {}, 'продлить. Остаток сгорает сразу после срока.'],
 ])('the text of %s names %j', (code, numbers, ending) => {
   const clause = REGULATION_CLAUSES.find((it) => it.code === code);
   expect(clause && clauseText(clause, { ...defaultRegulation(), ...numbers }).endsWith(ending)).toBe(true);

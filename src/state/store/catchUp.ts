@@ -1,6 +1,7 @@
 import { todayLocalDate } from '@/core/dates/localDate';
 import { newContractEvent } from '@/model/money/contracts/contractEvents';
 import { expiredPackagesToBurn, expiryBurnReason } from '@/model/money/packages/packageExpiry';
+import { awaitsUnclosedSession } from '@/model/money/packages/unclosedSessions';
 import { findById } from '@/model/slices/listEdits';
 import { type ActionContext, stampNow } from '@/state/actions/actionContext';
 import { loadBookingAnswers } from '@/state/actions/bookingActions';
@@ -9,10 +10,12 @@ import { loadTelling } from './clientNotices';
 // What fell due while the coach was away. Neither is decided on an offline copy.
 
 export function completeExpiredPackages({ getState, dispatch }: ActionContext): void {
-  const { activeContracts, regulation, clientPolicyOverrides } = getState();
+  const state = getState();
+  const { activeContracts, regulation, clientPolicyOverrides } = state;
   const stamp = stampNow();
   for (const expired of expiredPackagesToBurn(activeContracts, regulation, clientPolicyOverrides, todayLocalDate())) {
     const { contractId } = expired;
+    if (awaitsUnclosedSession(expired, state)) continue;
     const details = { completionReason: 'expired', reason: expiryBurnReason(expired) } as const;
     const event = newContractEvent(contractId, 'contract_completed', stamp, details);
     dispatch({ type: 'COMPLETE_CONTRACT_EXPIRED', payload: { contractId, event } });

@@ -159,6 +159,18 @@ it('burns expired packages and confirms accepted requests only on what the serve
   expect(confirm).toHaveBeenCalledOnce();
 });
 
+it('burns no package before the sessions from its term are closed', async () => {
+  const { state } = await runningStore(
+    aState({
+      clients: [aClient()],
+      regulation: { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'] },
+      activeContracts: [aContract({ activatedAt: '2026-01-20T09:00:00.000Z', expiryDate: '2026-02-20' })],
+      sessions: [aSession({ date: '2026-02-20' })],
+    }),
+  );
+  expect(state().activeContracts[0]?.status).toBe('active');
+});
+
 it('an accepted offer waits for the coach when its hour has been taken since', async () => {
   const { state } = await runningStore(
     aState({

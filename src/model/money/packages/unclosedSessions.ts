@@ -1,0 +1,31 @@
+import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { AMBIGUOUS, resolveSessionContract } from '@/model/money/charges/contractChoice';
+import { findContract } from '@/model/money/contracts/contractIndex';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { mayUseContract } from '@/model/money/sharing/usableContracts';
+import type { AppState } from '@/model/records/appState';
+import type { LocalDate } from '@/model/records/values';
+
+type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'clients' | 'serviceVariants'>;
+
+interface UsableUntil {
+  readonly contractId: string;
+  readonly burnedFrom: LocalDate;
+}
+
+/**
+ * Whether the coach has yet to say how a session went that stood in the package's days: what was trained in time is
+ * charged to it, however late he closes the session.
+ */
+export function awaitsUnclosedSession({ contractId, burnedFrom }: UsableUntil, books: Books): boolean {
+  const { sessions, activeContracts, clients, serviceVariants } = books;
+  const contract = findContract(activeContracts, contractId);
+  if (!contract?.activatedAt) return false;
+  const usableFrom = toLocalDateFromIso(contract.activatedAt);
+  return sessions.some((session) => {
+    if (session.status !== 'planned' || session.date < usableFrom || session.date >= burnedFrom) return false;
+    const payerId = familyPayerIdOf(clients, session.clientId);
+    const charged = resolveSessionContract(session, activeContracts, payerId, serviceVariants);
+    return charged === contractId || (charged === AMBIGUOUS && mayUseContract(contract, session.clientId, payerId));
+  });
+}
