@@ -5,6 +5,7 @@ import type { ExerciseExecution } from '@/model/records/workout';
 import { aBundle } from '@/model/testing/clientBundle';
 import { anEntry, anExecution, anExercise, aProgram, aSession, aSet } from '@/model/testing/samples';
 import { applyClientMarkChange, invertMarkChange, type MarkChange } from '@/model/workouts/marks/markChanges';
+import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
 import type { LinkedBundle } from './clientBundle';
 import {
   addExerciseEdit,
@@ -122,6 +123,13 @@ describe("the client's edits", () => {
   ])('a substitute keeps the planned weight only when it is counted alike: %s', (id, weight) => {
     const [substitute] = edited(bundle(), 'A', replaceBy(id)).exerciseExecutions;
     expect(substitute?.plan?.sets.map((set) => set.weight)).toEqual(Array(3).fill(weight));
+  });
+
+  it("the client's substitute stays when the coach adds or replaces another exercise", () => {
+    const data = edited(bundle({ exerciseExecutions: [planned('a'), planned('b')] }), 'A', replaceBy('c'));
+    const picked = (replaced?: string) => pickWorkoutExercise(data, planned('d'), replaced);
+    expect(lines(picked())).toEqual(['C×1', 'B×1', 'D×1']);
+    expect(lines(picked('coach-b'))).toEqual(['C×1', 'D×1']);
   });
 
   it('rewrites the row that a mark has left, and a failure puts that row back', () => {

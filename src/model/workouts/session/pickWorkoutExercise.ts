@@ -44,11 +44,13 @@ export function pickWorkoutExercise<State extends Workouts>(
     result = { ...picked, ...origin, activeInWorkout: true, exerciseIndex };
   }
 
-  // From here on every execution of the coach says itself whether it is in the workout.
+  // From here on every execution of the coach says itself whether it is in the workout. One that only the client has
+  // replaced stays in: his substitute is laid over it, and would vanish with it.
+  const ofCoach = executions.filter((execution) => !isRecordedByClient(execution));
   let exerciseExecutions = state.exerciseExecutions;
-  for (const execution of executions) {
-    if (isRecordedByClient(execution)) continue;
-    const activeInWorkout = execution !== old && distinct.includes(execution) && isIn(execution);
+  for (const execution of ofCoach) {
+    const isPlanned = distinct.includes(execution) && !isExecutionReplaced(ofCoach, execution);
+    const activeInWorkout = execution !== old && isPlanned;
     const next = execution.id === result.id ? result : patched(execution, { activeInWorkout });
     if (next !== execution) exerciseExecutions = replaceRecord(exerciseExecutions, execution, next);
   }
