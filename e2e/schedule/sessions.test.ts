@@ -116,6 +116,25 @@ test('a held finger carries a session to another hour, a tap beside it books one
   expect(await page.getByRole('dialog').count()).toBe(1);
 });
 
+test('a pair is moved by both names, and nobody onto an hour that he has already', async () => {
+  const { boris, base, session } = people();
+  const activeContracts = base.activeContracts.map((contract) => ({ ...contract, pairClientId: boris.id }));
+  const ofPair = { contractId: activeContracts[0]?.id ?? null, time: '10:00' };
+  const sessions = [
+    session(ofPair),
+    session({ ...ofPair, clientId: boris.id }),
+    session({ time: '12:00', contractId: null }),
+  ];
+  const coach = await coachWith(app, { ...base, activeContracts, sessions });
+  const page = await openCalendar(app, coach);
+
+  await carry(page, 'Анна Смирнова, 10:00', 2);
+  await page.getByText('У клиента уже есть тренировка в это время').waitFor();
+  await carry(page, 'Анна Смирнова, 10:00', 1);
+  await confirmWith(page, 'Перенести', 'Анна Смирнова, Борис Орлов: 29 марта, 10:00 → 11:00');
+  await expect.poll(stored(app, coach, 'sessions', 'time')).toEqual(['11:00', '11:00', '12:00']);
+});
+
 test('another day opens at its first session, and later where he has scrolled it', async () => {
   const { base, session } = people();
   const times = ['07:00', '12:00', '22:00'];

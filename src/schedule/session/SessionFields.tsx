@@ -32,8 +32,8 @@ interface SessionFieldsProps {
   /** The entry as it would be saved. */
   readonly session: Session;
   readonly charge: ChargeChoice;
-  /** The client's other session at that time. */
-  readonly inTheWay: Session | undefined;
+  /** Why the client can't come then. */
+  readonly takenText: string | null;
   /** What else takes that time. */
   readonly overlap: string | null;
   readonly state: AppState;
@@ -46,13 +46,12 @@ interface SessionFieldsProps {
 }
 
 export function SessionFields(props: SessionFieldsProps) {
-  const { entry, session, charge, state, personal, onSelectPersonal, onChange } = props;
+  const { entry, session, charge, takenText, state, personal, onSelectPersonal, onChange } = props;
   const set = (change: Partial<SessionEntry>) => onChange({ ...entry, ...change });
   const errors = sessionEntryErrors({ ...entry, contractId: charge.contractId }, charge.required);
   const clients = personal
     ? []
     : sortedByName(state.clients.filter((one) => isCurrentClient(one) || one.id === props.firstClientId));
-  const takenText = props.inTheWay && timeTakenText(props.inTheWay, personal);
   const statuses = personal ? COACH_WORKOUT_STATUSES : SESSION_STATUSES;
   const packageType = charge.options.find(({ contract }) => contract.id === charge.contractId)?.contract
     .sessionTypeSnapshot;
@@ -145,13 +144,6 @@ export function SessionFields(props: SessionFieldsProps) {
       </FormField>
     </>
   );
-}
-
-function timeTakenText({ status }: Session, personal: boolean): string {
-  const whose = personal ? 'У вас' : 'У клиента';
-  return status === 'cancelled'
-    ? `${whose} отменена тренировка на это время: её можно вернуть`
-    : `${whose} уже есть тренировка в это время`;
 }
 
 interface ChargeFieldProps {

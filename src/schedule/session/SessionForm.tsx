@@ -16,9 +16,9 @@ import {
   freeSeriesDates,
   MOST_SESSIONS_BY_COUNT,
   seriesSessions,
-  sessionInTheWay,
   sessionRepeatError,
 } from '@/model/schedule/session/sessionSeries';
+import { takenTimeText } from '@/model/schedule/session/takenTimeText';
 import { byId } from '@/model/slices/sliceIndex';
 import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { RepeatCountField, RepeatFields } from '@/schedule/repeat/RepeatFields';
@@ -107,7 +107,7 @@ export function SessionForm({
         <>
           <SessionFields
             {...{ entry, session, charge, state, personal, onSelectPersonal }}
-            inTheWay={repeats ? undefined : sessionInTheWay(session, initial, taken)}
+            takenText={repeats ? null : takenTimeText(session, initial, { ...state, sessions: taken })}
             overlap={repeats ? null : overlapWarning([session], diary)}
             firstClientId={initial?.clientId ?? prefill?.clientId}
             withStatus={!repeats}

@@ -1,12 +1,14 @@
 import type { ReactNode } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { returnsCharge } from '@/model/money/charges/returnedCharge';
+import { syncPairPartnerSession } from '@/model/money/sharing/pairSessions';
 import { withSharedEvents } from '@/model/partner/partnerSchedule';
 import type { Session } from '@/model/records/session';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { seriesFromHere } from '@/model/schedule/repeatSettings';
 import { restoreSessionMessage } from '@/model/schedule/session/lateCancelPrompt';
+import { takenTimeText } from '@/model/schedule/session/takenTimeText';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { deleteSessionWarning, isHeldStatus } from '@/model/sessions/sessionStatus';
 import { findById } from '@/model/slices/listEdits';
@@ -96,15 +98,26 @@ export function useSessionQuestions(): SessionQuestions {
       const laterHeld = sessions.filter(({ id, status }) => later.has(id) && isHeldStatus(status)).length;
       inSeries.show({ session, warning: warningOf(session), laterHeld });
     },
-    askMove: (session, to, undo) =>
+    askMove(session, to, undo) {
+      const state = getState();
+      const moved = { ...session, ...to };
+      const takenText = takenTimeText(moved, session, state);
+      if (takenText) {
+        undo();
+        showToast(takenText, 'error');
+        return;
+      }
+      const partner = syncPairPartnerSession(session, moved, state);
+      const names = (partner ? [session, partner] : [session]).map((one) => sessionTitle(one, byId(state.clients)));
       ask({
         title: 'Перенести тренировку?',
-        message: `${sessionTitle(session, byId(getState().clients))}: ${formatDayMonth(to.date)}, ${session.time} → ${to.time}`,
-        warning: overlapOf({ ...session, ...to }),
+        message: `${names.join(', ')}: ${formatDayMonth(to.date)}, ${session.time} → ${to.time}`,
+        warning: overlapOf(moved),
         confirmLabel: 'Перенести',
         onConfirm: () => change(session.id, to, `Перенесено на ${to.time}`) || undo(),
         onCancel: undo,
-      }),
+      });
+    },
     dialogs: (
       <>
         {dialog}

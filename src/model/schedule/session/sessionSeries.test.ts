@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Session } from '@/model/records/session';
 import { type RepeatSettings, seriesFromHere, weeklyRepeat } from '@/model/schedule/repeatSettings';
-import { aSession } from '@/model/testing/samples';
+import { aContract, aSession } from '@/model/testing/samples';
 import {
   defaultSeriesEnd,
   freeSeriesDates,
@@ -9,6 +9,7 @@ import {
   sessionInTheWay,
   sessionRepeatError,
 } from './sessionSeries';
+import { takenTimeText } from './takenTimeText';
 
 const MONDAY = '2026-03-02';
 const weekly = weeklyRepeat(MONDAY, '2026-06-02');
@@ -35,6 +36,23 @@ it.each<[string, Partial<Session>, Session | undefined, boolean]>([
 ])('a session %s stands in the way: %o %o %s', (_, other, edited, found) => {
   const sessions = [aSession(other), ...(edited ? [edited] : [])];
   expect(sessionInTheWay(aSession({ id: edited?.id ?? '' }), edited, sessions) !== undefined).toBe(found);
+});
+
+it.each<[string, Partial<Session>, string | undefined]>([
+  ['his own session', {}, 'У клиента уже есть тренировка в это время'],
+  ['his own cancelled one', { status: 'cancelled' }, 'У клиента отменена тренировка на это время: её можно вернуть'],
+  ["his partner's", { clientId: 'c2' }, 'У второго клиента уже есть тренировка в это время'],
+  ["his partner's cancelled one", { clientId: 'c2', status: 'cancelled' }, undefined],
+  ["a stranger's", { clientId: 'c3' }, undefined],
+])('one of a pair is moved onto %s', (_, there, text) => {
+  const before = aSession({ contractId: 'ac1' });
+  const sessions = [
+    before,
+    { ...before, id: 'se2', clientId: 'c2' },
+    aSession({ id: 'se3', time: '12:00', contractId: null, ...there }),
+  ];
+  const books = { sessions, activeContracts: [aContract({ pairClientId: 'c2' })] };
+  expect(takenTimeText({ ...before, time: '12:00' }, before, books) ?? undefined).toBe(text);
 });
 
 it('makes planned sessions without the comment', () => {
