@@ -38,6 +38,8 @@ it('goes on without a network after the page was killed, and nothing is lost or 
   await tap(first, 'wt-panel-reps-plus');
   await tap(first, 'wt-set-done');
   await expectText(first.getByTestId('wt-panel-sub')).toContain('Подход 3 из 3');
+  await tap(first, 'wt-conduct-plan-name-add');
+  await first.keyboard.type('Ноги');
   await first.close();
 
   const page = await device.newPage();
@@ -48,6 +50,7 @@ it('goes on without a network after the page was killed, and nothing is lost or 
     '65 кг, 9 повторов, сделан, ★ рекорд',
     '65 кг, 8 повторов, сейчас',
   ]);
+  await expectText(page.getByTestId('wt-conduct-plan-name')).toBe('Ноги');
   await app.screenshot(page, 'workout-offline');
   await tap(page, 'wt-set-done');
   await panelOf(page, PRESS).waitFor();
