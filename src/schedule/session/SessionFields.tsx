@@ -172,15 +172,15 @@ function ChargeField({ charge, problem, warning, onChange }: ChargeFieldProps) {
               — Выберите услугу —
             </option>
           )}
-          {!charge.hasUsable && !charge.closed && <option value="">В долг — с нового пакета</option>}
+          {!charge.hasUsable && !charge.closed && (
+            <option value="">{charge.paused ? 'Позже — пакет на паузе' : 'В долг — с нового пакета'}</option>
+          )}
           <option value={NO_CHARGE}>Не списывать</option>
           <NamedOptions records={charge.options.map(({ contract, label }) => ({ id: contract.id, name: label }))} />
         </Select>
         {!charge.hasUsable && (
           <p className="form-field__helper" data-testid="contract-no-package-hint">
-            {charge.closed
-              ? 'Прежний блок закрыт. Оформите новый блок той же услуги или выберите «Не списывать».'
-              : 'Действующего пакета нет — долг виден в карточке клиента, «Финансы»'}
+            {noPackageHint(charge)}
           </p>
         )}
       </FormField>
@@ -191,6 +191,13 @@ function ChargeField({ charge, problem, warning, onChange }: ChargeFieldProps) {
       )}
     </>
   );
+}
+
+function noPackageHint({ closed, paused }: ChargeChoice): string {
+  if (closed) return 'Прежний блок закрыт. Оформите новый блок той же услуги или выберите «Не списывать».';
+  return paused
+    ? 'Пакет на паузе — списать занятие предложит карточка клиента, когда вы его возобновите'
+    : 'Действующего пакета нет — долг виден в карточке клиента, «Финансы»';
 }
 
 interface ProgramFieldsProps {

@@ -66,6 +66,18 @@ it('tells of the gap that a single booking would leave', () => {
   ).toEqual([2.5, null]);
 });
 
+it.each([
+  ['move', aBookingRequest({ kind: 'reschedule', targetSessionId: 'se1', time: '12:00' }), 'перенесётся'],
+  ['cancel', aCancelRequest(), 'отменится'],
+])('a request to %s an hour of a pair names whose session follows', (_, request, follows) => {
+  const books = aState({
+    clients: [aClient(), aClient({ id: 'c2', name: 'Олег Белов' })],
+    activeContracts: [aContract({ pairClientId: 'c2' })],
+    sessions: [aSession({ contractId: 'ac1' }), aSession({ id: 'se2', clientId: 'c2', contractId: 'ac1' })],
+  });
+  expect(reviewRequest([request], books, EVE).pairNote).toBe(`Вдвоём · ${follows} и вторая тренировка: Олег Белов`);
+});
+
 it('names what each of a pair earns', () => {
   const line = pairBonusLine(
     aBookingRequest({ sharedWithSessionId: 'se1' }),

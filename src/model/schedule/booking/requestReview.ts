@@ -10,6 +10,7 @@ import {
 } from '@/model/money/bonus/pairBonusTerms';
 import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
+import { syncPairPartnerSession } from '@/model/money/sharing/pairSessions';
 import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -64,9 +65,10 @@ export function reviewRequest(
   const { sessions, clients, regulation } = books;
   const policy = policyOfClient(regulation, books.clientPolicyOverrides, request.clientId);
   const target = request.targetSessionId ? byId(sessions).get(request.targetSessionId) : undefined;
-  const pairNote = pairJoinConsentText(request, sessions, clients);
   const gapRule = rest.length > 0 ? null : adjacencyRule(policy);
   const answer = answerToRequests([request, ...rest], books);
+  const pairNote =
+    pairJoinConsentText(request, sessions, clients) ?? partnerNote(target, answer.booked[0]?.session, books);
   const { date, time } = request;
   return {
     stale: lacksPlannedSession(request, sessions),
@@ -86,6 +88,14 @@ export function reviewRequest(
         ? gapHoursTooFar(date, time, sessionUnits(request) * 60, busyTimes(request, books, date, date), gapRule, target)
         : null,
   };
+}
+
+/** Whose session moves or goes together with the one that the request is about. */
+function partnerNote(target: Session | undefined, changed: Session | undefined, books: ReviewBooks): string | null {
+  const partner = target && changed && syncPairPartnerSession(target, changed, books);
+  if (!partner) return null;
+  const name = byId(books.clients).get(partner.clientId)?.name ?? 'Клиент';
+  return `Вдвоём · ${partner.status === 'cancelled' ? 'отменится' : 'перенесётся'} и вторая тренировка: ${name}`;
 }
 
 export function suggestCounterOffer(request: BookingRequest, books: ReviewBooks, now: Date): Moment | null {

@@ -42,6 +42,14 @@ describe('the package that the session form offers', () => {
     expect('contractId' in sessionEntryErrors({ ...entryOf(edited), contractId }, choice.required)).toBe(refused);
   });
 
+  it.each([
+    ['one on pause: later', [aContract({ status: 'paused' })], true],
+    ['a used-up one on pause: in debt', [aContract({ status: 'paused', sessionsLeft: 0 })], false],
+    ['one on pause beside another', [aContract({ status: 'paused' }), aContract({ id: 'ac2' })], false],
+  ])('%s', (_, contracts, paused) => {
+    expect(chargeChoice(entryOf(), undefined, books(...contracts)).paused).toBe(paused);
+  });
+
   it("names the owner of a pair partner's other package, and keeps it when it is chosen", () => {
     const state = books(
       aContract({ clientId: 'c2', pairClientId: 'c1' }),

@@ -5,6 +5,7 @@ import { findContract } from '@/model/money/contracts/contractIndex';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
+  contractsWithSessionsLeft,
   isContractOfClient,
   pairPartnersOtherContracts,
 } from '@/model/money/sharing/usableContracts';
@@ -27,11 +28,14 @@ export interface ChargeChoice {
   readonly hasUsable: boolean;
   /** The edited session names a package that is no longer active. */
   readonly closed: boolean;
+  /** He can use nothing until a package is resumed. */
+  readonly paused: boolean;
   readonly options: readonly { readonly contract: Contract; readonly label: string }[];
 }
 
 export function chargeChoice(entry: SessionEntry, edited: Session | undefined, books: PackageBooks): ChargeChoice {
   const { clients, activeContracts: contracts, serviceVariants: variants } = books;
+  const payerId = familyPayerIdOf(clients, entry.clientId);
   const usable = usableContracts(entry.clientId, books);
   const ofPartners = pairPartnersOtherContracts(entry.clientId, contracts).filter((other) => !usable.includes(other));
   const settled = edited?.status === 'done' || edited?.status === 'no_show';
@@ -47,8 +51,7 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   }
 
   function labelOf(contract: Contract): string {
-    const ofAnother =
-      ofPartners.includes(contract) || isContractOfClient(contract, familyPayerIdOf(clients, entry.clientId));
+    const ofAnother = ofPartners.includes(contract) || isContractOfClient(contract, payerId);
     const owner = ofAnother ? `Пакет ${byId(clients).get(contract.clientId)?.name ?? 'клиента'} · ` : '';
     return `${owner}${contract.variantName} · ${formatDecimalComma(contract.sessionsLeft)} ост.`;
   }
@@ -60,6 +63,7 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
     required: offered && (usable.length > 1 || closed),
     hasUsable: usable.length > 0,
     closed,
+    paused: usable.length === 0 && contractsWithSessionsLeft(entry.clientId, contracts, payerId).length > 0,
     options: [...usable, ...ofPartners].map((contract) => ({ contract, label: labelOf(contract) })),
   };
 }
