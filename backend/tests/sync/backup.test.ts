@@ -8,18 +8,18 @@ import { clientSwitchesOf } from '@/model/clients/clientSwitches';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { amendById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
-import { aClient, aSession } from '@/model/testing/samples';
+import { aClient, aProgram, aSession, aState } from '@/model/testing/samples';
 import { loadClientBundle } from '@/persistence/client/loadClientBundle';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
-import { withKeptPackages } from '@/persistence/local/keptPackages';
+import { withKeptRecords } from '@/persistence/local/keptRecords';
 import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { answerLost, authOf, disturb, neverSent, setUpApplication } from '../persistence/application';
-import { newBooking } from '../support/people';
+import { application, newBooking, takeCard } from '../support/people';
 import { add, call, day, list, must, patch, read } from '../support/steps';
 import { books } from './books';
-import { type Device, newDevice, onServer, watchLine } from './devices';
+import { coachWith, type Device, newDevice, onServer, watchLine } from './devices';
 import { contentOf } from './everySlice';
 import { wholeCoach } from './wholeCoach';
 
@@ -152,7 +152,7 @@ test.for(['the same account', 'the same account after a reset', 'another account
     if (place === 'the same account after a reset') await actions.resetAllData();
     const target = place === 'another account' ? await app.backend().signUp('coach') : coach;
     const restored = target === coach ? page : await launch(newDevice(target));
-    restored.actions.importState(withKeptPackages(parseBackupFile(file, target.id).state, restored.state()));
+    restored.actions.importState(withKeptRecords(parseBackupFile(file, target.id).state, restored.state()));
     expect(await restored.save()).toBe('saved');
     page.kill();
     restored.kill();
@@ -166,6 +166,62 @@ test.for(['the same account', 'the same account after a reset', 'another account
     after.kill();
   },
 );
+
+test('what clients have asked for and were granted after the backup stays granted', async () => {
+  const card = aClient({ id: createId('c'), shopEnabled: true });
+  const [moved, cancelled] = [5, 6].map((offset) =>
+    aSession({ id: createId('se'), clientId: card.id, date: day(offset), time: '09:00', status: 'planned' }),
+  );
+  const { coach, device } = await coachWith(
+    app.backend(),
+    aState({ clients: [card], sessions: [moved, cancelled].flatMap((session) => session ?? []) }),
+  );
+  const names = { coach_id: coach.id, client_id: toDbId(card.id) };
+  const client = { ...(await takeCard(app.backend(), coach, names)), card: names };
+  const friend = await app.backend().signUp('client');
+  const page = await launch(device);
+  const { actions, state } = page;
+  const terms = { service: null, variant: null, sessions: 8, price: 14_000, expiryDays: null } as const;
+  actions.issueContract(card.id, { ...terms, sessionType: 'personal' }, false, null);
+  await page.save();
+
+  await add(client, 'payment_claims', { ...names, amount: 15_000, paid_on: day(0) });
+  await newBooking(client, { requested_date: day(4) });
+  const another = { kind: 'reschedule', requested_date: day(7), requested_time: '12:00' };
+  await newBooking(client, { ...another, target_session_id: toDbId(moved?.id ?? '') });
+  const none = { kind: 'cancel', requested_date: null, requested_time: null };
+  await newBooking(client, { ...none, target_session_id: toDbId(cancelled?.id ?? '') });
+  await call(friend, 'friend_request', application(await call(client, 'friend_code')));
+  await poll(actions);
+  const file = backupText(state(), coach.id);
+
+  for (const { id } of state().paymentClaims) await actions.confirmPaymentClaim(id);
+  for (const { id } of state().bookingRequests) await actions.confirmBookingRequest(id);
+  for (const { id } of state().friendRequests) await actions.acceptFriendRequest(id);
+  const booked = state().sessions.find(({ date }) => date === day(4));
+  actions.updateSession(aSession({ ...booked, status: 'done' }));
+  const program = aProgram({ id: createId('p'), sale: { onSale: true, price: 900, text: '' } });
+  actions.addProgram(program);
+  await page.save();
+  const bought = { program_id: toDbId(program.id), program_name: program.name, price: 900 };
+  await add(client, 'program_purchases', { ...names, ...bought });
+  await poll(actions);
+  const calendar = () =>
+    state()
+      .sessions.map(({ date, time, status }) => `${date} ${time} ${status}`)
+      .sort();
+  const granted = { books: await books(page), calendar: calendar(), programs: state().programs };
+  expect(granted.books).toMatchObject({ [card.name]: { paid: 15_000, money: 100, sessions: 7 } });
+
+  actions.importState(withKeptRecords(parseBackupFile(file, coach.id).state, state()));
+  expect({ books: await books(page), calendar: calendar(), programs: state().programs }).toEqual(granted);
+  expect(await page.save()).toBe('saved');
+  page.kill();
+  const next = await launch(newDevice(coach));
+  expect(await books(next)).toEqual(granted.books);
+  next.kill();
+  expect(await list(friend, 'my_client_card')).toHaveLength(1);
+});
 
 test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
   '%s that come back read like before, a client also on his own phone',

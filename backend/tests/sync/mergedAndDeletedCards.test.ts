@@ -20,7 +20,7 @@ import {
 import { createDeletedCardFiles } from '@/persistence/files/deletedCardFiles';
 import { createMeasurementPhotoStorage } from '@/persistence/files/measurementPhotoStorage';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
-import { withKeptPackages } from '@/persistence/local/keptPackages';
+import { withKeptRecords } from '@/persistence/local/keptRecords';
 import { authOf, setUpApplication } from '../persistence/application';
 import { rowsNaming } from '../support/everyTable';
 import { must, storeFile } from '../support/steps';
@@ -127,7 +127,7 @@ test('a merged card comes back beside the package that was sold to the other, wi
   const { [buyer.name]: hers } = await books({ actions: page, state: page.state });
   expect(hers).toMatchObject({ sessions: 7, held: 1, sets: 1 });
 
-  page.importState(withKeptPackages(parseBackupFile(file, coach.id).state, page.state()));
+  page.importState(withKeptRecords(parseBackupFile(file, coach.id).state, page.state()));
   await page.saved();
   const next = await launch(newDevice(coach));
   expect(await books({ actions: next, state: next.state })).toMatchObject({

@@ -12,7 +12,6 @@ import '@/ui/forms/FormField.css';
 import './BackupImport.css';
 
 const REPLACED = 'Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить.';
-const KEPT_PACKAGES = 'Пакеты, которых нет в файле, останутся — вместе с их клиентами, оплатами и тренировками.';
 
 const ConfirmReplaceDialog = lazySheet(async () => (await import('./ConfirmReplaceDialog')).ConfirmReplaceDialog);
 
@@ -30,7 +29,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
   const { showToast } = useToast();
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<PendingImport | null>(null);
-  const [keepsPackages, setKeepsPackages] = useState(false);
+  const [kept, setKept] = useState('');
   const [error, setError] = useState<string | null>(null);
 
   function pickFile() {
@@ -40,10 +39,10 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
 
   async function read(file: File) {
     try {
-      const { parseBackupFile, withKeptPackages } = await backupPart.load();
+      const { parseBackupFile, withKeptRecords, KEPT_RECORDS_TEXT } = await backupPart.load();
       const backup = parseBackupFile(await file.text(), auth.current.userId);
-      const restored = () => withKeptPackages(backup.state, getState());
-      setKeepsPackages(restored() !== backup.state);
+      const restored = () => withKeptRecords(backup.state, getState());
+      setKept(restored() === backup.state ? '' : KEPT_RECORDS_TEXT);
       setPending({ ...backup, restored });
       setError(null);
     } catch (failure) {
@@ -81,7 +80,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
       <ConfirmReplaceDialog
         open={pending !== null}
         title="Импортировать данные?"
-        description={keepsPackages ? `${REPLACED} ${KEPT_PACKAGES}` : REPLACED}
+        description={`${REPLACED} ${kept}`}
         note={pending?.losses}
         warning={pending?.warning}
         saveBackup={saveBackup}

@@ -1,3 +1,4 @@
+import { nowInstant } from '@/core/dates/instant';
 import { clearUsageCounts } from '@/core/usage/usageRecorder';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
@@ -25,7 +26,8 @@ export function accountActions(context: ActionContext) {
       const contractEvents = restoredLog(backup.contractEvents, context.getState().contractEvents, stampNow());
       const payload = { ...backup, contractEvents };
       if (dataStore.canStore?.(payload) === false) throw new Error(CANNOT_BE_STORED);
-      dispatch({ type: 'IMPORT_STATE', payload });
+      // What outlasts the backup may have been charged to a package that the backup has.
+      dispatch({ type: 'IMPORT_STATE', payload }, { type: 'RECONCILE_CONTRACTS', payload: { now: nowInstant() } });
     },
 
     /** For demonstrations: no screen offers it, because it replaces all that the coach has. */

@@ -49,7 +49,7 @@ export function claimTargetContract(
 }
 
 /** Derived from the claim's, so that confirming twice makes the same payment. */
-function paymentIdForClaim(claimId: string): string {
+export function paymentIdForClaim(claimId: string): string {
   return `pay-${claimId.slice(claimId.indexOf('-') + 1)}`;
 }
 

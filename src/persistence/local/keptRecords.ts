@@ -1,7 +1,9 @@
 /**
- * A package that has a log is never deleted: the server refuses. So a backup that knows nothing of it must not take away
- * what was paid for it and held on it, or its client would come back as a debtor.
+ * Some things outlast a backup that knows nothing of them. A package that has a log is never deleted: the server
+ * refuses. So what was paid for it and held on it stays too, or its client would come back as a debtor. And what clients
+ * have asked for and were granted stays, because they rely on it.
  */
+import { grantedSince } from '@/model/document/grantedSince';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
@@ -14,6 +16,9 @@ import { COLLECTION_NAMES, COLLECTIONS, type CollectionName } from '@/persistenc
 import { textField } from '@/persistence/changes/documentEdits';
 import { ownerFields } from '@/persistence/changes/owners';
 
+export const KEPT_RECORDS_TEXT =
+  'Пакеты, которых нет в файле, останутся — вместе с их клиентами, оплатами и тренировками. Останется и то, что вы подтвердили клиентам после этой копии.';
+
 interface Part {
   readonly collection: CollectionName;
   readonly record: object;
@@ -23,25 +28,27 @@ interface Part {
 const OWNERS = ['clientId', 'pairClientId', 'sessionId', 'contractId'];
 
 /**
- * The backup with the packages that were sold after it. One of a client whom the backup lacks brings his whole card,
- * and each record brings what it names: a session its program, a package its service.
+ * The backup with the packages that were sold after it, and the requests that were granted after it. One of a client
+ * whom the backup lacks brings his whole card, and each record brings what it names: a session its program, a package
+ * its service.
  */
-export function withKeptPackages(backup: StoredDocument, current: AppState): StoredDocument {
+export function withKeptRecords(backup: StoredDocument, current: AppState): StoredDocument {
   const known = byId(backup.activeContracts ?? []);
   const logged = new Set(current.contractEvents.map(({ contractId }) => contractId));
   const packages = current.activeContracts.filter(({ id }) => !known.has(id) && logged.has(id));
-  if (packages.length === 0) return backup;
+  const granted = grantedSince(backup, current);
+  if (packages.length === 0 && granted.size === 0) return backup;
 
   // With the catalogue in it, a built-in exercise is nothing that the backup lacks.
   const whole = normalizeAppState({ ...backup, exercises: mergeBuiltinExercises(backup.exercises) });
-  const restored = withoutEarlierVersions(whole, current, packages);
+  const restored = withoutEarlierVersions(whole, current, packages, granted);
   const missing = COLLECTION_NAMES.flatMap((collection) => missingFrom(restored, current, collection));
   const byOwnId = groupBy(missing, ({ record }) => textField(record, 'id'));
   const owned = missing.flatMap((part) => ownersOf(part).map((owner) => ({ owner, part })));
   const byOwner = groupBy(owned, ({ owner }) => owner);
 
   const kept = new Set<Part>();
-  const open = packages.flatMap(({ id }) => byOwnId.get(id) ?? []);
+  const open = [...packages.map(({ id }) => id), ...granted].flatMap((id) => byOwnId.get(id) ?? []);
   for (let part = open.pop(); part; part = open.pop()) {
     if (kept.has(part)) continue;
     kept.add(part);
@@ -61,15 +68,26 @@ export function withKeptPackages(backup: StoredDocument, current: AppState): Sto
   }, restored);
 }
 
-/** Of a session or payment that the backup has from before it belonged to these packages, the later version stays. */
-function withoutEarlierVersions(restored: AppState, current: AppState, packages: readonly Contract[]): AppState {
+/**
+ * Of a session, payment or reward that the backup has from before it belonged to these packages, the later version
+ * stays, and of what was granted since.
+ */
+function withoutEarlierVersions(
+  restored: AppState,
+  current: AppState,
+  packages: readonly Contract[],
+  granted: ReadonlySet<string>,
+): AppState {
   const sold = byId(packages);
   const charged = new Set(
     packages.flatMap(({ id }) => [...sessionChargesOfContract(current.contractEvents, id).keys()]),
   );
   const later: ReadonlySet<unknown> = new Set([
+    ...granted,
     ...current.sessions.flatMap(({ id }) => (charged.has(id) ? [id] : [])),
-    ...current.payments.flatMap(({ id, contractId }) => (contractId && sold.has(contractId) ? [id] : [])),
+    ...[...current.payments, ...current.rewardGrants].flatMap(({ id, contractId }) =>
+      contractId && sold.has(contractId) ? [id] : [],
+    ),
   ]);
   return COLLECTION_NAMES.reduce((state, collection) => {
     const { read, write } = COLLECTIONS[collection];

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import {
   aClient,
   aContract,
+  aGrant,
   anEvent,
   anExecution,
   anExercise,
@@ -13,7 +14,7 @@ import {
   aState,
   aVariant,
 } from '@/model/testing/samples';
-import { withKeptPackages } from './keptPackages';
+import { withKeptRecords } from './keptRecords';
 
 test('a package sold after the backup stays with its money, its sessions and whoever trained on it', () => {
   const backup = aState({
@@ -43,7 +44,7 @@ test('a package sold after the backup stays with its money, its sessions and who
     workoutSets: [aSet({ id: 'set', sessionId: 'held', exerciseId: 'lift' })],
   });
 
-  const restored = withKeptPackages(backup, current);
+  const restored = withKeptRecords(backup, current);
   const idsOf = (records: readonly { readonly id: string }[] = []) => records.map(({ id }) => id);
   expect({
     clients: idsOf(restored.clients),
@@ -68,18 +69,20 @@ test('a package sold after the backup stays with its money, its sessions and who
     exercises: ['lift'],
     sets: ['set'],
   });
-  expect(withKeptPackages(backup, { ...current, contractEvents: [] })).toBe(backup);
+  expect(withKeptRecords(backup, { ...current, contractEvents: [] })).toBe(backup);
 });
 
 test('what the backup knows from before it was charged to the package, or paid for it, stays as it is now', () => {
   const clientId = 'known';
   const [held, undone] = ['held', 'undone'].map((id) => aSession({ id, clientId, status: 'planned' }));
   const payment = aPayment({ id: 'advance', clientId, contractId: null });
+  const gift = aGrant({ id: 'gift', clientId, contractId: null });
   const backup = aState({
     clients: [aClient({ id: clientId })],
     sessions: [held, undone].flatMap((session) => session ?? []),
     exerciseExecutions: [anExecution({ id: 'planned', sessionId: 'held' })],
     payments: [payment],
+    rewardGrants: [gift],
   });
   const charge = (sessionId: string, type: 'session_deducted' | 'session_deduction_reversed') =>
     anEvent({ id: `${type} ${sessionId}`, contractId: 'sold', sessionId, type });
@@ -99,15 +102,16 @@ test('what the backup knows from before it was charged to the package, or paid f
       charge('undone', 'session_deduction_reversed'),
     ],
     payments: [{ ...payment, contractId: 'sold' }],
+    rewardGrants: [{ ...gift, contractId: 'sold' }],
   });
 
-  const { sessions, ...restored } = withKeptPackages(backup, current);
+  const { sessions, ...restored } = withKeptRecords(backup, current);
   expect(new Map(sessions?.map(({ id, status }) => [id, status]))).toEqual(
     new Map([
       ['held', 'done'],
       ['undone', 'planned'],
     ]),
   );
-  const { exerciseExecutions, workoutSets, sessionExerciseOrders, payments } = current;
-  expect(restored).toMatchObject({ exerciseExecutions, workoutSets, sessionExerciseOrders, payments });
+  const { exerciseExecutions, workoutSets, sessionExerciseOrders, payments, rewardGrants } = current;
+  expect(restored).toMatchObject({ exerciseExecutions, workoutSets, sessionExerciseOrders, payments, rewardGrants });
 });

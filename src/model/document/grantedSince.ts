@@ -1,0 +1,41 @@
+import { findContract } from '@/model/money/contracts/contractIndex';
+import { paymentIdForClaim } from '@/model/money/payments/paymentClaims';
+import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
+import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import { byId } from '@/model/slices/sliceIndex';
+import type { StoredDocument } from './storedDocument';
+
+/**
+ * The ids of the requests that clients were granted after the backup, and of what was written for them. The server
+ * keeps the coach's yes, and nobody is asked again: so what it has brought must stay too.
+ */
+export function grantedSince(backup: StoredDocument, current: AppState): ReadonlySet<string> {
+  const bookings = since(backup.bookingRequests, current.bookingRequests, 'confirmed');
+  const claims = since(backup.paymentClaims, current.paymentClaims, 'confirmed');
+  const packages = since(backup.packagePurchases, current.packagePurchases, 'confirmed');
+  const programs = since(backup.programPurchases, current.programPurchases, 'active');
+  const friends = since(backup.friendRequests, current.friendRequests, 'accepted');
+
+  const sessions = bookings.flatMap(({ sessionId }) => byId(current.sessions).get(sessionId ?? '') ?? []);
+  const ofPartners = sessions.flatMap((session) => partnerSessions(session, current));
+  return new Set([
+    ...[...bookings, ...claims, ...packages, ...programs, ...friends, ...sessions, ...ofPartners].map(({ id }) => id),
+    ...claims.map(({ id }) => paymentIdForClaim(id)),
+    ...friends.flatMap(({ clientId }) => clientId ?? []),
+  ]);
+}
+
+function since<T extends { readonly id: string; readonly status: string }>(
+  backup: readonly T[] = [],
+  current: readonly T[],
+  granted: T['status'],
+): readonly T[] {
+  const earlier = byId(backup);
+  return current.filter(({ id, status }) => status === granted && earlier.get(id)?.status !== granted);
+}
+
+function partnerSessions(session: Session, { activeContracts, sessions }: AppState): readonly Session[] {
+  const contract = findContract(activeContracts, session.contractId);
+  return contract ? pairSlotPartnerSessions(session, contract, sessions) : [];
+}
