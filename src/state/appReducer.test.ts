@@ -254,7 +254,8 @@ describe('package events', () => {
     expect(next.activeContracts[0]?.sessionsLeft).toBe(10);
   });
 
-  // On a package of 2: "h" holds a session and "H" one of an hour and a half, "u" undoes the last; by hand.
+  // On a package of 2: "h" holds a session and "H" one of an hour and a half, "u" undoes the last, "r" holds that one
+  // again, "L" and "l" change the length of the last to an hour and a half and to an hour; by hand.
   it.each([
     ['-hh', 0, 1],
     ['h-h', 0, 1],
@@ -265,14 +266,30 @@ describe('package events', () => {
     ['H-h', 0, 1],
     ['h+uhhh', 0, 1],
     ['h--+u', 2, 0],
+    ['h+L', 1.5, 0],
+    ['h+Ll', 2, 0],
+    ['h+ur', 2, 0],
+    ['hh++uurr', 2, 0],
+    ['h+uhr', 1, 0],
+    ['h+uhL', 0.5, 0],
+    ['hu--r', 0, 1],
+    ['h+u--r', 0, 0],
   ])('corrections make room for sessions, and no debt: %s', (steps, left, beyond) => {
     const held: ContractEvent[] = [];
+    const undone: ContractEvent[] = [];
     const actionOf = (step: string, minute: number): AppAction => {
       const event = anEvent({ id: `ce${minute}`, createdAt: `2026-03-02T09:0${minute}:00Z` });
-      if (step === 'u') {
-        const undone = held.pop();
-        const contractReversal = { ...event, ...undone, ...reversal(event.id), createdAt: event.createdAt };
-        return { type: 'UPDATE_SESSION', payload: aSession({ id: `${undone?.sessionId}` }), contractReversal };
+      if (/[urLl]/.test(step)) {
+        const last = (step === 'r' ? undone : held).pop();
+        const payload = aSession({ id: `${last?.sessionId}`, status: step === 'u' ? 'planned' : 'done' });
+        const contractReversal = { ...event, ...last, ...reversal(event.id), createdAt: event.createdAt };
+        const charge = { ...event, id: `${event.id}+`, sessionId: payload.id, delta: step === 'L' ? 1.5 : 1 };
+        (step === 'u' ? undone : held).push(charge);
+        const events = {
+          ...(step !== 'r' && { contractReversal }),
+          ...(step !== 'u' && { contractDeduction: charge }),
+        };
+        return { type: 'UPDATE_SESSION', payload, ...events };
       }
       if (step === '+' || step === '-') {
         const type = step === '+' ? 'session_deduction_reversed' : 'session_deducted';

@@ -152,26 +152,44 @@ $$;
 
 -- What a contract had lost by that time, and of it what sessions took inside the package and beyond it. Corrections by
 -- hand leave less or more room for them, as the balance moved: none takes more than is left, and what was given goes
--- with the sessions that it was given for.
+-- with the sessions that it was given for, and comes back with them: `lasting` leaves out the gaps of a session that is
+-- charged again later, as when its length is corrected.
 create or replace function app.units_taken(
   p public.active_contracts, p_until timestamptz, p_known timestamptz, out lost numeric, out inside numeric, out beyond numeric)
 language plpgsql stable set search_path = '' as $$
 declare
   v_event record;
   v_taken numeric := 0;
+  v_lasting numeric := 0;
   v_corrections numeric := 0;
   v_sessions numeric;
   v_unnamed numeric;  -- older ones, which have lost their session
 begin
   for v_event in
-    select units, by_hand from app.charges(p, p_known) where created_at <= p_until order by created_at, by_hand, units
+    select units, by_hand,
+      case when session_id is null then units
+        else filled - coalesce(lag(filled) over (partition by session_id order by place), 0) end as lasting
+    from (
+      select *, least(
+        max(held) over (partition by session_id order by place),
+        max(held) over (partition by session_id order by place desc)) as filled
+      from (
+        select *, sum(units) over (partition by session_id order by place) as held
+        from (
+          select *, row_number() over (order by created_at, by_hand, units) as place
+          from app.charges(p, p_known) where created_at <= p_until
+        ) placed
+      ) summed
+    ) compared
+    order by place
   loop
     if v_event.by_hand then
       v_corrections := v_corrections + least(v_event.units, greatest(0, p.sessions_total - v_taken - v_corrections));
     else
       v_taken := v_taken + v_event.units;
+      v_lasting := v_lasting + v_event.lasting;
     end if;
-    v_corrections := greatest(v_corrections, least(0, -v_taken));
+    v_corrections := greatest(v_corrections, least(0, -v_lasting));
   end loop;
 
   select coalesce(sum(units) filter (where session_id is not null), 0), coalesce(sum(units) filter (where session_id is null), 0)

@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest';
 import { sumOf } from '@/core/arithmetic';
 import { nowInstant } from '@/core/dates/instant';
+import { patched } from '@/core/fields';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { roundMoney } from '@/model/money/amounts';
@@ -11,6 +12,7 @@ import { isRefunded } from '@/model/money/balance/contractCost';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
 import { findContract, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { EMPTY_ISSUE_DRAFT, issueQuote, withIssueChoice } from '@/model/money/contracts/issueDraft';
+import { reconcileMergedLog } from '@/model/money/contracts/mergedLog';
 import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
 import { clientPaidTotal } from '@/model/money/payments/paymentSums';
 import { durationHoursPatch, SESSION_UNITS } from '@/model/money/sessionUnits';
@@ -27,7 +29,7 @@ const app = setUpApplication();
 const STEPS_OF_A_PAIR = 16;
 const ACTIONS = [
   ...['issue', 'pay', 'refund', 'forgive', 'cancel', 'complete', 'undo', 'delete'],
-  ...['hold', 'hold', 'hold', 'hold', 'correct', 'correct'],
+  ...['hold', 'hold', 'hold', 'hold', 'hold again', 'resize', 'correct', 'correct', 'correct'],
 ] as const;
 
 test('whatever the coach does, nobody owes what he got back or can spend what never came', async () => {
@@ -115,11 +117,15 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
         if (charged && !isRefunded(charged, state.payments)) {
           expect(before - money(clientId), log.join()).toBeCloseTo(amountIn(warning), 1);
         }
-      } else if (action === 'undo' || action === 'delete') {
-        const held = state.sessions.filter((it) => members.includes(it.clientId) && it.status === 'done');
-        const session = held[random(held.length || 1)];
+      } else if (action === 'undo' || action === 'delete' || action === 'hold again' || action === 'resize') {
+        const status = action === 'hold again' ? 'planned' : 'done';
+        const own = state.sessions.filter((it) => members.includes(it.clientId) && it.status === status);
+        const session = own[random(own.length || 1)];
         if (session && action === 'delete') coach.deleteSession(session.id);
-        else if (session) coach.updateSession({ ...session, status: 'planned' });
+        else if (session && action === 'resize') {
+          const length = durationHoursPatch(SESSION_UNITS[random(SESSION_UNITS.length)]);
+          coach.updateSession(patched(session, { durationHours: undefined, ...length }));
+        } else if (session) coach.updateSession({ ...session, status: action === 'undo' ? 'planned' : 'done' });
       } else if (action === 'correct') {
         coach.adjustContractSessions(contract.id, random(5) - 2, 'Другое');
         expect(money(clientId), log.join()).toBeGreaterThanOrEqual(before);
@@ -138,6 +144,7 @@ test('whatever the coach does, nobody owes what he got back or can spend what ne
         if (isRefunded(contract, state.payments)) expect(money(clientId), log.join()).toBe(before);
       }
 
+      expect(reconcileMergedLog(state, nowInstant()).activeContracts, log.join()).toBe(state.activeContracts);
       await page.save(state);
       for (const id of members) {
         const received = roundMoney(clientPaidTotal(id, state.payments));

@@ -2,13 +2,15 @@ import { addDays, daysBetween, toLocalDateFromIso } from '@/core/dates/localDate
 import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Instant, LocalDate } from '@/model/records/values';
-import { contractUnitsDeducted, eventsOfContract } from './deductedUnits';
+import { NONE } from '@/model/slices/sliceIndex';
+import { contractUnitsDeducted, eventsOfContract, roomForSessions } from './deductedUnits';
 
 /**
  * The package after the event. It is the very same record when the event does not apply, and a new one whenever it
  * does, even with no value changed: the reducer tells by this whether to log a deduction.
  *
- * `log` holds the events before this one; with it a reversal gives back no more than the remaining charges allow.
+ * `log` holds the events before this one. With it a reversal gives back no more than the remaining charges allow, and a
+ * session that is charged again brings along what had been given for it by hand.
  */
 export function applyContractEvent(contract: Contract, event: ContractEvent, log?: readonly ContractEvent[]): Contract {
   const at = event.createdAt;
@@ -38,7 +40,7 @@ export function applyContractEvent(contract: Contract, event: ContractEvent, log
       return { ...contract, pairClientId: event.pairClientId };
     case 'session_deducted':
       if (contract.status !== 'active') return contract;
-      return { ...contract, sessionsLeft: Math.max(0, contract.sessionsLeft - contractEventUnits(event)) };
+      return { ...contract, sessionsLeft: sessionsLeftAfterCharge(contract, event, log) };
     case 'session_deduction_reversed':
       return { ...contract, sessionsLeft: sessionsLeftAfterReversal(contract, event, log) };
     // A gift is already part of the issued package.
@@ -56,6 +58,18 @@ function shiftExpiryByPause({ expiryDate, pausedAt }: Contract, resumed: Contrac
   if (!expiryDate || !pausedAt) return expiryDate;
   const paused = daysBetween(toLocalDateFromIso(pausedAt), toLocalDateFromIso(resumed.createdAt));
   return addDays(expiryDate, resumed.delta ?? Math.max(0, paused));
+}
+
+function sessionsLeftAfterCharge(
+  contract: Contract,
+  charge: ContractEvent,
+  log: readonly ContractEvent[] = NONE,
+): number {
+  const before = eventsOfContract(log, contract.id);
+  const broughtAlong = charge.sessionId
+    ? roomForSessions(contract, [...before, charge]) - roomForSessions(contract, before)
+    : 0;
+  return Math.max(0, contract.sessionsLeft - contractEventUnits(charge) + broughtAlong);
 }
 
 function sessionsLeftAfterReversal(

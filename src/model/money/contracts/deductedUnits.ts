@@ -4,7 +4,7 @@ import { contractEventUnits } from '@/model/money/sessionUnits';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Instant } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
-import { NONE, sliceIndex } from '@/model/slices/sliceIndex';
+import { groupBy, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 
 // What the event log says about charges. It is the only source of them: a session does not know that it was charged.
 
@@ -78,18 +78,20 @@ export function roomForSessions(contract: PackageSize, events: readonly Contract
 
 /**
  * As the balance moved: no correction takes more than is left, and what was given goes with the sessions that it was
- * given for. The server keeps the same rule in `app.units_taken`.
+ * given for, and comes back with them. The server keeps the same rule in `app.units_taken`.
  */
 function effectOfCorrections({ id, sessionsTotal }: PackageSize, events: readonly ContractEvent[]): number {
   let sessions = 0;
+  let lasting = 0;
   let corrections = 0;
-  for (const event of chargesOf(eventsOfContract(events, id)).corrected) {
-    if (isManualCorrection(event)) {
-      corrections += Math.min(signedUnits(event), Math.max(0, sessionsTotal - sessions - corrections));
+  for (const move of chargesOf(eventsOfContract(events, id)).corrected) {
+    if (move.isByHand) {
+      corrections += Math.min(move.units, Math.max(0, sessionsTotal - sessions - corrections));
     } else {
-      sessions += signedUnits(event);
+      sessions += move.units;
+      lasting += move.lasting;
     }
-    corrections = Math.max(corrections, Math.min(0, -sessions));
+    corrections = Math.max(corrections, Math.min(0, -lasting));
   }
   return corrections;
 }
@@ -130,6 +132,31 @@ function asTheBalanceMoved(a: ContractEvent, b: ContractEvent): number {
   );
 }
 
+interface BalanceMove {
+  readonly isByHand: boolean;
+  readonly units: number;
+  /**
+   * The same without the gaps of a session that is charged again later, as when its length is corrected: what was given
+   * for it meanwhile stays with it.
+   */
+  readonly lasting: number;
+}
+
+function movesInTime(events: readonly ContractEvent[]): readonly BalanceMove[] {
+  const log = events.toSorted(asTheBalanceMoved);
+  const lasting = new Map<ContractEvent, number>();
+  for (const [sessionId, ofSession] of groupBy(log, sessionOfCharge)) {
+    if (!sessionId) continue;
+    const held = ofSession.map((_, at) => netUnits(ofSession.slice(0, at + 1)));
+    const filled = held.map((_, at) => Math.min(Math.max(...held.slice(0, at + 1)), Math.max(...held.slice(at))));
+    for (const [at, event] of ofSession.entries()) lasting.set(event, (filled[at] ?? 0) - (filled[at - 1] ?? 0));
+  }
+  return log.map((event) => {
+    const units = signedUnits(event);
+    return { isByHand: isManualCorrection(event), units, lasting: lasting.get(event) ?? units };
+  });
+}
+
 /** Of one package's events, which keep their identity while other packages change. */
 const chargesOf = memoized((events: readonly ContractEvent[]) => {
   const bySession = new Map<string, number>();
@@ -150,7 +177,7 @@ const chargesOf = memoized((events: readonly ContractEvent[]) => {
     sessions,
     /** Older charges, which have lost their session. */
     ofForgottenSessions: Math.max(0, ofForgottenSessions),
-    /** The log in the order of time; empty without corrections. */
-    corrected: events.some(isManualCorrection) ? events.toSorted(asTheBalanceMoved) : NONE,
+    /** In the order of time; empty without corrections. */
+    corrected: events.some(isManualCorrection) ? movesInTime(events) : NONE,
   };
 });
