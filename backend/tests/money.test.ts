@@ -126,6 +126,25 @@ onBothEngines((backend) => {
     ).toEqual([]);
   });
 
+  test('a confirmed purchase is rejected by whoever knows that its package has not arrived, and only until it has', async () => {
+    const [coach, client] = await make.coachWithClient(backend(), { shop_enabled: true });
+    const variant_id = await make.newPackage(coach);
+    const buy = async () => {
+      const [p_purchase, p_contract] = [
+        await add(client, 'package_purchases', { ...client.card, variant_id }),
+        randomUUID(),
+      ];
+      await call(coach, 'confirm_package_purchase', { p_purchase, p_contract });
+      return { p_purchase, p_contract };
+    };
+    const reject = (purchase: Row) => statusOf(coach.rpc('reject_package_purchase', purchase));
+    const [lost, issued] = [await buy(), await buy()];
+    await make.newContract(coach, client.card, { id: issued.p_contract });
+    expect([await reject(issued), await reject({ ...lost, p_contract: randomUUID() }), await reject(lost)]).toEqual([
+      400, 400, 204,
+    ]);
+  });
+
   test('a claim is not booked on another client’s package', async () => {
     const [coach, client] = await make.coachWithClient(backend());
     const p_claim = await add(client, 'payment_claims', { ...client.card, amount: 500, paid_on: day(0) });

@@ -7,6 +7,7 @@ import type { PaymentClaim } from '@/model/records/payment';
 import { aClaim, aService, aVariant } from '@/model/testing/samples';
 import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toServiceRow, toServiceVariantRow } from '@/persistence/rows/serviceRows';
+import { newClient, newPackage, newPayment } from '../../backend/tests/support/people';
 import { add, must, read, storeFile } from '../../backend/tests/support/steps';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -117,6 +118,27 @@ test("a client's claims and purchases are answered, and a double tap or a lost a
   expect(await column('payment_claims', 'status')).toEqual(['confirmed', 'confirmed', 'rejected']);
   expect(await column('package_purchases', 'status')).toEqual(['confirmed', 'rejected']);
   expect(await read(coach, 'payments?order=amount')).toMatchObject([{ amount: 2000 }, { amount: 3000 }]);
+});
+
+test('a purchase whose confirmation was not answered before the page was closed can be confirmed again', async () => {
+  const coach = await settledCoach(app.backend);
+  const client = await newClient(app.backend, coach, { name: 'Анна Смирнова', shop_enabled: true });
+  await newPayment(coach, client.card, 20_000);
+  await add(client, 'package_purchases', { ...client.card, variant_id: await newPackage(coach) });
+  const page = await openAsCoach(app, { user: coach });
+  await openCard(page, 'Анна Смирнова');
+  await page.route('**/rpc/confirm_package_purchase', (route) => void route.fetch());
+  await tap(page, 'package-purchase-confirm');
+  await expect.poll(() => read(coach, 'package_purchases')).toMatchObject([{ status: 'confirmed' }]);
+  await page.close();
+
+  const again = await openAsCoach(app, { user: coach });
+  await openCard(again, 'Анна Смирнова');
+  await app.screenshot(again, 'money-confirmed-without-package');
+  await tap(again, 'package-purchase-confirm');
+  await again.getByTestId('package-purchase-row').waitFor({ state: 'detached' });
+  const [purchase] = await read(coach, 'package_purchases');
+  await expect.poll(() => read(coach, 'active_contracts')).toMatchObject([{ id: purchase?.['contract_id'] }]);
 });
 
 test('a failure goes with the claim that it was about, though others still wait', async () => {

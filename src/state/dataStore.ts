@@ -138,7 +138,8 @@ export interface ServerGroups {
   };
   readonly packagePurchases: Listed<PackagePurchase> & {
     confirm(purchaseId: string, contractId: string): Promise<PackagePurchase>;
-    reject(purchaseId: string): Promise<void>;
+    /** With the id of the package that a confirmed one has not got. */
+    reject(purchaseId: string, contractId: string | null): Promise<void>;
   };
   readonly programPurchases: Listed<ProgramPurchase> & {
     refund(purchaseId: string): Promise<ProgramPurchase>;

@@ -79,15 +79,23 @@ begin
   return next v_purchase;
 end $$;
 
-create or replace function public.reject_package_purchase(p_purchase uuid) returns void
+-- A confirmed one only by a device that knows of the confirmation, and while its package is not there: the device that
+-- was to issue it has lost it.
+drop function if exists public.reject_package_purchase(uuid);
+create or replace function public.reject_package_purchase(p_purchase uuid, p_contract uuid default null) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  v_status text;
+  v_purchase public.package_purchases;
 begin
-  select status into v_status from public.package_purchases where id = p_purchase and coach_id = auth.uid() for update;
+  select * into v_purchase from public.package_purchases where id = p_purchase and coach_id = auth.uid() for update;
   perform app.require(found);
-  if v_status = 'confirmed' then raise exception 'Заявка уже решена'; end if;
-  update public.package_purchases set status = 'rejected', resolved_at = now() where id = p_purchase and status = 'pending';
+  if v_purchase.status = 'confirmed' and (
+    v_purchase.contract_id is distinct from p_contract
+    or exists (select from public.active_contracts where id = v_purchase.contract_id)
+  ) then
+    raise exception 'Заявка уже решена';
+  end if;
+  update public.package_purchases set status = 'rejected', resolved_at = now() where id = p_purchase and status <> 'rejected';
 end $$;
 
 call deploy.define_table('program_purchases', $$

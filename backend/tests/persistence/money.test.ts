@@ -136,7 +136,7 @@ test('a package purchase gets its terms from the server and is withdrawn, reject
   expect(first).toMatchObject({ variantName: 'Восемь', sessionsCount: 8, price: 8000, status: 'pending' });
   await deletePackagePurchaseRow(first.id, client);
   const buy = () => createPackagePurchase(buyer, packageItem)();
-  await rpcRejectPackagePurchase((await buy()).id, coach);
+  await rpcRejectPackagePurchase((await buy()).id, null, coach);
   const [last, contractId] = [await buy(), createId('ac')];
   expect(await rpcConfirmPackagePurchase(last.id, contractId, coach)).toMatchObject({
     status: 'confirmed',

@@ -8,7 +8,7 @@ import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import { formatChatSessionWhen, questionExcerpt, unansweredWorkoutQuestions } from '@/model/chat/chatQuestions';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
-import { checkPackagePurchase } from '@/model/money/shop/packagePurchases';
+import { checkPackagePurchase, openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
 import type { DecisionStatus } from '@/model/records/payment';
 import type { Instant } from '@/model/records/values';
 import { awaitingRequestsOfClient } from '@/model/schedule/booking/requestLists';
@@ -54,7 +54,7 @@ export const paymentClaim: Detector = ({ id, name, gender }, { paymentClaims }) 
 };
 
 export const packagePurchase: Detector = ({ id, name }, books) => {
-  const [purchase] = pendingOldestFirst(books.packagePurchases, id);
+  const [purchase] = openPurchasesOfClient(books, id);
   if (!purchase) return null;
   return {
     priority: 'high',

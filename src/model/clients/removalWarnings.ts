@@ -5,6 +5,7 @@ import { formatRublesAbs } from '@/model/money/amounts';
 import { clientBalanceSummary, type MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { contractsAsPartner, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
+import { openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { BookingKind } from '@/model/records/schedule';
@@ -81,13 +82,14 @@ function runningText(
   return hasPlans ? 'Внимание: есть запланированные тренировки.' : '';
 }
 
-function openRequestsText(clientId: string, { bookingRequests, paymentClaims, packagePurchases }: Requests): string {
-  const waits = (record: { readonly clientId: string; readonly status: string }) =>
-    record.clientId === clientId && record.status === 'pending';
+function openRequestsText(clientId: string, state: Requests & Pick<AppState, 'activeContracts'>): string {
+  const { bookingRequests, paymentClaims } = state;
   const asked = new Set([
     ...awaitingRequestsOfClient(bookingRequests, clientId).map(({ kind }) => ASKED_FOR[kind]),
-    ...(paymentClaims.some(waits) ? ['подтверждение оплаты'] : []),
-    ...(packagePurchases.some(waits) ? ['покупка пакета'] : []),
+    ...(paymentClaims.some((claim) => claim.clientId === clientId && claim.status === 'pending')
+      ? ['подтверждение оплаты']
+      : []),
+    ...(openPurchasesOfClient(state, clientId).length > 0 ? ['покупка пакета'] : []),
   ]);
   if (asked.size === 0) return '';
   return `Клиент ждёт вашего ответа: ${[...asked].join(', ')}. Из архива его заявки о себе не напомнят.`;

@@ -1,7 +1,7 @@
 import { formatRubleAmount } from '@/model/money/amounts';
 import {
   checkPackagePurchase,
-  pendingPurchasesOfClient,
+  openPurchasesOfClient,
   purchaseServiceName,
   purchaseTitle,
 } from '@/model/money/shop/packagePurchases';
@@ -28,7 +28,7 @@ const SLICES = [
 export function PackagePurchasesBlock({ clientId }: { readonly clientId: string }) {
   const books = useAppSlices(SLICES);
   const { confirmPackagePurchase, rejectPackagePurchase } = useAppActions();
-  const purchases = pendingPurchasesOfClient(books.packagePurchases, clientId);
+  const purchases = openPurchasesOfClient(books, clientId);
   const { list, busy, error, decide } = useDecision(purchases);
   if (purchases.length === 0) return null;
 

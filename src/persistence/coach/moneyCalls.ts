@@ -49,8 +49,13 @@ export async function rpcConfirmPackagePurchase(
   return fromPackagePurchaseRow(await callForRow('confirm_package_purchase', args, session, 'заявка не вернулась'));
 }
 
-export function rpcRejectPackagePurchase(purchaseId: string, session: RestSession): Promise<void> {
-  return callRpcVoid('reject_package_purchase', { p_purchase: toDbId(purchaseId) }, session);
+export function rpcRejectPackagePurchase(
+  purchaseId: string,
+  contractId: string | null,
+  session: RestSession,
+): Promise<void> {
+  const args = { p_purchase: toDbId(purchaseId), p_contract: toDbIdOrNull(contractId) };
+  return callRpcVoid('reject_package_purchase', args, session);
 }
 
 export async function rpcRefundProgramPurchase(purchaseId: string, session: RestSession): Promise<ProgramPurchase> {

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { ContractTerms } from '@/model/money/contracts/newContract';
 import { expiryNews } from '@/model/money/packages/expiredPackages';
+import { openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
 import type { PackagePurchase } from '@/model/records/payment';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
@@ -233,6 +234,28 @@ describe('confirmPackagePurchase', () => {
     await actions.refreshPackagePurchases();
     await actions.refreshPackagePurchases();
     expect(issued()).toEqual([server.purchase.contractId]);
+  });
+
+  it('is open to whoever has closed the page before the package was issued, under the id that the server has', async () => {
+    const confirmed: PackagePurchase = { ...purchase, status: 'confirmed', contractId: 'ac9' };
+    const reject = vi.fn(async () => {});
+    const start = aState({
+      clients,
+      packagePurchases: [confirmed, { ...confirmed, id: 'pp2', contractId: 'ac8' }],
+      payments: [aPayment({ amount: 5000 })],
+    });
+    const { actions, state } = await settledStore(
+      start,
+      group('packagePurchases', { confirm: async () => confirmed, reject }),
+    );
+    const open = () => openPurchasesOfClient(state(), 'c1').map(({ id }) => id);
+    expect(open()).toEqual(['pp1', 'pp2']);
+    await actions.confirmPackagePurchase('pp1');
+    await actions.confirmPackagePurchase('pp1');
+    await actions.rejectPackagePurchase('pp2');
+    expect(state().activeContracts).toMatchObject([{ id: 'ac9', priceSnapshot: 5000 }]);
+    expect(reject).toHaveBeenCalledWith('pp2', 'ac8');
+    expect(open()).toEqual([]);
   });
 });
 

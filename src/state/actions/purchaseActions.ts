@@ -1,7 +1,11 @@
 import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
 import { httpStatusOf } from '@/core/rest/failureKinds';
-import { checkPackagePurchase, purchaseToContractTerms } from '@/model/money/shop/packagePurchases';
+import {
+  checkPackagePurchase,
+  isOpenPackagePurchase,
+  purchaseToContractTerms,
+} from '@/model/money/shop/packagePurchases';
 import type { PackagePurchase } from '@/model/records/payment';
 import { findById } from '@/model/slices/listEdits';
 import { type ActionContext, refreshWith } from './actionContext';
@@ -13,6 +17,11 @@ export function purchaseActions(context: ActionContext) {
   const { packagePurchases, programPurchases } = context.dataStore;
   /** By purchase, the id that the server was given for its package, until that package is issued. */
   const sentContractIds = new Map<string, string>();
+
+  function findOpen(purchaseId: string): PackagePurchase | undefined {
+    const purchase = findById(getState().packagePurchases, purchaseId);
+    return purchase && isOpenPackagePurchase(purchase, getState().activeContracts) ? purchase : undefined;
+  }
 
   const isConfirmedAsSent = ({ id, status, contractId }: PackagePurchase) =>
     status === 'confirmed' && contractId === sentContractIds.get(id);
@@ -45,8 +54,10 @@ export function purchaseActions(context: ActionContext) {
   return {
     /** Fails with a text for the coach when the client's money does not cover the price. */
     async confirmPackagePurchase(purchaseId: string): Promise<void> {
-      const purchase = findById(getState().packagePurchases, purchaseId);
-      if (purchase?.status !== 'pending') return;
+      // The device that has confirmed it may have issued its package since.
+      if (findOpen(purchaseId)?.status === 'confirmed') await context.refresh();
+      const purchase = findOpen(purchaseId);
+      if (!purchase) return;
       const problem = checkPackagePurchase(getState(), purchase);
       if (problem) throw new Error(problem);
       const contractId = purchase.contractId ?? sentContractIds.get(purchaseId) ?? createId('ac');
@@ -56,14 +67,14 @@ export function purchaseActions(context: ActionContext) {
     },
 
     async rejectPackagePurchase(purchaseId: string): Promise<void> {
-      await packagePurchases?.reject(purchaseId);
+      await packagePurchases?.reject(purchaseId, findOpen(purchaseId)?.contractId ?? null);
       dispatch({ type: 'REJECT_PACKAGE_PURCHASE', payload: { purchaseId, resolvedAt: nowInstant() } });
     },
 
     async refreshPackagePurchases(): Promise<void> {
       const purchases = await packagePurchases?.listAll();
       if (!purchases) return;
-      // A confirmation that seemed to fail: from now on the coach would no longer see the purchase to try again.
+      // A confirmation that seemed to fail: the coach need not try again.
       for (const purchase of purchases.filter(isConfirmedAsSent)) issuePurchased(purchase);
       dispatch({ type: 'MERGE_PACKAGE_PURCHASES', payload: purchases });
     },

@@ -1,5 +1,6 @@
 import type { Patch } from '@/core/fields';
 import { mergePaymentClaims, mergeProgramPurchases } from '@/model/money/payments/decisionMerges';
+import { isOpenPackagePurchase } from '@/model/money/shop/packagePurchases';
 import type { ById } from '@/model/records/action';
 import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
 import type { Instant } from '@/model/records/values';
@@ -58,9 +59,12 @@ export const paymentEffects = {
     packagePurchases: decide(packagePurchases, purchaseId, { status: 'confirmed', contractId, resolvedAt }),
   }),
 
-  REJECT_PACKAGE_PURCHASE: ({ packagePurchases }, { purchaseId, resolvedAt }: PurchaseDecision) => ({
-    packagePurchases: decide(packagePurchases, purchaseId, { status: 'rejected', resolvedAt }),
-  }),
+  REJECT_PACKAGE_PURCHASE: ({ packagePurchases, activeContracts }, { purchaseId, resolvedAt }: PurchaseDecision) => {
+    const purchase = findById(packagePurchases, purchaseId);
+    return purchase && isOpenPackagePurchase(purchase, activeContracts)
+      ? { packagePurchases: amendById(packagePurchases, purchaseId, { status: 'rejected', resolvedAt }) }
+      : UNCHANGED;
+  },
 
   MERGE_PROGRAM_PURCHASES: ({ programPurchases }, incoming: readonly ProgramPurchase[]) => ({
     programPurchases: mergeProgramPurchases(programPurchases, incoming),

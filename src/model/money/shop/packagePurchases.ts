@@ -16,8 +16,11 @@ import { byId } from '@/model/slices/sliceIndex';
 
 const REJECTED_PURCHASE_SHOW_DAYS = 14;
 
-/** A confirmed purchase stays open until its package has arrived: only then does it show in the balance. */
-function isOpenPackagePurchase(purchase: PackagePurchase, contracts: readonly Contract[]): boolean {
+/**
+ * A confirmed purchase stays open until its package has arrived. Only then does it show in the balance, and until then
+ * the coach can confirm it again: his device may have been closed before it knew of the confirmation.
+ */
+export function isOpenPackagePurchase(purchase: PackagePurchase, contracts: readonly Contract[]): boolean {
   if (purchase.status === 'confirmed') return !findContract(contracts, purchase.contractId);
   return purchase.status === 'pending';
 }
@@ -43,13 +46,13 @@ export function visiblePackagePurchases(
     .sort((a, b) => compareText(b.createdAt, a.createdAt));
 }
 
-/** The oldest first. */
-export function pendingPurchasesOfClient(
-  purchases: readonly PackagePurchase[],
+/** What waits for the coach, the oldest first. */
+export function openPurchasesOfClient(
+  { packagePurchases, activeContracts }: Pick<AppState, 'packagePurchases' | 'activeContracts'>,
   clientId: string,
 ): readonly PackagePurchase[] {
-  return purchases
-    .filter((purchase) => purchase.clientId === clientId && purchase.status === 'pending')
+  return packagePurchases
+    .filter((purchase) => purchase.clientId === clientId && isOpenPackagePurchase(purchase, activeContracts))
     .sort((a, b) => compareText(a.createdAt, b.createdAt));
 }
 
