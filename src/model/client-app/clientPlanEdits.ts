@@ -3,12 +3,14 @@
  * exercise: one that removes it, one that stands in for another, or one with sets of its own.
  */
 import { defined } from '@/core/fields';
+import type { Exercise } from '@/model/records/exercise';
 import type { PlannedSet } from '@/model/records/setPlan';
 import type { ExerciseExecution } from '@/model/records/workout';
+import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import type { MarkChange } from '@/model/workouts/marks/markChanges';
 import { sessionExecutions } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import { defaultExercisePlan, hasPlannedSets } from '@/model/workouts/sets/setPlans';
+import { defaultExercisePlan, hasPlannedSets, planFromWorkoutSets } from '@/model/workouts/sets/setPlans';
 import { type ClientPlanExercise, plannedSetAt, planRowFromExecution } from './sessionPlan';
 
 interface EditedPlan {
@@ -62,21 +64,32 @@ export interface EditedSession {
   readonly executions: readonly ExerciseExecution[];
   /** Ids for a new row of this exercise, the better one first. */
   readonly idsFor: (exerciseId: string) => readonly [string, string];
-  /** The exercises whose weight is that of one hand. */
-  readonly pairedIds: ReadonlySet<string>;
+  readonly library: readonly Exercise[];
+  /** What the client did the last time that he did this exercise. */
+  readonly lastSetsOf: (exerciseId: string) => readonly PlannedSet[];
 }
 
 type RowFields = Omit<ExerciseExecution, 'id' | 'sessionId' | 'recordedBy'>;
 
 export function replaceExerciseEdit(row: ClientPlanExercise, index: number, exerciseId: string, at: EditedSession) {
   const inPlaceOf = { substitutedForExerciseId: plannedExerciseId(row), programExerciseId: row.entryId };
-  // A barbell of 120 kg must not become 120 kg in each hand.
-  const weighsAlike = at.pairedIds.has(exerciseId) === at.pairedIds.has(row.exerciseId);
-  const sets = plannedSetsOfRow(row).map((set) =>
-    weighsAlike ? set : defined({ reps: set.reps, cardio: set.cardio }),
-  );
-  const fields = { exerciseId, exerciseIndex: index, plan: { sets } };
+  const fields = { exerciseId, exerciseIndex: index, plan: { sets: setsOfSubstitute(row, exerciseId, at) } };
   return edit(at, row.clientRow, { ...fields, ...(!row.addedByClient && inPlaceOf) });
+}
+
+/** The planned sets, unless minutes would become deadlifts, or repetitions a plank. */
+function setsOfSubstitute(row: ClientPlanExercise, exerciseId: string, at: EditedSession): readonly PlannedSet[] {
+  const planned = plannedSetsOfRow(row);
+  const old = exerciseTraits(at.library, row.exerciseId);
+  const chosen = exerciseTraits(at.library, exerciseId);
+  const usual = planFromWorkoutSets(at.lastSetsOf(exerciseId), chosen.cardio).sets;
+  if (old.cardio !== chosen.cardio || isTimed(planned) !== isTimed(usual)) return usual;
+  // A barbell of 120 kg must not become 120 kg in each hand.
+  return old.paired === chosen.paired ? planned : planned.map(({ reps, cardio }) => defined({ reps, cardio }));
+}
+
+function isTimed(sets: readonly PlannedSet[]): boolean {
+  return sets.some((set) => set.cardio);
 }
 
 export function removeExerciseEdit(row: ClientPlanExercise, index: number, at: EditedSession) {

@@ -29,7 +29,12 @@ const days = [
   { id: 'd2', name: 'Отдых', exercises: [] },
 ];
 const session = aSession({ programId: 'p1', dayId: 'd1' });
-const library = ['a', 'b', 'c', 'd'].map((id) => anExercise({ id, name: id.toUpperCase() }));
+const library = [
+  ...['a', 'b', 'c'].map((id) => anExercise({ id, name: id.toUpperCase() })),
+  anExercise({ id: 'd', name: 'D', equipment: 'Гантели' }),
+  anExercise({ id: 'run', name: 'Бег', kind: 'cardio' }),
+  anExercise({ id: 'plank', name: 'Планка' }),
+];
 const bundle = (fields: Partial<LinkedBundle> = {}) =>
   aBundle({ programs: [aProgram({ days })], exercises: library, sessions: [session], ...fields });
 const planned = (exerciseId: string, fields: Partial<ExerciseExecution> = {}) =>
@@ -47,11 +52,13 @@ function edited(data: LinkedBundle, name: string, edit: (row: ShownRow, at: Edit
   if (!row) throw new Error(`No row ${name}`);
   return applyClientMarkChange(data, edit(row, sessionOf(data)));
 }
+const HELD = { reps: 0, cardio: { durationSec: 45 } };
 const sessionOf = ({ exerciseExecutions: executions }: LinkedBundle): EditedSession => ({
   sessionId: session.id,
   executions,
   idsFor: (id) => [`own-${id}`, `spare-${id}`],
-  pairedIds: new Set(['d']),
+  library,
+  lastSetsOf: (id) => (id === 'plank' ? [HELD] : []),
 });
 const addSet = (row: ShownRow, at: EditedSession) => addSetEdit(row, row.index, row.tiles.length, at);
 const replaceBy = (id: string) => (row: ShownRow, at: EditedSession) => replaceExerciseEdit(row, row.index, id, at);
@@ -123,6 +130,18 @@ describe("the client's edits", () => {
   ])('a substitute keeps the planned weight only when it is counted alike: %s', (id, weight) => {
     const [substitute] = edited(bundle(), 'A', replaceBy(id)).exerciseExecutions;
     expect(substitute?.plan?.sets.map((set) => set.weight)).toEqual(Array(3).fill(weight));
+  });
+
+  it.each<[string, PlannedSet[], string, PlannedSet[]]>([
+    ['run', [HELD], 'c', Array(3).fill({ reps: 10 })],
+    ['a', [{ reps: 8, weight: 40 }], 'run', [{ reps: 0, cardio: {} }]],
+    ['plank', [HELD, HELD], 'c', Array(3).fill({ reps: 10 })],
+    ['a', [{ reps: 8 }, { reps: 8 }], 'plank', [HELD]],
+    ['run', [HELD, HELD], 'plank', [HELD]],
+  ])('%s with %j becomes %s with sets of its own kind', (from, sets, to, expected) => {
+    const data = bundle({ exerciseExecutions: [planned(from, { plan: { sets } })] });
+    const name = library.find(({ id }) => id === from)?.name ?? '';
+    expect(edited(data, name, replaceBy(to)).exerciseExecutions.at(-1)?.plan).toEqual({ sets: expected });
   });
 
   it("the client's substitute stays when the coach adds or replaces another exercise", () => {

@@ -15,9 +15,9 @@ import {
 } from '@/model/client-app/clientPlanEdits';
 import { type ClientPlanExercise, plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
-import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { OrderKey } from '@/model/records/workout';
 import { upsertWhere, withEntry, withoutKeys } from '@/model/slices/listEdits';
+import { previousSetsForExercise } from '@/model/workouts/history/previousSets';
 import { buildClientExecution, buildClientMarkedSet, type MarkedValues } from '@/model/workouts/marks/clientRows';
 import {
   applyClientMarkChange,
@@ -104,7 +104,8 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
     sessionId,
     executions: executionsOfSession(data.exerciseExecutions, sessionId),
     idsFor: (exerciseId) => [clientExecutionId(sessionId, exerciseId), createId('ee')],
-    pairedIds: dumbbellExerciseIds(data.exercises),
+    library: data.exercises,
+    lastSetsOf: (exerciseId) => previousSetsForExercise(data, { sessionId, clientId: data.client.id, exerciseId }),
   };
 
   return {
