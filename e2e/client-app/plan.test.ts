@@ -9,6 +9,7 @@ import {
   card,
   expectText,
   expectTiles,
+  finishEarly,
   LUNGE,
   openWorkout,
   PRESS,
@@ -23,7 +24,7 @@ const { app, clientInGym } = setUpClientInGym();
 
 const expectCards = (page: Page) => expectText(page.getByTestId('wt-exercise-card').getByRole('heading'));
 
-test("she and her coach mark one workout on two phones, and each sees the other's sets", async () => {
+test("she and her coach mark one workout on two phones, each sees the other's sets, and he finishes it for both", async () => {
   const { open, openPhone, today, storedSets } = await clientInGym({ clientEditSets: true });
   const phone = await openPhone();
   await tap(phone, 'client-next-session');
@@ -53,6 +54,10 @@ test("she and her coach mark one workout on two phones, and each sees the other'
   await panelOf(coachPhone, SQUAT).waitFor();
   expect(await storedSets()).toHaveLength(2);
   await expectCards(phone).toBe(`${SQUAT} | ${PRESS}`);
+
+  await finishEarly(coachPhone);
+  await refreshUntil(phone.getByTestId('client-fact'));
+  await expectText(phone.getByTestId('client-fact-total')).toBe('Подходов выполнено: 2');
 });
 
 test('a mark that fails is taken back and says so; without switches she ticks off the plan as it is', async () => {

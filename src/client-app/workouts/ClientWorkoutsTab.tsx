@@ -26,6 +26,8 @@ export function ClientWorkoutsTab({ data, updateData }: BundleProps) {
   const goal = useClientExerciseGoal(data, updateData, view?.kind === 'progress' ? view.id : '');
   const progressOf = (id: string) => clientTrainingLog(data, today).exercises.find((one) => one.exerciseId === id);
 
+  const openProgress = (id: string) => views.open({ kind: 'progress', id });
+
   function openPerformance({ workoutId }: ExercisePerformance) {
     const withCoach = byId(data.sessions).has(workoutId);
     views.reset(withCoach ? { kind: 'fact', id: workoutId } : undefined);
@@ -45,6 +47,7 @@ export function ClientWorkoutsTab({ data, updateData }: BundleProps) {
               session={session}
               backLabel="Тренировки"
               onBack={back}
+              onOpenExercise={openProgress}
             />
           )
         );
@@ -58,7 +61,7 @@ export function ClientWorkoutsTab({ data, updateData }: BundleProps) {
               session={session}
               backTo="Тренировки"
               onBack={back}
-              onOpenExercise={(id) => views.open({ kind: 'progress', id })}
+              onOpenExercise={openProgress}
             />
           )
         );

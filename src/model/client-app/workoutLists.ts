@@ -39,7 +39,11 @@ export function clientWorkoutLists(records: Records, clientId: string, today: Lo
 }
 
 /** What a tap on the session's row opens. */
-export function sessionViewKind({ status, dayName, hasFact }: ClientSessionRow): 'plan' | 'fact' | null {
+export function sessionViewKind({
+  status,
+  dayName,
+  hasFact,
+}: Pick<ClientSessionRow, 'status' | 'dayName' | 'hasFact'>): 'plan' | 'fact' | null {
   if (status === 'planned' || (status === 'solo' && dayName)) return 'plan';
   return hasFact ? 'fact' : null;
 }

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { BundleProps } from '@/client-app/shell/places';
 import { SubPage } from '@/client-app/shell/SubPage';
+import { ClientSessionFact } from '@/client-app/workouts/ClientSessionFact';
 import { ClientWorkoutChat } from '@/client-app/workouts/chat/ClientWorkoutChat';
 import { WorkoutChatEntryCard } from '@/client-app/workouts/chat/WorkoutChatEntryCard';
 import { relativeDayLabel } from '@/core/dates/dateTexts';
@@ -11,9 +12,11 @@ import { workoutChatMode } from '@/model/chat/chatWindow';
 import { planKindNotice, planWeightSourceNote } from '@/model/client-app/planTexts';
 import { type ClientPlanExercise, clientSessionPlan } from '@/model/client-app/sessionPlan';
 import { shownPlan } from '@/model/client-app/shownPlan';
+import { sessionViewKind } from '@/model/client-app/workoutLists';
 import type { Session } from '@/model/records/session';
 import { NONE } from '@/model/slices/sliceIndex';
 import { canMarkSessionOn } from '@/model/workouts/marks/setTiles';
+import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import { Card } from '@/ui/controls/Card';
 import { EmptyState } from '@/ui/layout/EmptyState';
 import { ClientCoachConduct } from './ClientCoachConduct';
@@ -27,9 +30,14 @@ interface ClientSessionPlanScreenProps extends BundleProps {
   readonly backLabel: string;
   readonly initialChat?: boolean | undefined;
   readonly onBack: () => void;
+  /** Opens an exercise's progress from the report. */
+  readonly onOpenExercise?: (exerciseId: string) => void;
 }
 
-/** What the coach has planned for a session. From its day on the client marks his sets here, beside the coach's. */
+/**
+ * What the coach has planned for a session. From its day on the client marks his sets here, beside the coach's, until
+ * the coach finishes the workout: then it is its report.
+ */
 export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
   const { data, updateData, session, onBack } = props;
   const today = useToday();
@@ -79,6 +87,15 @@ export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
         </p>
       </>
     );
+  }
+
+  // A mark on its way may fail, and is then still his to repeat. Nor may the report take away what he writes in the chat.
+  const isAtWork = chat !== null || actions.isWriting || actions.error !== null;
+  const hasFact = session.status === 'done' || setsOfSession(data.workoutSets, session.id).length > 0;
+  // Whoever trains alone goes on by his plan, also by one that follows no program day.
+  const view = sessionViewKind({ status: session.status, dayName: heading.title, hasFact });
+  if (view === 'fact' && !isAtWork) {
+    return <ClientSessionFact {...props} backTo={props.backLabel} />;
   }
 
   const conducts = hasRows && canMark && (data.clientEditSetsEnabled || data.clientEditExercisesEnabled);

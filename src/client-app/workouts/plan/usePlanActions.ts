@@ -110,6 +110,7 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
 
   return {
     error: hasArrived ? null : (failure?.text ?? null),
+    isWriting: busyKeys.length > 0,
     isBusy: (row: ClientPlanExercise) => busyKeys.includes(row.exerciseId),
     submit: (row: ShownRow, { setId, setIndex }: SetTileState, values: MarkedValues) =>
       apply(row.exerciseId, setId === null ? newMark(row, setIndex, values) : editChange(data, setId, values)),
