@@ -11,7 +11,7 @@ import {
   type SetRecommendationCard,
 } from '@/model/workouts/advice/recommendationCard';
 import { executionName } from '@/model/workouts/console/coachExecutions';
-import { type SetPanelValues, setFieldsOf } from '@/model/workouts/console/consoleEdits';
+import { momentOfForgottenSet, type SetPanelValues, setFieldsOf } from '@/model/workouts/console/consoleEdits';
 import { type ConsoleExerciseRow, nextPosition } from '@/model/workouts/console/consoleRows';
 import { shouldStartRest } from '@/model/workouts/console/consoleTarget';
 import { nextSetIndex } from '@/model/workouts/session/sessionSets';
@@ -57,7 +57,7 @@ export function useSetLogging(session: Session, live: ConsoleState, edits: Execu
       // A correction goes last, where the coach enters it.
       setIndex: editing ? (row.sets.at(-1)?.setIndex ?? -1) + 1 : nextSetIndex(row.sets),
       ...setFieldsOf(values),
-      completedAt: nowInstant(),
+      completedAt: editing ? momentOfForgottenSet(live.sets, nowInstant()) : nowInstant(),
     };
     const rested = rest.running ? setAfterRest(rest.running, secondsSince(rest.running.startedAt)) : undefined;
     rest.drop();

@@ -7,7 +7,13 @@ import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercis
 import { finalPlaces, nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import { changedByCoach, conductedExecutions, exercisesRemovedByClient } from './coachExecutions';
-import { editedSetPatch, loggedSetValues, planWithOneMoreSet, saveIntoPlan } from './consoleEdits';
+import {
+  editedSetPatch,
+  loggedSetValues,
+  momentOfForgottenSet,
+  planWithOneMoreSet,
+  saveIntoPlan,
+} from './consoleEdits';
 import {
   buildConsoleRows,
   exerciseCountText,
@@ -202,6 +208,14 @@ it("a client's set becomes the coach's only when he changes it", () => {
   const set = aSet({ weight: 40, drops: [{ reps: 8 }], recordedBy: 'client', restActual: 50 });
   expect(editedSetPatch(set, loggedSetValues(set))).toBeNull();
   expect(editedSetPatch(set, { reps: 10, effort: 2, techniqueIssue: false })).toStrictEqual(aSet({ restActual: 50 }));
+});
+
+it.each([
+  [['2026-03-05T10:50:00.123456+00:00', '2026-03-05T10:00:00Z'], '2026-03-05T10:50:00.124Z'],
+  [[], 'now'],
+])('a forgotten set is entered later and counts as the last one of the workout: %j', (times, expected) => {
+  const sets = times.map((completedAt) => aSet({ completedAt }));
+  expect(momentOfForgottenSet(sets, 'now')).toBe(expected);
 });
 
 it("the client's edits of the plan are no exercises, and a row of his can be taken out", () => {

@@ -1,5 +1,6 @@
 import { defined, sameValue } from '@/core/fields';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
+import type { Instant } from '@/model/records/values';
 import type { Effort, WorkoutSet } from '@/model/records/workout';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import { appendPlanSet, removePlanSet } from '@/model/workouts/sets/planEdits';
@@ -28,6 +29,15 @@ export function setFieldsOf(values: SetPanelValues) {
     effort: values.effort,
     techniqueStatus: values.techniqueIssue ? 'issue' : 'good',
   } as const;
+}
+
+/**
+ * A set that is entered after the workout was finished doesn't make it longer. It comes right after the last one, so
+ * that the console goes on with its exercise.
+ */
+export function momentOfForgottenSet(sets: readonly WorkoutSet[], now: Instant): Instant {
+  const last = Math.max(...sets.map((set) => Date.parse(set.completedAt)));
+  return Number.isFinite(last) ? new Date(last + 1).toISOString() : now;
 }
 
 /** Null when nothing differs. A mark of the client that the coach corrects becomes the coach's. */
