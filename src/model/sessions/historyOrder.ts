@@ -7,6 +7,7 @@ import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { heldSessionsNewestFirst } from './heldSessions';
 import { compareByDateTime, type Moment } from './sessionOrder';
+import { isHeldStatus } from './sessionStatus';
 
 type HistoryItem =
   { readonly kind: 'session'; readonly session: Session } | { readonly kind: 'own'; readonly workout: ClientWorkout };
@@ -21,7 +22,10 @@ export function clientHeldSessionsInOrder(sessions: readonly Session[], sessionI
   return session ? heldSessionsNewestFirst(sessions, session.clientId).toReversed() : [];
 }
 
-/** What is past, newest first; then what is to come, soonest first. An own workout of today counts as past. */
+/**
+ * What is past, newest first; then what is to come, soonest first. Past is also an own workout of today, and a session
+ * that was held before its hour.
+ */
 export function mergedHistoryOrder(
   sessions: readonly Session[],
   ownWorkouts: readonly ClientWorkout[],
@@ -29,7 +33,9 @@ export function mergedHistoryOrder(
 ): HistoryItem[] {
   const present = { date: toLocalDateString(now), time: toLocalTimeString(now) };
   const isPast = (item: HistoryItem) =>
-    item.kind === 'own' ? item.workout.date <= present.date : compareByDateTime(item.session, present) <= 0;
+    item.kind === 'own'
+      ? item.workout.date <= present.date
+      : isHeldStatus(item.session.status) || compareByDateTime(item.session, present) <= 0;
   const items = [
     ...sessions.map((session): HistoryItem => ({ kind: 'session', session })),
     ...ownWorkouts.map((workout): HistoryItem => ({ kind: 'own', workout })),

@@ -80,10 +80,12 @@ it('a cancelled session ends a streak, and one left planned does not', () => {
 
 it("a history lists the past backwards, today's own workout first, and then what is to come", () => {
   const sessions = ['09:00', '18:00', '20:00'].map((time) => aSession({ id: time, time }));
+  sessions.push(aSession({ id: 'held early', time: '13:00', status: 'done' }));
   const own = ['2026-03-05', '2026-03-06'].map((date) => emptyClientWorkout(date, 'c1', date));
   const items = mergedHistoryOrder(sessions, own, new Date(2026, 2, 5, 12));
   expect(items.map((item) => (item.kind === 'own' ? item.workout : item.session).id)).toEqual([
     '2026-03-05',
+    'held early',
     '09:00',
     '18:00',
     '20:00',
