@@ -140,6 +140,18 @@ end $$;
 create or replace trigger remember_prior_time after update of date, time on public.sessions
 for each row when (old.date <> new.date or old.time <> new.time) execute function app.remember_prior_time();
 
+-- However the coach cancels a session: a client who had asked for that has got it, and nothing is left to answer.
+create or replace function app.grant_cancellation() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.booking_requests set status = 'confirmed', resolved_at = now(), session_id = new.id
+  where target_session_id = new.id and coach_id = new.coach_id and kind = 'cancel' and status = 'pending';
+  return null;
+end $$;
+
+create or replace trigger grant_cancellation after update of status on public.sessions
+for each row when (new.status = 'cancelled' and old.status <> 'cancelled') execute function app.grant_cancellation();
+
 -- What closes time for the caller without being a session. For the app one hour means "one slot of
 -- the working hours", however short; these things have a real length, so an hour goes out in halves.
 create or replace function app.my_event_slots(p_from date, p_to date)

@@ -101,6 +101,9 @@ begin
     (select jsonb_agg(e) from public.exercise_executions e where e.coach_id = v_coach and e.session_id = s.id),
     (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id)
   from public.sessions s where s.coach_id = v_coach and s.id = any (v_doomed);
+  -- Whoever had asked to cancel one of them has got that.
+  update public.booking_requests set status = 'confirmed', resolved_at = now()
+  where coach_id = v_coach and target_session_id = any (v_doomed) and kind = 'cancel' and status = 'pending';
   delete from public.sessions where coach_id = v_coach and id = any (v_doomed);
   return array(select id from public.sessions where coach_id = v_coach and id = any (p_sessions));
 end $$;

@@ -1,10 +1,11 @@
 import { describe, expect, test } from 'vitest';
 import { createId, randomUuid } from '@/core/ids/createId';
 import { fromDbId, toDbId } from '@/core/ids/dbIds';
-import { insertRows } from '@/core/rest/writeRows';
+import { callRpcVoid } from '@/core/rest/restRequest';
+import { insertRows, patchById } from '@/core/rest/writeRows';
 import { compareText } from '@/core/text/compareText';
 import { LONG_DURATIONS } from '@/model/records/session';
-import { aBookingRequest, aSession } from '@/model/testing/samples';
+import { aBookingRequest, aCancelRequest, aSession } from '@/model/testing/samples';
 import {
   insertBookingRequests,
   listBusySlots,
@@ -119,6 +120,22 @@ test('a counter-offer waits for the client, and a declined request books nothing
   await markBookingRequestsDeclined([request.id], AT, coach);
   await expect(confirm()).rejects.toThrow();
   expect(await sessions()).toEqual([]);
+});
+
+test.each(['cancelled', 'deleted'])('a wish to cancel is granted when the session is %s', async (how) => {
+  const { coach, client, clientId } = await application.people();
+  const [session, other] = [await newSession(coach, client.card), await newSession(coach, client.card)];
+  const wishOf = (target: string) => ({ id: createId('br'), clientId, targetSessionId: fromDbId('se', target) });
+  const wishes = [
+    aCancelRequest(wishOf(session)),
+    aCancelRequest(wishOf(other)),
+    aBookingRequest({ ...wishOf(session), kind: 'reschedule' }),
+  ];
+  await insertBookingRequests(wishes, coach.id, client);
+  if (how === 'deleted') await callRpcVoid('delete_sessions', { p_sessions: [session], p_seen: [] }, coach);
+  else await patchById('sessions', session, { status: 'cancelled' }, coach);
+  const answers = new Map((await listCoachBookingRequests(coach.id, coach)).map(({ id, status }) => [id, status]));
+  expect(wishes.map(({ id }) => answers.get(id))).toEqual(['confirmed', 'pending', 'pending']);
 });
 
 test('a request that two clients agreed on names the session that it joins', async () => {

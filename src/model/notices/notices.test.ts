@@ -121,6 +121,12 @@ describe('the digest', () => {
       ['🟡 Перенос на 12:00 — тренер отклонил, тренировка остаётся 5 марта · 10:00'],
     ],
     [
+      'a move declined after the session was cancelled',
+      { ...one({ status: 'cancelled' }), bookingRequests: [move] },
+      { ...one({ status: 'cancelled' }), bookingRequests: [{ ...move, status: 'declined' }] },
+      ['🟡 Перенос: чт 5 марта · 10:00 → 12:00 — тренер отклонил'],
+    ],
+    [
       'another time offered',
       { bookingRequests: [aBookingRequest()] },
       { bookingRequests: [{ ...offered, status: 'countered' }] },

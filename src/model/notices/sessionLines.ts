@@ -103,6 +103,7 @@ function outcomeLine(request: BookingRequest, baseline: AppState, current: AppSt
   if (status === 'confirmed') return `${requestNoticeHead(request, baseline.sessions)} — тренер подтвердил`;
   if (status !== 'declined') return '';
   const target = kind === 'book' ? undefined : sessionOfRequest(request, current.sessions);
-  if (!target) return `${requestNoticeHead(request, baseline.sessions)} — тренер отклонил`;
+  // Only of a session that still stands may he read that it does.
+  if (target?.status !== 'planned') return `${requestNoticeHead(request, baseline.sessions)} — тренер отклонил`;
   return `${BOOKING_KIND_EMOJI[kind]} ${BOOKING_KIND_LABELS[kind]} ${bookingDeclinedText(request, target)}`;
 }

@@ -124,6 +124,30 @@ describe('booking requests', () => {
     expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 cancelled']);
   });
 
+  it('a series that a client has asked for is one in the calendar, and a single session is none', async () => {
+    const bookingRequests = ['05', '12', '19'].map((day) =>
+      aBookingRequest({ id: `br-${day}`, date: `2026-03-${day}` }),
+    );
+    const { actions, state } = await settledStore(aState({ clients, bookingRequests }));
+    await actions.confirmBookingRequest('br-05', 'br-12');
+    await actions.confirmBookingRequest('br-19');
+    const groups = new Map(state().sessions.map(({ date, recurrenceGroupId }) => [date.slice(-2), recurrenceGroupId]));
+    expect([groups.get('05'), groups.get('12'), groups.get('19')]).toEqual(['rg-05', 'rg-05', undefined]);
+  });
+
+  it.each(['cancelled', 'deleted'])('a wish to cancel is granted when the session is %s', async (how) => {
+    const sessions = [aSession(), aSession({ id: 'se2', time: '12:00' })];
+    const bookingRequests = [
+      aCancelRequest(),
+      aCancelRequest({ id: 'br2', targetSessionId: 'se2' }),
+      aBookingRequest({ id: 'br3', kind: 'reschedule', targetSessionId: 'se1' }),
+    ];
+    const { actions, state } = await settledStore(aState({ clients, sessions, bookingRequests }));
+    if (how === 'deleted') actions.deleteSession('se1');
+    else actions.updateSession(aSession({ status: 'cancelled' }));
+    expect(state().bookingRequests.map(({ status }) => status)).toEqual(['confirmed', 'pending', 'pending']);
+  });
+
   it('who joins another client comes without the partner of his pair package', async () => {
     const host = aSession({ clientId: 'c3' });
     const bookingRequests = [aBookingRequest({ sharedWithSessionId: host.id })];

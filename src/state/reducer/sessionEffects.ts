@@ -8,6 +8,7 @@ import type { ContractEvent } from '@/model/records/contract';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session, SessionStatus } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
+import { withCancellationsGranted } from '@/model/schedule/booking/requestStatus';
 import { amendById, appended, findById, replaceById, updateEach } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import type { ContractLists } from './contractLedger';
@@ -47,6 +48,10 @@ export const sessionEffects = {
       clients: recountSession(state.clients, stored, session, charge),
       ...settle(state, asSeries(charge)),
       activeWorkoutSessionId: endsLiveWorkout ? null : state.activeWorkoutSessionId,
+      bookingRequests:
+        session.status === 'cancelled'
+          ? withCancellationsGranted(state.bookingRequests, new Set([session.id]))
+          : state.bookingRequests,
     };
   },
 

@@ -1,5 +1,6 @@
 import { compareText } from '@/core/text/compareText';
 import type { AppState } from '@/model/records/appState';
+import { withCancellationsGranted } from '@/model/schedule/booking/requestStatus';
 import { without, withoutKeys, withoutRecords } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
@@ -25,6 +26,7 @@ export function removeSessions(state: AppState, ids: ReadonlySet<string>): Chang
     sessionExerciseOrders: withoutKeys(state.sessionExerciseOrders, [...ids]),
     sessionExerciseOverrides: without(state.sessionExerciseOverrides, isTheirs),
     workoutMessages: without(state.workoutMessages, isTheirs),
+    bookingRequests: withCancellationsGranted(state.bookingRequests, ids),
     activeWorkoutSessionId: live !== null && ids.has(live) ? null : live,
   };
 }

@@ -21,14 +21,17 @@ interface RequestAnswer {
   readonly impossible: readonly Granted[];
 }
 
-/** Leaves out requests whose session is gone or no longer planned. */
+/** Leaves out requests whose session is gone or no longer planned. Several are a series, and stay one in the calendar. */
 export function answerToRequests(requests: readonly BookingRequest[], books: SessionBooks): RequestAnswer {
   const answer = { booked: [] as Granted[], standing: [] as Granted[], impossible: [] as Granted[] };
+  const [first, second] = requests;
+  // A repeated answer has to make the same series.
+  const series = first?.kind === 'book' && second ? { recurrenceGroupId: first.id.replace(/^br-/, 'rg-') } : undefined;
   for (const request of requests) {
     const session = sessionFromBookingRequest(request, books);
     if (!session) continue;
     const own = ownSessionThen(session, books);
-    if (!own) answer.booked.push({ request, session });
+    if (!own) answer.booked.push({ request, session: { ...session, ...series } });
     else (isAskedFor(request, session, own) ? answer.standing : answer.impossible).push({ request, session: own });
   }
   return answer;

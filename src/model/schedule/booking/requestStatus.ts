@@ -1,5 +1,6 @@
 import type { BookingRequest, BookingStatus } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
+import { updateEach } from '@/model/slices/listEdits';
 import { mergeByStatus } from '@/model/slices/mergeByStatus';
 
 /** How far a request has come. A status never gives way to a lower one. */
@@ -44,6 +45,18 @@ export function agreedRequestTime(request: BookingRequest): When | null {
   const { status, date, time } = request;
   const offer = status === 'accepted' || status === 'confirmed' ? offeredRequestTime(request) : null;
   return offer ?? (date && time ? { date, time } : null);
+}
+
+/** Whoever cancels or deletes these sessions grants their clients' wish to cancel them. The server does the same. */
+export function withCancellationsGranted(
+  requests: readonly BookingRequest[],
+  sessionIds: ReadonlySet<string | null>,
+): readonly BookingRequest[] {
+  return updateEach(requests, (request) =>
+    request.kind === 'cancel' && request.status === 'pending' && sessionIds.has(request.targetSessionId)
+      ? { ...request, status: 'confirmed' }
+      : request,
+  );
 }
 
 export function mergeBookingRequestLists(
