@@ -49,7 +49,8 @@ test('a deferral burns nothing at once; what a start has closed is told at home 
     ]);
   };
 
-  const page = await openAsCoach(app, { user: coach });
+  // The day of this test's own clock: in Moscow the next one begins earlier.
+  const page = await openAsCoach(app, { user: coach, context: { timezoneId: 'Europe/Berlin' } });
   await openProfile(page, 'profile-regulation-row');
   await tap(page, 'clause-tile-package_expiry_grace');
   await app.screenshot(page, 'ends-clause');
