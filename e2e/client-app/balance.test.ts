@@ -95,6 +95,39 @@ test('an answer that is lost buys nothing twice, and a purchase can be cancelled
   expect(await read(coach, 'package_purchases')).toEqual([]);
 });
 
+test('a payment that was reported on a bad line is reported once, with the sum that was typed last', async () => {
+  app.expectErrors(/status of 504/);
+  const { coach, client } = await shopper(100);
+  const page = await openAsClient(app, client, 'balance');
+  const sums = async () => (await read(coach, 'payment_claims')).map(({ amount }) => amount);
+  const report = async (amount: string) => {
+    await page.getByTestId('client-payment-claim-amount').fill(amount);
+    await tap(page, 'client-payment-claim-send');
+  };
+  /** The claim is stored; its answer is lost, and so is that to the look-up. */
+  const reportInVain = async (amount: string) => {
+    await page.route(/payment_claims/, (route) => route.fetch().then(() => route.fulfill({ status: 504 })));
+    await report(amount);
+    await page.getByText('Не удалось отправить.').waitFor();
+    await page.unrouteAll({ behavior: 'wait' });
+  };
+
+  await tap(page, 'client-payment-claim-add');
+  await reportInVain('500');
+  await pressInDialog(page, 'Закрыть');
+  await page.getByRole('dialog').getByText('Закрыть', { exact: true }).click();
+  await tap(page, 'client-payment-claim-add');
+  await report('500');
+  await page.getByTestId('client-payment-claim-amount').waitFor({ state: 'detached' });
+  expect(await sums()).toEqual([500]);
+
+  await tap(page, 'client-payment-claim-add');
+  await reportInVain('1000');
+  await report('10000');
+  await page.getByTestId('client-payment-claim-amount').waitFor({ state: 'detached' });
+  expect((await sums()).sort()).toEqual([10_000, 500]);
+});
+
 test('a price that the coach changes while the sheet is open is told and not charged', async () => {
   app.expectErrors(/status of 400/);
   const { coach, client } = await shopper(20000);

@@ -7,6 +7,7 @@ import { insertRows } from '@/core/rest/writeRows';
 import { PAYMENT_RECEIPTS_BUCKET } from '@/model/money/payments/receiptFiles';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { aGrant, aRewardRule } from '@/model/testing/samples';
+import { isAlreadyDecided } from '@/persistence/client/decidedRows';
 import {
   listMyPayments,
   listPairPackages,
@@ -101,6 +102,31 @@ describe.each([
     const sent = await press[table]();
     expect(await list(coach.id, coach)).toMatchObject([{ id: sent.id }]);
   });
+});
+
+test('a corrected claim takes the place of the one that had arrived unnoticed, unless the coach has answered that', async () => {
+  const { coach, sendClaim, form, receipts } = await shop();
+  const sendUnnoticed = async (amount: number) => {
+    disturb(/^POST .*payment_claims/, answerLost);
+    disturb(/^GET .*payment_claims/, neverSent);
+    await expect(sendClaim({ ...form, amount })).rejects.toThrow(FetchTimeoutError);
+  };
+  const stored = async () => (await listCoachPaymentClaims(coach.id, coach)).map(({ amount }) => amount).sort();
+
+  await sendUnnoticed(1000);
+  const sent = await sendClaim({ ...form, amount: 10_000 });
+  expect([await stored(), await receipts()]).toEqual([[10_000], [sent.receiptPath]]);
+
+  await sendUnnoticed(500);
+  const [unnoticed] = (await listCoachPaymentClaims(coach.id, coach)).filter(({ amount }) => amount === 500);
+  await rpcConfirmPaymentClaim(unnoticed?.id ?? '', null, coach);
+  await expect(sendClaim({ ...form, amount: 700 })).rejects.toSatisfy(isAlreadyDecided);
+  await sendClaim({ ...form, amount: 700 });
+  expect(await stored()).toEqual([10_000, 500, 700]);
+
+  await sendUnnoticed(300);
+  await sendClaim({ ...form, amount: 400, listed: await listCoachPaymentClaims(coach.id, coach) });
+  expect(await stored()).toEqual([10_000, 300, 400, 500, 700]);
 });
 
 test('the receipt of a refused claim is removed', async () => {

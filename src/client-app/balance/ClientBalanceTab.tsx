@@ -76,7 +76,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
       )}
       <AccountMovesButton data={data} />
       <p className="client-balance__closing small muted">Цифры считает приложение тренера. Здесь их только видно.</p>
-      <PaymentClaimSheet {...bundle} sheet={claim} />
+      <PaymentClaimSheet key={data.client.id} {...bundle} sheet={claim} />
       <PaymentGuideSheet role="client" open={guideOpen} onClose={() => setGuideOpen(false)} />
     </Page>
   );

@@ -8,6 +8,7 @@ import { parsePaymentAmount, validatePaymentAmount } from '@/model/money/payment
 import { claimFormErrors, RECEIPT_ACCEPT } from '@/model/money/payments/receiptFiles';
 import { paymentClaimNoticeLine } from '@/model/notices/clientActionNotices';
 import { putFirst } from '@/model/slices/listEdits';
+import { isAlreadyDecided } from '@/persistence/client/decidedRows';
 import { createClaimSender } from '@/persistence/client/myPaymentClaims';
 import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { Button } from '@/ui/controls/Button';
@@ -22,28 +23,39 @@ import { TextInput } from '@/ui/forms/TextInput';
 import { Icon } from '@/ui/icons/Icon';
 import { useBuyer } from './useBuyer';
 
+const failureText = (error: unknown) =>
+  isAlreadyDecided(error)
+    ? 'Первая заявка дошла, и тренер уже ответил на неё. Если нужна ещё одна, отправьте снова.'
+    : closedFailure('Не удалось отправить. Проверьте интернет и попробуйте ещё раз.')(error);
+
 interface PaymentClaimSheetProps extends BundleProps {
   /** Opened on the amount that stands in the field. */
   readonly sheet: RecordSheet<string>;
 }
 
 export function PaymentClaimSheet(props: PaymentClaimSheetProps) {
-  const { open, key, close } = props.sheet;
+  const { data, sheet } = props;
+  const { open, key, close } = sheet;
+  const buyer = useBuyer(data);
+  const receipts = usePaymentReceiptStorage(data.coachUserId);
+  // One sender for all attempts, also after the form was closed: it knows of the earlier one whose answer was lost.
+  const [sendClaim] = useState(() => createClaimSender(buyer, receipts));
   return (
     <Modal open={open} title="Я оплатил" onClose={close}>
-      <ClaimForm key={key} {...props} />
+      <ClaimForm key={key} {...props} sendClaim={sendClaim} />
     </Modal>
   );
 }
 
-function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
+interface ClaimFormProps extends PaymentClaimSheetProps {
+  readonly sendClaim: ReturnType<typeof createClaimSender>;
+}
+
+function ClaimForm({ data, updateData, sheet, sendClaim }: ClaimFormProps) {
   const today = useToday();
   const { track } = useSaveTracker();
   const tellCoach = useTellCoach(data.coachUserId);
-  const buyer = useBuyer(data);
-  const receipts = usePaymentReceiptStorage(data.coachUserId);
-  // One sender for all attempts: it knows of the earlier one whose answer was lost.
-  const [sendClaim] = useState(() => createClaimSender(buyer, receipts));
+  const [listed] = useState(data.paymentClaims);
   const [amount, setAmount] = useState(sheet.record ?? '');
   const [paidOn, setPaidOn] = useState(today);
   const [file, setFile] = useState<File | null>(null);
@@ -51,7 +63,7 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
   const errors = claimFormErrors(validatePaymentAmount(amount), file);
 
   async function send() {
-    const claim = await track(() => sendClaim({ amount: parsePaymentAmount(amount), paidOn, file }));
+    const claim = await track(() => sendClaim({ amount: parsePaymentAmount(amount), paidOn, file, listed }));
     tellCoach(paymentClaimNoticeLine(claim.amount, claim.paidOn));
     updateData((now) => ({ ...now, paymentClaims: putFirst(now.paymentClaims, [claim]) }));
     sheet.close();
@@ -63,7 +75,7 @@ function ClaimForm({ data, updateData, sheet }: PaymentClaimSheetProps) {
       busyLabel="Отправляю…"
       submitDisabled={paidOn === ''}
       submitTestId="client-payment-claim-send"
-      failureText={closedFailure('Не удалось отправить. Проверьте интернет и попробуйте ещё раз.')}
+      failureText={failureText}
       onSubmit={send}
     >
       <FormField label="Сумма (руб.)" required problem={errors?.amount}>

@@ -1,4 +1,4 @@
-/** «Я оплатил». The sheet makes its sender once, when it opens, and calls it at every press of the button. */
+/** «Я оплатил». The sheet keeps one sender for all its openings, and calls it at every press of the button. */
 
 import { createId } from '@/core/ids/createId';
 import { isRefusal, isUniqueViolation } from '@/core/rest/restErrors';
@@ -9,13 +9,15 @@ import { insertOrFind } from '@/persistence/coach/insertOrFind';
 import { selectRowById } from '@/persistence/coach/tableReads';
 import type { PaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { fromPaymentClaimRow, toPaymentClaimRow } from '@/persistence/rows/paymentRows';
-import { deleteUndecidedRow } from './decidedRows';
+import { deleteUndecidedRow, isAlreadyDecided } from './decidedRows';
 import type { Buyer } from './myPurchases';
 
 interface ClaimForm {
   readonly amount: Money;
   readonly paidOn: LocalDate;
   readonly file: Blob | null;
+  /** What he saw in his list when he opened the form: nobody sends one of these again. */
+  readonly listed?: readonly PaymentClaim[];
 }
 
 /** An insert of which nobody knows whether it arrived. */
@@ -23,7 +25,10 @@ interface Attempt extends Pick<PaymentClaim, 'id' | 'receiptPath'> {
   readonly file: Blob | null;
 }
 
-/** The sender gives the claim as it is stored: that of an earlier attempt, when one turns out to have arrived. */
+/**
+ * However often it is tried, one payment is reported once, with what was typed last: an earlier attempt that turns out to
+ * have arrived is taken for this one, or taken back when it says something else. Fails when the coach has answered that.
+ */
 export function createClaimSender(
   { auth, clientId, coachId }: Buyer,
   receipts: Pick<PaymentReceiptStorage, 'upload' | 'remove'>,
@@ -35,10 +40,27 @@ export function createClaimSender(
     return { id, file, receiptPath: file && (await receipts.upload(clientId, id, file)) };
   }
 
-  async function send({ amount, paidOn, file }: ClaimForm): Promise<PaymentClaim> {
-    for (const { id } of attempts) {
-      const stored = await selectRowById('payment_claims', id, auth.current);
-      if (stored) return fromPaymentClaimRow(stored);
+  /** Its id is gone with it: whatever of it is still on its way is refused. */
+  async function takeBack(attempt: Attempt): Promise<void> {
+    try {
+      await deletePaymentClaimRow(attempt.id, auth.current);
+    } catch (error) {
+      // He is told of it, and what he sends next is another payment.
+      if (isAlreadyDecided(error)) attempts.delete(attempt);
+      throw error;
+    }
+    attempts.delete(attempt);
+    if (attempt.receiptPath) await receipts.remove(attempt.receiptPath);
+  }
+
+  async function send(form: ClaimForm): Promise<PaymentClaim> {
+    const { amount, paidOn, file } = form;
+    const isMeant = (claim: PaymentClaim) => claim.amount === amount && claim.paidOn === paidOn;
+    for (const attempt of attempts) {
+      const stored = await selectRowById('payment_claims', attempt.id, auth.current);
+      const claim = stored && fromPaymentClaimRow(stored);
+      if (claim && isMeant(claim) && attempt.file === file) return claim;
+      if (claim) await takeBack(attempt);
     }
     // Under the same id, a first attempt that is still on its way can't become a second claim.
     const attempt = [...attempts].find((earlier) => earlier.file === file) ?? (await newAttempt(file));
@@ -56,8 +78,9 @@ export function createClaimSender(
       createdAt,
       resolvedAt: null,
     };
+    let sent: PaymentClaim;
     try {
-      return await insertPaymentClaim(claim, coachId, auth.current);
+      sent = await insertPaymentClaim(claim, coachId, auth.current);
     } catch (error) {
       if (isRefusal(error) && !isUniqueViolation(error)) {
         attempts.delete(attempt);
@@ -65,9 +88,12 @@ export function createClaimSender(
       }
       throw error;
     }
+    // An earlier attempt may have arrived only now, just before this one.
+    return isMeant(sent) ? sent : send(form);
   }
 
   return async (form) => {
+    for (const attempt of attempts) if (form.listed?.some(({ id }) => id === attempt.id)) attempts.delete(attempt);
     const claim = await send(form);
     attempts.clear();
     return claim;
