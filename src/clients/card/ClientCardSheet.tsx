@@ -32,6 +32,8 @@ interface ClientCardSheetProps {
 export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport, onClose }: ClientCardSheetProps) {
   const [inviting, setInviting] = useState(false);
   const folds = useState(INITIAL_FOLDS);
+  const accountIds = useLoaded(useAppActions().loadAccountClientIds, client.mergedIds?.length).value;
+  const hasAccount = accountIds?.has(client.id) === true;
   const archived = client.status === 'archived';
   return (
     <Modal
@@ -39,7 +41,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport,
       title={client.name}
       showTitle={false}
       size="wide"
-      headerStartAction={<AccountBadge client={client} />}
+      headerStartAction={<AccountBadge hasAccount={hasAccount} />}
       headerAction={
         !archived && (
           <IconButton
@@ -85,7 +87,7 @@ export function ClientCardSheet({ open, client, onEdit, onAddNote, onOpenReport,
       </div>
       <InviteSheet
         open={open && inviting}
-        target={{ clientId: client.id, clientName: client.name }}
+        target={{ clientId: client.id, clientName: client.name, hasAccount }}
         onClose={() => setInviting(false)}
       />
     </Modal>
@@ -110,9 +112,8 @@ const LowerCard = memo(function LowerCard({
 });
 
 /** Stands in the sheet's head, where its late arrival moves nothing. */
-function AccountBadge({ client }: { readonly client: Client }) {
-  const linked = useLoaded(useAppActions().loadAccountClientIds, client.mergedIds?.length).value;
-  if (!linked?.has(client.id)) return null;
+function AccountBadge({ hasAccount }: { readonly hasAccount: boolean }) {
+  if (!hasAccount) return null;
   return (
     <Badge variant="success" className="client-card__account" testId="client-has-account">
       <Icon name="check" size={14} />В приложении

@@ -9,10 +9,16 @@ import { Callout } from '@/ui/notices/Callout';
 import { useInvite } from './useInvite';
 import './InviteSheet.css';
 
+interface InviteTarget {
+  readonly clientId: string;
+  readonly clientName: string;
+  readonly hasAccount: boolean;
+}
+
 interface InviteSheetProps {
   readonly open: boolean;
   /** The card that the code is for. Null: the general link. */
-  readonly target: { readonly clientId: string; readonly clientName: string } | null;
+  readonly target: InviteTarget | null;
   readonly onClose: () => void;
 }
 
@@ -25,6 +31,11 @@ export function InviteSheet({ open, target, onClose }: InviteSheetProps) {
             ? 'Одноразовый код на эту карточку. Клиент зарегистрируется и свяжется именно с ней — новой карточки не появится.'
             : 'Общая ссылка. По ней зарегистрируется любой, кому вы её дадите, и у вас появится новая карточка клиента.'}
         </p>
+        {target?.hasAccount && (
+          <Callout tone="warning" testId="invite-replaces-account">
+            По этой карточке уже входят в приложение. Если код введёт кто-то другой, прежний вход закроется.
+          </Callout>
+        )}
         <Invite key={target?.clientId} clientId={target?.clientId ?? null} />
         {/* The link opens the bot, and the bot opens the deployed application, which has never heard of this code. */}
         {BUILD_ENV === 'local' && (
