@@ -4,7 +4,7 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
-import { clientSwitchesOf } from '@/model/clients/clientSwitches';
+import { unitedSwitches } from '@/model/clients/clientSwitches';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import { amendById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
@@ -251,7 +251,7 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
       const kept = original.clients.find(({ id }) => !linked.has(toDbId(id)));
       await page.actions.mergeClients(kept?.id ?? '', regular.card.id);
       // A backup changes no switches of a card that is there.
-      const switches = clientSwitchesOf(aClient(byId(original.clients).get(regular.card.id)));
+      const switches = unitedSwitches(aClient(byId(original.clients).get(regular.card.id)), aClient(kept));
       expected = { ...original, clients: amendById(original.clients, kept?.id ?? '', switches) };
     } else {
       for (const { id } of original[lost === 'deleted sessions' ? 'sessions' : 'clients']) {

@@ -45,6 +45,13 @@ describe('merging', () => {
     expect(mergeClientsInState(state, 'kept', mergeId)).toBe(state);
   });
 
+  it.each([
+    ['2025-01-10', '2026-12-27'],
+    ['2026-12-27', '2025-01-10'],
+  ])('has a client who came on %s and on %s be there from the first', (joinedAt, again) => {
+    expect(mergeClientCards({ ...kept, joinedAt }, { ...merged, joinedAt: again }).joinedAt).toBe('2025-01-10');
+  });
+
   it('fills only the gaps of the kept card', () => {
     const gaps = {
       phone: '+7 916',

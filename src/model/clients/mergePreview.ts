@@ -12,7 +12,7 @@ import { clientMergeBlock } from './clientMerge';
 // What the coach is shown and told before two cards become one.
 
 export const MERGE_BOTH_ACCOUNTS_TEXT =
-  'Объединить нельзя: в приложение входят по обеим карточкам. Попросите клиента выйти из одной — и повторите.';
+  'Объединить нельзя: в приложение входят по обеим карточкам. Попросите клиента зайти в лишний аккаунт и нажать в настройках «Удалить аккаунт», потом повторите. Карточка и её история останутся у вас.';
 export const MERGE_PAIR_PACKAGE_TEXT =
   'Объединить нельзя: у этих карточек общий пакет «на двоих». Сначала замените участника пакета.';
 export const MERGE_FAILED_TEXT =

@@ -3,7 +3,7 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import type { Patch } from '@/core/fields';
 import type { ClientFormFields } from '@/model/clients/clientFormValues';
 import { clientCleanup } from '@/model/clients/clientRemoval';
-import { clientSwitchesOf } from '@/model/clients/clientSwitches';
+import { unitedSwitches } from '@/model/clients/clientSwitches';
 import { clientFromFriendRequest } from '@/model/clients/friendRequests';
 import type { ById } from '@/model/records/action';
 import type { Client } from '@/model/records/client';
@@ -16,12 +16,15 @@ export function clientActions(context: ActionContext) {
   const { dispatch, getState, dataStore } = context;
   const { clientMerge, friendRequests } = dataStore;
 
-  /** The client's application goes on as he knows it. Nobody has used the switches of a card without an account. */
+  /** What the client may do in his application, he may go on doing. */
   async function keepSwitchesInUse(keepId: string, mergeId: string): Promise<void> {
     const signedIn = await clientMerge?.accountClientIds();
-    const merged = findById(getState().clients, mergeId);
-    if (!merged || !signedIn?.has(mergeId) || signedIn.has(keepId)) return;
-    const switches = clientSwitchesOf(merged);
+    const { clients } = getState();
+    const [kept, merged] = [findById(clients, keepId), findById(clients, mergeId)];
+    const byMerged = signedIn?.has(mergeId);
+    // The server refuses to merge two cards in use, and then nothing may have changed.
+    if (!kept || !merged || (byMerged && signedIn?.has(keepId))) return;
+    const switches = byMerged ? unitedSwitches(merged, kept) : unitedSwitches(kept, merged);
     await dataStore.clientWorkouts?.setSwitches(keepId, switches);
     dispatch({ type: 'SET_CLIENT_SWITCHES', payload: { clientId: keepId, switches } });
   }

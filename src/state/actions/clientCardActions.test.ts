@@ -51,17 +51,18 @@ it('takes over what a client writes about his health, but no answer from before 
 });
 
 it.each([
-  ['by the merged card', ['c2'], true],
-  ['by the kept card', ['c1'], undefined],
-  ['by both, which the server refuses to merge', ['c1', 'c2'], undefined],
-])('a client who signs in %s may do there what he could before', async (_, signedIn, selfWorkouts) => {
+  ['by the merged card', ['c2'], { selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv2'] }],
+  ['by the kept card', ['c1'], { selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv1'] }],
+  ['by both, which the server refuses to merge', ['c1', 'c2'], null],
+])('a client who signs in %s may do what either card allowed', async (_, signedIn, allowed) => {
   const setSwitches = vi.fn(async () => {});
-  const { actions, state } = await settledStore(aState({ clients: [known, { ...invited, selfWorkouts: true }] }), {
+  const kept = aClient({ ...known, shopEnabled: true, shopHiddenVariantIds: ['sv1'] });
+  const merged = aClient({ ...invited, selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv2'] });
+  const { actions, state } = await settledStore(aState({ clients: [kept, merged] }), {
     ...group('clientMerge', { merge: async () => {}, accountClientIds: async () => new Set(signedIn) }),
     ...group('clientWorkouts', { setSwitches }),
   });
   await Promise.all([actions.mergeClients('c1', 'c2'), pass(2000)]);
-  expect(state().clients).toMatchObject([{ id: 'c1' }]);
-  expect(state().clients[0]?.selfWorkouts).toBe(selfWorkouts);
-  expect(setSwitches).toHaveBeenCalledTimes(selfWorkouts ? 1 : 0);
+  expect(state().clients).toMatchObject([{ id: 'c1', ...allowed }]);
+  expect(setSwitches).toHaveBeenCalledTimes(allowed ? 1 : 0);
 });
