@@ -3,10 +3,16 @@ import { useClientBooks } from '@/clients/useClientBooks';
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
-import { clientOpenPackages, openContractsOfClient, pairPartnerPackages } from '@/model/money/packages/packageLists';
+import {
+  clientOpenPackages,
+  openContractsOfClient,
+  openPackageView,
+  pairPartnerPackages,
+} from '@/model/money/packages/packageLists';
 import { familyWards } from '@/model/money/sharing/familyLinks';
 import { showsOwnBalance } from '@/model/money/sharing/sharedPackages';
 import type { Client } from '@/model/records/client';
+import type { Contract } from '@/model/records/contract';
 import { byId } from '@/model/slices/sliceIndex';
 import { ClientAccountPanel } from '@/money/account/ClientAccountPanel';
 import { ContractCard } from '@/money/cockpit/ContractCard';
@@ -24,9 +30,14 @@ export function ClientFinanceSection({ client }: { readonly client: Client }) {
   const [issuing, setIssuing] = useState(false);
   const books = useClientBooks();
   const { clients, activeContracts: contracts } = books;
-  const packages = clientOpenPackages(client.id, contracts, useToday());
+  const today = useToday();
   const cards = byId(clients);
-  const pairPackages = pairPartnerPackages(client.id, contracts);
+  const isOwnerDeleted = ({ clientId }: Contract) => cards.get(clientId)?.status === 'deleted';
+  const ofPairs = pairPartnerPackages(client.id, contracts);
+  const pairPackages = ofPairs.filter((contract) => !isOwnerDeleted(contract));
+  // The owner's card is gone: the coach manages such a package here.
+  const leftToHim = ofPairs.filter(isOwnerDeleted).map((contract) => openPackageView(contract, today));
+  const packages = [...clientOpenPackages(client.id, contracts, today), ...leftToHim];
   const payer = client.payerClientId ? cards.get(client.payerClientId) : undefined;
   const wards = familyWards(clients, client.id);
   const usesAnothers = payer !== undefined || pairPackages.length > 0;

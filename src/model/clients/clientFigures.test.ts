@@ -8,6 +8,7 @@ import { clientBirthLine, clientFigures } from './clientFigures';
 const TODAY = '2026-03-10';
 const client = aClient({ sessionsLeft: 0 });
 const payer = aClient({ id: 'c-payer', name: 'Игорь Савин' });
+const deleted = aClient({ id: 'c-deleted', status: 'deleted' });
 const withPackage = (fields: Partial<Contract>) => ({
   activeContracts: [aContract({ clientId: client.id, variantName: 'Десять', priceSnapshot: 20_000, ...fields })],
 });
@@ -21,6 +22,7 @@ test.each<[string, Partial<AppState>, Partial<Client>?]>([
   ['Блок: Не оформлен (warning)', {}],
   ['Не оплачено: 2 тренировки (danger)', {}, { sessionsLeft: -2 }],
   ['Осталось занятий: 4,5 · платит Игорь', payersPackage, { payerClientId: payer.id }],
+  ['Осталось занятий: 7', withPackage({ clientId: deleted.id, pairClientId: client.id, sessionsLeft: 7 })],
   ['Блок: Действует', payersPackage, { payerClientId: payer.id }],
   ['Блок: Закончился (warning)', withPackage({ clientId: payer.id, pairClientId: client.id, sessionsLeft: 0 })],
   ['Блок: На паузе', withPackage({ clientId: payer.id, status: 'paused' }), { payerClientId: payer.id }],
@@ -36,7 +38,7 @@ test.each<[string, Partial<AppState>, Partial<Client>?]>([
   ['Последняя тренировка: 5 дней назад', heldOn('2026-03-05')],
 ])('the card says "%s"', (line, slices, fields = {}) => {
   const card = { ...client, ...fields };
-  const figures = clientFigures(card, aState({ clients: [card, payer], ...slices }), TODAY);
+  const figures = clientFigures(card, aState({ clients: [card, payer, deleted], ...slices }), TODAY);
   expect(figures.map(({ label, value, tone }) => `${label}: ${value}${tone ? ` (${tone})` : ''}`)).toContain(line);
 });
 

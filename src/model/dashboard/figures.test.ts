@@ -103,9 +103,11 @@ describe('sessionPaymentHint', () => {
     ['muted', 'несколько пакетов', [...own(5), online]],
     ['warning', 'последнее занятие', [...own(1), online]],
     ['muted', 'осталось 1,5', [...own(1.5), ...payers(5)]],
+    ['muted', 'осталось 7', [aContract({ clientId: 'deleted', pairClientId: 'c1', sessionsLeft: 7 })]],
   ])('%s: %s', (tone, text, activeContracts, sessionsLeft = 0) => {
     const client = aClient({ sessionsLeft, payerClientId: 'payer' });
-    const clients = [client, aClient({ id: 'payer', name: 'Олег Смирнов' })];
+    const payer = aClient({ id: 'payer', name: 'Олег Смирнов' });
+    const clients = [client, payer, aClient({ id: 'deleted', status: 'deleted' })];
     const state = aState({ clients, activeContracts });
     expect(sessionPaymentHint({}, client, state)).toEqual({ tone, text });
     expect(sessionPaymentHint({ contractId: null }, client, state).text).toBe('без списания');

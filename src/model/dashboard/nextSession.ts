@@ -45,7 +45,7 @@ function packageWarning(
   const client = byId(state.clients).get(clientId);
   const shared = familyPayerSummary(state.clients, state.activeContracts, clientId);
   const left = shared?.left ?? (client ? ownSessionsLeft(client, state) : 0);
-  const paidBy = shared && ` — платит ${firstNameOf(shared.payer.name)}`;
+  const paidBy = shared?.payer && ` — платит ${firstNameOf(shared.payer.name)}`;
   if (left <= 0) return `⚠ Занятия закончились${paidBy ?? ''}`;
   return left <= 1 ? `⚠ Последнее занятие${paidBy ?? ' по пакету'}` : null;
 }

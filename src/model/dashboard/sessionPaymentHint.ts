@@ -25,19 +25,19 @@ export function sessionPaymentHint(
   if (balance.unpaid) return { tone: 'danger', text: `не оплачено: ${balance.value}` };
 
   const shared = familyPayerSummary(clients, contracts, client.id);
-  if (shared) {
+  if (shared?.payer) {
     const payer = `платит ${splitFullName(shared.payer.name).firstName}`;
     return hintFor(shared.left, `закончились · ${payer}`, `последнее · ${payer}`, payer);
   }
 
   const own = contractsOfClient(contracts, client.id);
-  if (!own.some(isRunningContract)) {
+  if (!shared && !own.some(isRunningContract)) {
     return own.some(({ status }) => status === 'completed')
       ? { tone: 'danger', text: 'пакет закончился' }
       : { tone: 'warning', text: 'без пакета' };
   }
 
-  const left = ownSessionsLeft(client, state);
+  const left = shared?.left ?? ownSessionsLeft(client, state);
   const several = contractSessionsLeft(client, contracts) === null;
   const enough = several ? 'несколько пакетов' : `осталось ${formatDecimalComma(left)}`;
   return hintFor(left, 'занятия закончились', 'последнее занятие', enough);

@@ -99,7 +99,7 @@ function isOpen(contract: Contract): boolean {
   return !isClosedContract(contract);
 }
 
-function openPackageView(contract: Contract, today: LocalDate): PackageView {
+export function openPackageView(contract: Contract, today: LocalDate): PackageView {
   return {
     ...packageView(contract),
     daysLeft: daysUntilExpiry(contract, today),

@@ -41,7 +41,7 @@ test.each<[string, Partial<Contract>[], [string, number] | undefined]>([
   ['a closed one pays for nobody', [{ ...mothers, status: 'completed' }], undefined],
 ])('who pays for a ward: %s', (_, contracts, expected) => {
   const summary = familyPayerSummary(family, contracts.map(aContract), 'son');
-  expect(summary && [summary.payer.id, summary.left]).toEqual(expected);
+  expect(summary && [summary.payer?.id, summary.left]).toEqual(expected);
 });
 
 test("a partner may also be charged to the owner's other packages", () => {

@@ -63,7 +63,8 @@ export function pairPartnersOtherContracts(clientId: string, contracts: readonly
 }
 
 export interface FamilyPayerSummary {
-  readonly payer: Client;
+  /** Null: he has been deleted, and the package is left to his pair partner. */
+  readonly payer: Client | null;
   /** The first of the packages on which `left` was counted. */
   readonly contract: Contract;
   readonly left: number;
@@ -88,7 +89,7 @@ export function familyPayerSummary(
   const payer = byId(clients).get(first.clientId);
   return (
     payer && {
-      payer,
+      payer: payer.status === 'deleted' ? null : payer,
       contract: first,
       left: sumOf([first, ...others], (contract) => Math.max(0, contract.sessionsLeft)),
     }

@@ -25,5 +25,5 @@ export function usableBalanceLabel(
 
 /** «10 · платит Мария» */
 export function leftAndPayerText({ left, payer }: FamilyPayerSummary): string {
-  return `${formatDecimalComma(left)} · платит ${firstNameOf(payer.name)}`;
+  return formatDecimalComma(left) + (payer ? ` · платит ${firstNameOf(payer.name)}` : '');
 }
