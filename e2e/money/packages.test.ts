@@ -271,7 +271,17 @@ test('a refund counts held sessions at the price of a single one, until nothing 
     services: [service],
     serviceVariants: [variant, single],
     activeContracts: [contract],
-    payments: [aPayment({ id: createId('pay'), clientId: anna.id, contractId: contract.id, amount: 20_000 })],
+    payments: [
+      aPayment({ id: createId('pay'), clientId: anna.id, contractId: contract.id, amount: 16_000 }),
+      aPayment({
+        id: createId('pay'),
+        clientId: anna.id,
+        contractId: contract.id,
+        amount: 4000,
+        kind: 'forgiven',
+        createdAt: '2026-03-02T09:00:00Z',
+      }),
+    ],
   });
   await openCard(page, ANNA);
 
@@ -284,6 +294,7 @@ test('a refund counts held sessions at the price of a single one, until nothing 
     await chooseInCockpit(page, 'refund');
   }
   await useTwoSessions();
+  await expectText(page, 'contract-refund-sheet').toMatch(/^Оплачено ?16 000 ₽Прощено ?4 000 ₽/);
   await expectText(page, 'contract-refund-used').toBe('Проведено 2 × 5 000 ₽ (разовое) −10 000 ₽');
   await expectText(page, 'contract-refund-confirm').toBe('Вернуть 10 000 ₽');
   await button(page.getByTestId('contract-refund-sheet'), 'Отмена').click();
@@ -375,7 +386,6 @@ test('a block that was issued by mistake gives back what it had taken over', asy
     await tap(page, `issue-variant-${variant.id}`);
     await expectText(page, 'preview-sessions').toBe('11 занятий');
     await expectText(page, 'preview-price').toBe('20 000 ₽ 18 000 ₽');
-    await tap(page, 'confirm-duplicate');
   }
   await issue();
   await tap(page, 'issue-paid-now');
@@ -387,6 +397,14 @@ test('a block that was issued by mistake gives back what it had taken over', asy
   await tap(page, 'issue-contract-btn');
   await expectText(page, 'cockpit-sessions-left').toBe('9 | 0');
   await page.getByTestId('issue-block-form').waitFor({ state: 'detached' });
+
+  await tap(page, 'client-account-issue');
+  await tap(page, `issue-variant-${variant.id}`);
+  expect(await page.getByTestId('issue-contract-btn').isDisabled()).toBe(true);
+  await tap(page, 'confirm-duplicate');
+  expect(await page.getByTestId('issue-contract-btn').isDisabled()).toBe(false);
+  await button(page.getByTestId('issue-block-form'), 'Отмена').click();
+  await page.getByTestId('issue-block-form').waitFor({ state: 'detached' });
   await page.getByTestId('cockpit-menu-btn').first().click();
   await tap(page, 'contract-action-cancel');
   await confirm(page);
@@ -396,6 +414,39 @@ test('a block that was issued by mistake gives back what it had taken over', asy
   await confirm(page);
   await expectText(page, 'client-account-money').toBe('Долг 4 000 ₽');
   await issue();
+});
+
+test('a cancelled package leaves its sessions to several others, and the coach says which of them pays', async () => {
+  const anna = aClient({ id: createId('c'), name: ANNA });
+  const [cancelled, personal, pair] = ['Сплит', 'Личные', 'В паре'].map((variantName) =>
+    aContract({ id: createId('ac'), clientId: anna.id, serviceVariantId: null, priceSnapshot: 0, variantName }),
+  );
+  if (!cancelled || !personal || !pair) throw new Error('three packages are needed');
+  const held = heldOn(cancelled, 2);
+  const activeContracts = [{ ...cancelled, sessionsLeft: 8, createdAt: '2026-03-02T09:00:00Z' }, personal, pair];
+  const { page } = await openWithBooks(app, { clients: [anna], activeContracts, ...held });
+  await openCard(page, ANNA);
+  await page.getByTestId('cockpit-menu-btn').first().click();
+  await tap(page, 'contract-action-cancel');
+  await confirm(page);
+
+  await closeDialogs(page);
+  await goTo(page, 'Сегодня');
+  await tap(page, 'attention-toggle');
+  await button(page.getByTestId(`attention-card-${anna.id}`), 'Открыть клиента').click();
+  await tap(page, 'uncovered-sessions-debit');
+  await page.getByRole('checkbox', { name: '12 февраля' }).click();
+  await page.getByTestId('debit-choice-package').selectOption(personal.id);
+  await expectAccessible(page);
+  await tap(page, 'debit-choice-submit');
+  await expectText(page, 'uncovered-sessions').toContain('1 тренировка без списания: 12 февраля');
+  await expectText(page, 'cockpit-sessions-left').toBe('9 | 10');
+
+  await page.getByTestId('debit-choice-submit').waitFor({ state: 'detached' });
+  await tap(page, 'uncovered-sessions-debit');
+  await page.getByTestId('debit-choice-package').selectOption(pair.id);
+  await tap(page, 'debit-choice-submit');
+  await expectText(page, 'cockpit-sessions-left').toBe('9 | 9');
 });
 
 test('sessions paid before the application become a pair block, get a price, and change their partner', async () => {

@@ -30,7 +30,7 @@ const KINDS_ON_CARD: Readonly<Record<AttentionKind, KindOnCard>> = {
   package_expired: { opensClient: 'leading' },
   package_expiring: { opensClient: 'leading' },
   package_expiry_date: { opensClient: 'leading' },
-  session_without_package: {},
+  session_without_package: { opensClient: 'leading' },
   client_debt: { opensClient: 'leading' },
   low_attendance: { opensClient: 'leading' },
   booking_request: {},

@@ -7,12 +7,14 @@ import { clientUncoveredSessions, uncoveredSessionsForCurrentContract } from '@/
 import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { phrase } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { Callout } from '@/ui/notices/Callout';
+import { DebitChoice } from './DebitChoice';
 
 const SLICES = ['clients', 'sessions', 'activeContracts', 'contractEvents', 'serviceVariants'] as const;
 
@@ -48,11 +50,13 @@ export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsB
     );
   }
 
-  const { contract, sessions } = found;
+  const { contracts, sessions } = found;
+  const [contract, another] = contracts;
+  const close = () => setConfirming(false);
   const agreeing = (one: string, several: string) => pickPluralRu(sessions.length, one, several, several);
   const notEarned = `в «Заработано» не ${agreeing('попала', 'попали')}.`;
-  const since = contractStartDate(contract);
-  const notCharged = sessions.every(({ date }) => date < since)
+  const wasBefore = (it: Contract) => sessions.every(({ date }) => date < contractStartDate(it));
+  const notCharged = contracts.every(wasBefore)
     ? `${agreeing('Проведена', 'Проведены')}, когда пакета не было.`
     : `Ни с какого пакета не ${agreeing('списана', 'списаны')} — ${notEarned}`;
   const why = sessions.some(({ contractId }) => contractId)
@@ -63,20 +67,24 @@ export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsB
       <Button size="sm" data-testid="uncovered-sessions-debit" onClick={() => setConfirming(true)}>
         Списать с пакета
       </Button>
-      <ConfirmModal
-        open={confirming}
-        title="Списать с пакета?"
-        message={`С пакета «${contract.variantName}» спишется ${formatSessionCount(sumOf(sessions, sessionUnits))} за тренировки: ${daysOf(sessions)}.`}
-        confirmLabel="Списать"
-        onCancel={() => setConfirming(false)}
-        onConfirm={() => {
-          setConfirming(false);
-          debitUncoveredSessions(
-            sessions.map(({ id }) => id),
-            contract.id,
-          );
-        }}
-      />
+      {contract && !another ? (
+        <ConfirmModal
+          open={confirming}
+          title="Списать с пакета?"
+          message={`С пакета «${contract.variantName}» спишется ${formatSessionCount(sumOf(sessions, sessionUnits))} за тренировки: ${daysOf(sessions)}.`}
+          confirmLabel="Списать"
+          onCancel={close}
+          onConfirm={() => {
+            close();
+            debitUncoveredSessions(
+              sessions.map(({ id }) => id),
+              contract.id,
+            );
+          }}
+        />
+      ) : (
+        <DebitChoice open={confirming} {...found} clients={books.clients} onClose={close} />
+      )}
     </Notice>
   );
 }

@@ -1,15 +1,12 @@
 import { useState } from 'react';
-import { formatDecimalComma } from '@/core/text/numbers';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { activeContractsForClient, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
 import type { Session } from '@/model/records/session';
-import { byId } from '@/model/slices/sliceIndex';
+import { PackageSelect } from '@/money/decisions/PackageSelect';
 import { useAppSlices } from '@/state/store/storeHooks';
 import { Modal } from '@/ui/dialogs/Modal';
 import { Form } from '@/ui/forms/Form';
-import { FormField } from '@/ui/forms/FormField';
-import { Select } from '@/ui/forms/Select';
 import './FinishBlockChoice.css';
 
 export const PACKAGE_SLICES = ['clients', 'sessions', 'activeContracts', 'serviceVariants', 'contractEvents'] as const;
@@ -52,26 +49,15 @@ export function FinishBlockChoice({ session, onComplete, onBack }: FinishBlockCh
         <p className="muted">
           У клиента несколько направлений или прежний блок закрыт. Выберите услугу, чтобы завершить тренировку.
         </p>
-        <FormField label="Списать с">
-          <Select
-            fullWidth
-            data-testid="finish-contract-select"
-            value={isValid ? choice : ''}
-            onChange={(event) => setChoice(event.target.value)}
-          >
-            {!isValid && (
-              <option value="" disabled>
-                Выберите услугу
-              </option>
-            )}
-            <option value={NO_CHARGE}>Не списывать</option>
-            {contracts.map(({ id, variantName, sessionsLeft, clientId: ownerId }) => (
-              <option key={id} value={id}>
-                {variantName} · {formatDecimalComma(sessionsLeft)} ост. · {byId(clients).get(ownerId)?.name}
-              </option>
-            ))}
-          </Select>
-        </FormField>
+        <PackageSelect
+          value={isValid ? choice : ''}
+          contracts={contracts}
+          clients={clients}
+          testId="finish-contract-select"
+          onChange={setChoice}
+        >
+          <option value={NO_CHARGE}>Не списывать</option>
+        </PackageSelect>
         {warning && (
           <p className="small muted" data-testid="contract-debt-hint">
             {warning}

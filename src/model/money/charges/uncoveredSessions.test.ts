@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { aContract, anEvent, aSession, aStamp, aState } from '@/model/testing/samples';
 import {
@@ -52,6 +53,17 @@ test("the present package looks 30 days before its start, and at closed packages
     contractEvents: [...contractEvents, anEvent({ sessionId: 'partner', contractId: 'pair' })],
   });
   expect(ids(uncoveredSessionsForCurrentContract('c1', paidByPartner)?.sessions)).toEqual(open);
+});
+
+test.each<[string, Partial<Contract>[], string[]]>([
+  ['two kinds', [{}, { pairClientId: 'c2' }], ['ac1', 'ac2']],
+  ["his own and his payer's", [{}, { clientId: 'payer' }], ['ac1', 'ac2']],
+  ['two kinds, one of them used up', [{}, { pairClientId: 'c2', sessionsLeft: 0 }], ['ac1']],
+])('of several packages the coach chooses: %s', (_, running, expected) => {
+  const activeContracts = running.map((fields, at) => aContract({ id: `ac${at + 1}`, ...fields }));
+  const found = uncoveredSessionsForCurrentContract('c1', aState({ sessions, activeContracts }), 'payer');
+  expect(found?.contracts.map(({ id }) => id)).toEqual(expected);
+  expect(ids(found?.sessions)).toContain('recent');
 });
 
 test.each<[string, Partial<Session>, number]>([

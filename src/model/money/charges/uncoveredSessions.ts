@@ -1,10 +1,19 @@
 import { sumOf } from '@/core/arithmetic';
 import { addDays } from '@/core/dates/localDate';
-import { contractStartDate, findContract, isClosedContract } from '@/model/money/contracts/contractIndex';
+import {
+  contractStartDate,
+  findContract,
+  isClosedContract,
+  isContractExhausted,
+} from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, hasNetDeduction, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { slotNeighbours } from '@/model/money/sharing/pairSessions';
-import { contractIncludesClient, contractsWithSessionsLeft } from '@/model/money/sharing/usableContracts';
+import {
+  activeContractsForClient,
+  contractIncludesClient,
+  contractsWithSessionsLeft,
+} from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -14,7 +23,7 @@ import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { findById, replaceById } from '@/model/slices/listEdits';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
-import { findSessionContractId, isImportedSession } from './contractChoice';
+import { AMBIGUOUS, isImportedSession, resolveSessionContract } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
 import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
 import { withoutForeignPackage } from './sessionPackage';
@@ -26,21 +35,23 @@ type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
 /** Older ones are let go. */
 const LOOK_BACK_DAYS = 30;
 
-/** Those that the client's present package could pay for. */
+/** Those that the client's present package could pay for. Of several packages the coach has to choose one. */
 export function uncoveredSessionsForCurrentContract(
   clientId: string,
   books: Books & Pick<AppState, 'serviceVariants'>,
   payerId?: string,
-): { readonly contract: Contract; readonly sessions: readonly Session[] } | null {
-  const contracts = books.activeContracts;
-  const contract = findContract(
-    contracts,
-    findSessionContractId({ clientId }, contracts, payerId, books.serviceVariants),
-  );
-  if (!contract) return null;
-  const from = addDays(contractStartDate(contract), -LOOK_BACK_DAYS);
-  const sessions = uncoveredHeldSessions(clientId, from, books.sessions, books.contractEvents, contracts);
-  return sessions.length > 0 ? { contract, sessions } : null;
+): { readonly contracts: readonly Contract[]; readonly sessions: readonly Session[] } | null {
+  const all = books.activeContracts;
+  const resolved = resolveSessionContract({ clientId }, all, payerId, books.serviceVariants);
+  const contracts =
+    resolved === AMBIGUOUS
+      ? activeContractsForClient(clientId, all, payerId).filter((contract) => !isContractExhausted(contract))
+      : all.filter(({ id }) => id === resolved);
+  const [earliest] = contracts.map(contractStartDate).sort();
+  if (!earliest) return null;
+  const from = addDays(earliest, -LOOK_BACK_DAYS);
+  const sessions = uncoveredHeldSessions(clientId, from, books.sessions, books.contractEvents, all);
+  return sessions.length > 0 ? { contracts, sessions } : null;
 }
 
 /** Those of the last days that no package can pay for. */
