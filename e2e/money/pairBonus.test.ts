@@ -64,4 +64,5 @@ test('a shared hour earns a bonus, which the client sees and the coach takes off
   await phone.reload();
   await tap(phone, 'client-tab-balance');
   await expectText(phone, 'client-pair-bonus-sum').toBe('140 ₽');
+  await expectText(phone, 'client-pair-bonus').toContain('Следующий блок800 ₽660 ₽');
 });

@@ -8,7 +8,6 @@ import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
 import { openPurchasesTotal } from '@/model/money/shop/packagePurchases';
 import { initialsOf } from '@/model/profile/personName';
-import { bestDiscountGrant } from '@/model/rewards/contractRewards';
 import { ClientPairBonusCard } from '@/money/bonus/ClientPairBonusCard';
 import { AmountLine } from '@/money/figures/Figures';
 import { PaymentGuideSheet } from '@/money/guide/PaymentGuideSheet';
@@ -55,7 +54,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
           client={{ ...data.client, initials: initialsOf(data.selfName ?? '') }}
           ledger={pairBonus}
           capPercent={pairBonus.settings.capPercent}
-          discountPercent={bestDiscountGrant(data.rewards.grants, [data.client.id])?.percent ?? 0}
+          grants={data.rewards.grants}
           contracts={data.contracts}
           hasShop={finance !== null && data.shop.variants.length > 0}
         />

@@ -3,12 +3,14 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { formatTrainingCount } from '@/core/text/plural';
 import { formatRubles } from '@/model/money/amounts';
+import { nextBlockPrice } from '@/model/money/bonus/nextBlockPrice';
 import { type PairBonusItem, type PairBonusLedger, usablePairBonusItems } from '@/model/money/bonus/pairBonusLedger';
-import { nextBlockPrice, pairBonusCap, pairBonusCapText } from '@/model/money/bonus/pairBonusTerms';
+import { pairBonusCap, pairBonusCapText } from '@/model/money/bonus/pairBonusTerms';
 import { initialsOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
-import { applyDiscountPercent } from '@/model/rewards/contractRewards';
+import type { RewardGrant } from '@/model/records/reward';
+import { applyDiscountPercent, bestDiscountGrant } from '@/model/rewards/contractRewards';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
 import { PairTag } from '@/ui/controls/PairTag';
@@ -23,8 +25,7 @@ interface ClientPairBonusCardProps {
   readonly client: Person;
   readonly ledger: PairBonusLedger;
   readonly capPercent: number;
-  /** Of a reward that waits for his next package; 0 without one. */
-  readonly discountPercent: number;
+  readonly grants: readonly RewardGrant[];
   readonly contracts: readonly Contract[];
   /** He can also buy packages himself, for their full price. */
   readonly hasShop: boolean;
@@ -32,12 +33,13 @@ interface ClientPairBonusCardProps {
 
 /** What a client has earned by training together, and what it takes off his next package. Absent without a bonus. */
 export function ClientPairBonusCard(props: ClientPairBonusCardProps) {
-  const { client, ledger, capPercent, discountPercent, contracts, hasShop } = props;
+  const { client, ledger, capPercent, grants, contracts, hasShop } = props;
   const today = useToday();
   const { available, nextExpiry } = ledger;
   if (available <= 0) return null;
   const items = usablePairBonusItems(ledger, today);
-  const listPrice = nextBlockPrice(client.id, contracts);
+  const listPrice = nextBlockPrice(client.id, contracts, grants);
+  const discountPercent = bestDiscountGrant(grants, [client.id])?.percent ?? 0;
   // As when the coach issues it: the bonus covers a part of what the discount has left.
   const price = applyDiscountPercent(listPrice, discountPercent);
   const usable = price > 0 ? pairBonusCap(price, available, capPercent) : available;

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
-import { aBookingRequest, aClient, aContract, aSession, aState } from '@/model/testing/samples';
+import { aBookingRequest, aClient, aContract, aGrant, aSession, aState } from '@/model/testing/samples';
+import { nextBlockPrice } from './nextBlockPrice';
 import { coachPairBonus } from './pairBonusLedger';
 import { pairBonusCap, pairSpendGrant } from './pairBonusTerms';
 
@@ -87,4 +88,20 @@ test.each([
   [0, 3000, 50, 0],
 ])('on a price of %d, of %d available under a cap of %d %% go %d', (price, available, cap, applied) => {
   expect(pairBonusCap(price, available, cap)).toBe(applied);
+});
+
+test.each<[string, Partial<Contract>, number]>([
+  ['issued without rewards', { createdAt: '2026-03-02T09:00:00Z' }, 22_500],
+  ['made cheaper by a bonus and a discount', {}, 26_000],
+  ['cancelled', { status: 'cancelled' }, 20_000],
+  ['shared with a partner', { pairClientId: 'c2' }, 20_000],
+])('the next block is told to cost what the last one did before rewards: %s', (_, fields, price) => {
+  const issuedAt = '2026-03-01T09:00:00.000Z';
+  const contracts = [
+    aContract({ createdAt: '2026-01-01T09:00:00Z' }),
+    aContract({ id: 'ac2', createdAt: '2026-03-01T09:00:00+00:00', priceSnapshot: 22_500, ...fields }),
+  ];
+  const discount = aGrant({ reward: 'discount', percent: 10, appliedAt: issuedAt });
+  const grants = [pairSpendGrant('rg2', 'c1', 'ac2', 900, issuedAt), discount];
+  expect(nextBlockPrice('c1', contracts, grants)).toBe(price);
 });

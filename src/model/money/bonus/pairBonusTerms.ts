@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@/core/narrow';
 import { paidSessionPrice } from '@/model/money/balance/contractFinance';
-import { contractsOfClient, newestContract } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import type { Contract } from '@/model/records/contract';
 import type { Regulation } from '@/model/records/regulation';
 import type { RewardGrant } from '@/model/records/reward';
@@ -67,11 +67,6 @@ export function pairBonusCap(price: Money, available: Money, capPercent: number)
 
 export function pairBonusCapText(capPercent: number): string {
   return capPercent === 100 ? 'весь блок' : `${capPercent}% блока`;
-}
-
-/** The next package is taken to cost what the last one did. */
-export function nextBlockPrice(clientId: string, contracts: readonly Contract[]): Money {
-  return newestContract(personalContracts(clientId, contracts))?.priceSnapshot ?? 0;
 }
 
 export function pairSpendGrant(
