@@ -175,6 +175,11 @@ test('a claim that the coach has just confirmed is not withdrawn, and keeps its 
   const [claim] = await read(coach, 'payment_claims');
   expect(await canReadFile(coach, `payment-receipts/${claim?.['receipt_path']}`)).toBe(true);
 
+  await must(patch(coach, 'payments', String(claim?.['id']), { amount: 1000 }));
+  await refreshUntil(page.getByTestId('client-payment-claim-row').getByText('тренер исправил на 1 000 ₽'));
+  await must(coach.rest('DELETE', `payments?id=eq.${claim?.['id']}`));
+  await refreshUntil(page.getByTestId('client-payment-claim-status').getByText('Удалено тренером'));
+
   await must(patch(coach, 'clients', client.card.client_id, { status: 'archived' }));
   await refreshUntil(page.getByTestId('client-balance-archived'));
   expect(await page.getByTestId(/^client-(shop|payment-claim-add)$/).count()).toBe(0);

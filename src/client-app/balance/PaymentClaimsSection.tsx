@@ -7,8 +7,10 @@ import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { newestFirst } from '@/model/announcements/announcements';
 import { formatRubleAmount } from '@/model/money/amounts';
+import { claimedPaymentAmount } from '@/model/money/payments/claimedPayment';
 import { CLAIM_STATUS_LABELS, isPendingClaim } from '@/model/money/payments/paymentClaims';
 import type { PaymentClaim } from '@/model/records/payment';
+import type { Money } from '@/model/records/values';
 import { removeById } from '@/model/slices/listEdits';
 import { deletePaymentClaimRow } from '@/persistence/client/myPaymentClaims';
 import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
@@ -26,7 +28,6 @@ const SHOWN_AT_FIRST = 5;
 
 /** The payments that the client has reported, and what the coach has said to each. */
 export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & { readonly onAdd: () => void }) {
-  const today = useToday();
   const write = useClientWrite();
   const receipts = usePaymentReceiptStorage(data.coachUserId);
   const { ask, dialog } = useConfirm();
@@ -34,6 +35,11 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
   const mayAct = data.client.status !== 'archived';
   const claims = data.paymentClaims.toSorted(newestFirst);
   const shown = claims.filter((claim, index) => showsAll || index < SHOWN_AT_FIRST || isPendingClaim(claim));
+
+  const countedAmount = (claim: PaymentClaim) =>
+    claim.status === 'confirmed' && !data.missing.includes('payments')
+      ? claimedPaymentAmount(claim, data.payments)
+      : claim.amount;
 
   function withdraw({ id, receiptPath }: PaymentClaim) {
     void write.run({
@@ -77,17 +83,7 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
         <div data-testid="client-payment-claim-list">
           {shown.map((claim) => (
             <ListRow key={claim.id} data-testid="client-payment-claim-row">
-              <div className="row row--wrap">
-                <div className="grow">
-                  <RowText
-                    title={formatRubleAmount(claim.amount)}
-                    note={`оплачено ${formatPastDate(claim.paidOn, today)}`}
-                  />
-                </div>
-                <Badge variant={STATUS_VARIANTS[claim.status]} testId="client-payment-claim-status">
-                  {CLAIM_STATUS_LABELS[claim.status]}
-                </Badge>
-              </div>
+              <ClaimLine claim={claim} counted={countedAmount(claim)} />
               {mayAct && isPendingClaim(claim) && (
                 <div>
                   <Button
@@ -114,5 +110,26 @@ export function PaymentClaimsSection({ data, updateData, onAdd }: BundleProps & 
       )}
       {dialog}
     </Card>
+  );
+}
+
+/** `counted` differs from the claim's amount when the coach has corrected or deleted the payment since. */
+function ClaimLine({ claim, counted }: { readonly claim: PaymentClaim; readonly counted: Money }) {
+  const { amount, status, paidOn } = claim;
+  const paid = `оплачено ${formatPastDate(paidOn, useToday())}`;
+  const isDeleted = counted === 0 && amount > 0;
+  const isCorrected = !isDeleted && counted !== amount;
+  return (
+    <div className="row row--wrap">
+      <div className="grow">
+        <RowText
+          title={formatRubleAmount(amount)}
+          note={isCorrected ? `${paid} · тренер исправил на ${formatRubleAmount(counted)}` : paid}
+        />
+      </div>
+      <Badge variant={isDeleted ? 'neutral' : STATUS_VARIANTS[status]} testId="client-payment-claim-status">
+        {isDeleted ? 'Удалено тренером' : CLAIM_STATUS_LABELS[status]}
+      </Badge>
+    </div>
   );
 }

@@ -3,6 +3,7 @@ import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { paymentTarget } from '@/model/money/balance/contractCost';
 import { aClaim, aContract, anEvent, aPayment, aProgramPurchase, aState } from '@/model/testing/samples';
 import { allocatePayment } from './allocatePayment';
+import { claimedPaymentAmount } from './claimedPayment';
 import { mergePaymentClaims, mergeProgramPurchases } from './decisionMerges';
 import { claimTargetContract, paymentFromClaim } from './paymentClaims';
 import { buildReceiptPath, claimFormErrors, validateReceiptFile } from './receiptFiles';
@@ -53,6 +54,18 @@ test.each([
   expect(claimTargetContract('c1', [aContract({ sessionsLeft })], [aPayment({ contractId: 'ac1', amount })])).toBe(
     target,
   );
+});
+
+test.each([
+  ['as it was confirmed', [{}], 5000],
+  ['corrected', [{ amount: 4000 }], 4000],
+  ['divided by a refund', [{ amount: 3000 }, { id: 'rest', amount: 2000 }], 5000],
+  ['deleted', [], 0],
+])('a confirmed claim counts what its payment does today: %s', (_, changes, counted) => {
+  const claim = aClaim({ amount: 5000 });
+  const payment = paymentFromClaim(claim, null, '2026-03-05T09:00:00Z');
+  const payments = [aPayment({ id: 'other' }), ...changes.map((fields) => ({ ...payment, ...fields }))];
+  expect(claimedPaymentAmount(claim, payments)).toBe(counted);
 });
 
 test('new money goes past a refunded package, which would keep it from the next one', () => {
