@@ -1,5 +1,5 @@
 import { formatDecimalComma } from '@/core/text/numbers';
-import { formatRubleAmount } from '@/model/money/amounts';
+import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import type { RefundOffer } from '@/model/money/payments/closingPayments';
 import { AmountLine } from '@/money/figures/Figures';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
@@ -50,7 +50,7 @@ export function RefundSheet(props: RefundSheetProps) {
 
 function Calculation({ contract, offer }: RefundSheetProps) {
   const atPackagePrice = useAppSelector((state) => state.regulation.refundAtPackagePrice === true);
-  const { amount, ahead, paid, paidUsed, singlePrice, received } = offer;
+  const { amount, ahead, paid, forgiven, paidUsed, singlePrice, received } = offer;
   const limit = `Прощённый долг не возвращается: от клиента получено ${formatRubleAmount(received)}.`;
   if (singlePrice === null) {
     return (
@@ -67,7 +67,14 @@ function Calculation({ contract, offer }: RefundSheetProps) {
   }
   return (
     <>
-      <AmountLine label={ahead > 0 ? 'Оплачено за пакет' : 'Оплачено'}>{formatRubleAmount(paid)}</AmountLine>
+      <AmountLine label={ahead > 0 ? 'Оплачено за пакет' : 'Оплачено'}>
+        {formatRubleAmount(roundMoney(paid - forgiven))}
+      </AmountLine>
+      {forgiven > 0 && (
+        <AmountLine label="Прощено" testId="contract-refund-forgiven">
+          {formatRubleAmount(forgiven)}
+        </AmountLine>
+      )}
       <AmountLine
         label={`Проведено ${formatDecimalComma(paidUsed)} × ${formatRubleAmount(singlePrice)} (разовое)`}
         testId="contract-refund-used"

@@ -4,6 +4,7 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeContractFinance, contractRefundAmount, type RefundQuote } from '@/model/money/balance/contractFinance';
+import { creditedPayments } from '@/model/money/balance/creditedPayments';
 import { unusedMoneyOf } from '@/model/money/balance/moneyByPackage';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
@@ -28,6 +29,8 @@ export interface RefundOffer extends RefundQuote {
   /** Of `prepaid`, what was paid beyond the price of the package. No session was held for it: it goes back in full. */
   readonly ahead: Money;
   readonly received: Money;
+  /** Of `paid`, the debt that was forgiven. */
+  readonly forgiven: Money;
   /** The quote was higher, but a part of it is a forgiven debt. */
   readonly limitedToReceived: boolean;
 }
@@ -47,11 +50,13 @@ export function refundOffer(
   );
   const due = roundMoney(quote.amount + ahead);
   const amount = Math.min(due, received);
+  const credited = confirmedPaymentsOfContract(creditedPayments(contract.clientId, books), contract.id);
   return {
     ...quote,
     prepaid: roundMoney(forSessions + ahead),
     ahead,
     received,
+    forgiven: Math.min(quote.paid, roundMoney(sumForgiven(credited))),
     amount,
     limitedToReceived: amount < due,
   };
