@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest';
+import type { Contract } from '@/model/records/contract';
 import { aPractice, held } from '@/model/testing/practice';
 import {
   aBookingRequest,
   aClient,
   aContract,
   aGrant,
+  anEvent,
+  aPayment,
   aService,
   aStamp,
   aState,
@@ -68,11 +71,29 @@ it('blames an empty size only once the coach has typed there', () => {
   ]);
 });
 
-it('asks before it issues a package that she already holds', () => {
-  const state = { ...STATE, activeContracts: [aContract({ serviceVariantId: VARIANT.id, status: 'paused' })] };
+it.each<[Partial<Contract>, boolean]>([
+  [{ status: 'paused' }, false],
+  [{ sessionsLeft: 0 }, true],
+])('asks before it issues a package that she already holds, but not when it is used up: %j', (terms, unasked) => {
+  const state = { ...STATE, activeContracts: [aContract({ serviceVariantId: VARIANT.id, ...terms })] };
   const mayIssue = (duplicateConfirmed: boolean) =>
     issueQuote(draftOf({ duplicateConfirmed }), 'c1', state, TODAY)?.canSubmit;
-  expect([mayIssue(false), mayIssue(true)]).toEqual([false, true]);
+  expect([mayIssue(false), mayIssue(true)]).toEqual([unasked, true]);
+});
+
+it('takes over a session from beyond a cancelled package that was refunded, with what she owes for it', () => {
+  const old = aContract({ serviceVariantId: VARIANT.id, status: 'cancelled', sessionsTotal: 1, priceSnapshot: 500 });
+  const sessions = ['2026-03-05', '2026-03-06'].map((date) => held(date, { contractId: old.id }));
+  const state = {
+    ...STATE,
+    sessions,
+    activeContracts: [old],
+    contractEvents: sessions.map(({ id }) => anEvent({ id: `ce-${id}`, sessionId: id })),
+    payments: [aPayment({ kind: 'refund', contractId: old.id, amount: 100 })],
+  };
+  const draft = draftOf({ useDiscount: false, usePairBonus: false });
+  const quote = issueQuote(draft, 'c1', state, TODAY);
+  expect(quote?.movedOver).toMatchObject({ units: 1, price: 500 });
 });
 
 it('previews a correction that gives back no more than was charged', () => {

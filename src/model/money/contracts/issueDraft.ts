@@ -3,7 +3,8 @@ import { addDays } from '@/core/dates/localDate';
 import { defined } from '@/core/fields';
 import { roundMoney } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
-import { contractOverage, overageOf } from '@/model/money/balance/contractFinance';
+import { isChargedContract } from '@/model/money/balance/contractCost';
+import { overageOf } from '@/model/money/balance/contractFinance';
 import { coachPairBonus, usablePairBonusItems } from '@/model/money/bonus/pairBonusLedger';
 import { getPairBonusSettings, isPairBonusExcluded, pairBonusCap } from '@/model/money/bonus/pairBonusTerms';
 import { overageSessionsToMove } from '@/model/money/charges/overageSessions';
@@ -29,8 +30,8 @@ import {
   rewardMembers,
 } from '@/model/rewards/contractRewards';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
-import { findContract } from './contractIndex';
-import { sessionUnitsOnContract } from './deductedUnits';
+import { findContract, isContractExhausted } from './contractIndex';
+import { contractOverageUnits, sessionUnitsOnContract } from './deductedUnits';
 import { type ContractTerms, createContractFromTerms, type IssuePayment } from './newContract';
 
 export type IssueBooks = MoneyBooks &
@@ -98,7 +99,7 @@ export interface IssueQuote {
   readonly price: IssuePrice;
   readonly payment: IssuePayment | null;
   readonly errors: Readonly<Record<'sessions' | 'price' | 'term' | 'paid', string | null>>;
-  /** The client already holds an open package of this kind. */
+  /** The client already holds an open package of this kind, and has something left of it. */
   readonly isDuplicate: boolean;
   readonly canSubmit: boolean;
   /** His balance from before packages, which the block takes over. */
@@ -161,7 +162,7 @@ export function issueQuote(
     paid: draft.paidNow && !payment ? 'Сколько заплатил клиент' : null,
   };
   const isDuplicate = openContractsOfClient(clientId, books.activeContracts).some(
-    ({ serviceVariantId }) => serviceVariantId === variant?.id,
+    (contract) => contract.serviceVariantId === variant?.id && !isContractExhausted(contract),
   );
   const lacksPartner = terms.sessionType === 'pair' && !pairClientId;
   const client = byId(books.clients).get(clientId);
@@ -217,9 +218,9 @@ function sessionsMovedOver(clientId: string, terms: ContractTerms, extra: number
   const byPackage = groupBy(moves, ({ fromContractId }) => findContract(books.activeContracts, fromContractId));
   const price = sumOf([...byPackage], ([old, moved]) => {
     if (!old) return 0;
-    const before = contractOverage(old, books.contractEvents);
+    const before = isChargedContract(old, books.payments) ? contractOverageUnits(old, books.contractEvents) : 0;
     const taken = sumOf(moved, ({ session }) => sessionUnitsOnContract(books.contractEvents, old.id, session.id));
-    return (before.money ?? 0) - (overageOf(old, Math.max(0, before.units - taken)).money ?? 0);
+    return (overageOf(old, before).money ?? 0) - (overageOf(old, Math.max(0, before - taken)).money ?? 0);
   });
   return { sessions: moves.map(({ session }) => session), units, left: size - units, price };
 }
