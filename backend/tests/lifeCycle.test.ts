@@ -118,10 +118,12 @@ onBothEngines((backend) => {
       goal: 'А',
       sessions_left: -1,
       tags: ['a', 'b'],
+      rebook_reminder: true,
       payer_client_id: merged.client_id,
       guardian_view: true,
     });
     await call(client, 'set_my_health_notes', { p_text: 'грыжа L5' });
+    await call(client, 'set_my_join_open', { p_client_id: merged.client_id, p_open: false });
     const referrer = await make.newCard(coach);
     await add(coach, 'reward_grants', { ...referrer, kind: 'friend', period: merged.client_id });
     const program_id = await make.newProgramOnSale(coach, 1);
@@ -150,6 +152,8 @@ onBothEngines((backend) => {
         tags: ['a', 'b', 'c'],
         health_notes: 'грыжа L5',
         shop_enabled: false,
+        rebook_reminder: true,
+        join_open: false,
         payer_client_id: null,
         guardian_view: false,
       },

@@ -43,9 +43,12 @@ begin
   -- Paid for by the merged card, the kept one would become its own payer, and its family would lose
   -- their links to it.
   update public.clients set payer_client_id = null, guardian_view = false where id = p_keep and payer_client_id = p_merge;
-  -- What the client himself has set in his application. The coach's app sees to its own switches before it merges.
-  update public.clients set rebook_reminder = v_merge.rebook_reminder, join_open = v_merge.join_open
-  where id = p_keep and exists (select from app.live_links where client_id = p_merge);
+  -- What the client himself has set in his application, with his present account or an earlier one. The coach's app sees
+  -- to its own switches before it merges.
+  update public.clients set
+    rebook_reminder = (rebook_reminder or v_merge.rebook_reminder) is true,
+    join_open = (join_open and v_merge.join_open) is not false
+  where id = p_keep;
   perform app.settle_merge_conflicts(v_coach, p_keep, p_merge);
   perform app.move_card_rows(v_coach, p_keep, p_merge);
   -- A client who had left and come back has his old card again.
