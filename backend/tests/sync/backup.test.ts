@@ -16,7 +16,7 @@ import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { answerLost, authOf, disturb, neverSent, setUpApplication } from '../persistence/application';
-import { application, newBooking, takeCard } from '../support/people';
+import { application, newBooking, newInvite, takeCard } from '../support/people';
 import { add, call, day, list, must, patch, read } from '../support/steps';
 import { books } from './books';
 import { coachWith, type Device, newDevice, onServer, watchLine } from './devices';
@@ -178,7 +178,7 @@ test('what clients have asked for and were granted after the backup stays grante
   );
   const names = { coach_id: coach.id, client_id: toDbId(card.id) };
   const client = { ...(await takeCard(app.backend(), coach, names)), card: names };
-  const friend = await app.backend().signUp('client');
+  const [friend, newcomer] = [await app.backend().signUp('client'), await app.backend().signUp('client')];
   const page = await launch(device);
   const { actions, state } = page;
   const terms = { service: null, variant: null, sessions: 8, price: 14_000, expiryDays: null } as const;
@@ -203,6 +203,9 @@ test('what clients have asked for and were granted after the backup stays grante
   const program = aProgram({ id: createId('p'), sale: { onSale: true, price: 900, text: '' } });
   actions.addProgram(program);
   await page.save();
+  await call(newcomer, 'redeem_invite', application(await newInvite(coach), { p_name: 'Олег Ким' }));
+  await actions.refreshCards();
+  await vi.waitUntil(() => state().clients.length === 3);
   const bought = { program_id: toDbId(program.id), program_name: program.name, price: 900 };
   await add(client, 'program_purchases', { ...names, ...bought });
   await poll(actions);
@@ -213,14 +216,15 @@ test('what clients have asked for and were granted after the backup stays grante
   const granted = { books: await books(page), calendar: calendar(), programs: state().programs };
   expect(granted.books).toMatchObject({ [card.name]: { paid: 15_000, money: 100, sessions: 7 } });
 
-  actions.importState(withKeptRecords(parseBackupFile(file, coach.id).state, state()));
+  const accountIds = await actions.loadAccountClientIds?.();
+  actions.importState(withKeptRecords(parseBackupFile(file, coach.id).state, state(), accountIds));
   expect({ books: await books(page), calendar: calendar(), programs: state().programs }).toEqual(granted);
   expect(await page.save()).toBe('saved');
   page.kill();
   const next = await launch(newDevice(coach));
   expect(await books(next)).toEqual(granted.books);
   next.kill();
-  expect(await list(friend, 'my_client_card')).toHaveLength(1);
+  for (const joined of [friend, newcomer]) expect(await list(joined, 'my_client_card')).toHaveLength(1);
 });
 
 test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(

@@ -8,19 +8,28 @@ import type { StoredDocument } from './storedDocument';
 
 /**
  * The ids of the requests that clients were granted after the backup, and of what was written for them. The server
- * keeps the coach's yes, and nobody is asked again: so what it has brought must stay too.
+ * keeps the coach's yes, and nobody is asked again: so what it has brought must stay too. The same holds for the cards
+ * of those who have joined since by the coach's link.
  */
-export function grantedSince(backup: StoredDocument, current: AppState): ReadonlySet<string> {
+export function grantedSince(
+  backup: StoredDocument,
+  current: AppState,
+  accountClientIds: ReadonlySet<string>,
+): ReadonlySet<string> {
   const bookings = since(backup.bookingRequests, current.bookingRequests, 'confirmed');
   const claims = since(backup.paymentClaims, current.paymentClaims, 'confirmed');
   const packages = since(backup.packagePurchases, current.packagePurchases, 'confirmed');
   const programs = since(backup.programPurchases, current.programPurchases, 'active');
   const friends = since(backup.friendRequests, current.friendRequests, 'accepted');
 
+  const known = byId(backup.clients);
+  const joined = current.clients.filter(({ id }) => accountClientIds.has(id) && !known.has(id));
   const sessions = bookings.flatMap(({ sessionId }) => byId(current.sessions).get(sessionId ?? '') ?? []);
   const ofPartners = sessions.flatMap((session) => partnerSessions(session, current));
   return new Set([
-    ...[...bookings, ...claims, ...packages, ...programs, ...friends, ...sessions, ...ofPartners].map(({ id }) => id),
+    ...[...bookings, ...claims, ...packages, ...programs, ...friends, ...joined, ...sessions, ...ofPartners].map(
+      ({ id }) => id,
+    ),
     ...claims.map(({ id }) => paymentIdForClaim(id)),
     ...friends.flatMap(({ clientId }) => clientId ?? []),
   ]);

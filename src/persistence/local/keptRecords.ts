@@ -17,7 +17,7 @@ import { textField } from '@/persistence/changes/documentEdits';
 import { ownerFields } from '@/persistence/changes/owners';
 
 export const KEPT_RECORDS_TEXT =
-  'Пакеты, которых нет в файле, останутся — вместе с их клиентами, оплатами и тренировками. Останется и то, что вы подтвердили клиентам после этой копии.';
+  'Пакеты, которых нет в файле, останутся — вместе с их клиентами, оплатами и тренировками. Останутся и клиенты, которые подключились после копии, и всё, что вы с тех пор подтвердили.';
 
 interface Part {
   readonly collection: CollectionName;
@@ -32,11 +32,15 @@ const OWNERS = ['clientId', 'pairClientId', 'sessionId', 'contractId'];
  * whom the backup lacks brings his whole card, and each record brings what it names: a session its program, a package
  * its service.
  */
-export function withKeptRecords(backup: StoredDocument, current: AppState): StoredDocument {
+export function withKeptRecords(
+  backup: StoredDocument,
+  current: AppState,
+  accountClientIds: ReadonlySet<string> = new Set(),
+): StoredDocument {
   const known = byId(backup.activeContracts ?? []);
   const logged = new Set(current.contractEvents.map(({ contractId }) => contractId));
   const packages = current.activeContracts.filter(({ id }) => !known.has(id) && logged.has(id));
-  const granted = grantedSince(backup, current);
+  const granted = grantedSince(backup, current, accountClientIds);
   if (packages.length === 0 && granted.size === 0) return backup;
 
   // With the catalogue in it, a built-in exercise is nothing that the backup lacks.

@@ -17,12 +17,12 @@ const ConfirmReplaceDialog = lazySheet(async () => (await import('./ConfirmRepla
 
 interface PendingImport extends ParsedBackup {
   /** The document as it will be, on top of what the coach has at that moment. */
-  restored(): StoredDocument;
+  restored(): Promise<StoredDocument>;
 }
 
 /** The way from a picked file to the replaced data. The host draws the button that starts it. */
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
-  const { importState, loadNewest } = useAppActions();
+  const { importState, loadNewest, loadAccountClientIds } = useAppActions();
   const getState = useGetAppState();
   const auth = useAuthSessionRef();
   const saveBackup = useBackupExport();
@@ -41,8 +41,11 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
     try {
       const { parseBackupFile, withKeptRecords, KEPT_RECORDS_TEXT } = await backupPart.load();
       const backup = parseBackupFile(await file.text(), auth.current.userId);
-      const restored = () => withKeptRecords(backup.state, getState());
-      setKept(restored() === backup.state ? '' : KEPT_RECORDS_TEXT);
+      const restored = async () => {
+        const accountIds = await loadAccountClientIds?.();
+        return withKeptRecords(backup.state, getState(), accountIds);
+      };
+      setKept(withKeptRecords(backup.state, getState()) === backup.state ? '' : KEPT_RECORDS_TEXT);
       setPending({ ...backup, restored });
       setError(null);
     } catch (failure) {
@@ -60,7 +63,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
     if (!pending) return;
     try {
       await loadNewest();
-      importState(pending.restored());
+      importState(await pending.restored());
       showToast('Данные импортированы');
     } catch (failure) {
       showFailure(failure);
