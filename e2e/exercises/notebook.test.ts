@@ -57,12 +57,26 @@ it('a notebook page is read, corrected and imported as a held session that charg
   await page.getByLabel('Вес, подход 2').fill('62,5');
   await page.getByLabel('Подход 3 понят верно').uncheck();
   await page.getByTestId('notebook-exercise-choice').selectOption('bi-squat');
+  const date = page.getByTestId('notebook-workout-date');
+  const written = await date.inputValue();
+  await date.fill('2125-03-12');
+  await page.getByText('Эта дата ещё не наступила').waitFor();
+  expect(await save.isDisabled()).toBe(true);
+  await date.fill(written);
   await save.click();
 
   await expect.poll(sets).toEqual(['done Приседания со штангой 0: 60 8', 'done Приседания со штангой 1: 62.5 8']);
   expect(await rows('sessions')).toMatchObject([{ comment: 'Ноги', from_notebook: true, contract_id: null }]);
   expect(await rows('contract_events')).toEqual([]);
   expect(await rows('active_contracts')).toMatchObject([{ sessions_left: '10' }]);
+
+  await tap(page, 'client-history-report-btn');
+  await page.getByTestId('session-report').getByText('из тетради').waitFor();
+  await tap(page, 'report-delete-btn');
+  await app.screenshot(page, 'notebook-workout-deletion');
+  await tap(page, 'confirm-modal-confirm-btn');
+  await page.getByText('Тренировок пока не было').waitFor();
+  await expect.poll(() => rows('sessions')).toEqual([]);
 });
 
 it('a page with an unreadable date, a new exercise and one that is written twice is stored whole', async () => {

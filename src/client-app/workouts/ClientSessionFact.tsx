@@ -10,6 +10,7 @@ import { recordSetPlaces, sessionFactView } from '@/model/client-app/sessionFact
 import { recordsSetInWorkout } from '@/model/progress/exerciseProgress';
 import { newRecordsWord } from '@/model/progress/postWorkoutRecords';
 import type { Session } from '@/model/records/session';
+import { sessionTimeText } from '@/model/schedule/sessionWhen';
 import { NONE } from '@/model/slices/sliceIndex';
 import type { SessionReport } from '@/model/workouts/session/sessionReport';
 import { Card } from '@/ui/controls/Card';
@@ -38,7 +39,7 @@ export function ClientSessionFact(props: ClientSessionFactProps) {
     <SubPage
       narrow
       title={fact?.dayName ?? 'Тренировка'}
-      subtitle={`${formatPastDate(session.date, useToday())}, ${session.time}`}
+      subtitle={`${formatPastDate(session.date, useToday())}, ${sessionTimeText(session)}`}
       backTo={props.backTo}
       testId="client-fact"
       onBack={props.onBack}

@@ -2,6 +2,7 @@
 import { compareText } from '@/core/text/compareText';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { sessionTimeText } from '@/model/schedule/sessionWhen';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
@@ -48,7 +49,7 @@ export function workoutSubtitle({ programName, dayName, muscleGroups }: ClientSe
 }
 
 function sessionRow(session: Session, { programs, workoutSets, exercises }: Records): ClientSessionRow {
-  const { id: sessionId, date, time, status } = session;
+  const { id: sessionId, date, status } = session;
   const { program, day } = programDayOfSession(programs, session);
   const sets = setsOfSession(workoutSets, sessionId);
   const groups = sets
@@ -58,7 +59,7 @@ function sessionRow(session: Session, { programs, workoutSets, exercises }: Reco
   return {
     sessionId,
     date,
-    time,
+    time: sessionTimeText(session),
     status,
     programName: program?.name ?? null,
     dayName: day?.name ?? null,

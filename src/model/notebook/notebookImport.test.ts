@@ -84,7 +84,10 @@ describe('the review', () => {
   const reviewOf = (date: string, ...exercises: unknown[]) =>
     buildNotebookReview(pageOf({ date, exercises }), 'c1', state);
   const allTicked = (review: ReturnType<typeof reviewOf>) =>
-    summarizeNotebookReview(review.map((workout) => tickWorkout(workout, true)));
+    summarizeNotebookReview(
+      review.map((workout) => tickWorkout(workout, true)),
+      '2026-12-19',
+    );
 
   it.each([
     ['42,5', '10', { weight: 42.5, reps: 10 }],
@@ -100,12 +103,18 @@ describe('the review', () => {
     );
   });
 
-  it('nothing is saved unticked or without a date; a busy day only warns', () => {
+  it('nothing is saved unticked, without a date or for a day to come; a busy day only warns', () => {
     const review = reviewOf('12.03', { name: 'жим', sets: '60/8' });
     expect(review[0]?.duplicate).toBe(true);
-    expect(summarizeNotebookReview(review).canSave).toBe(false);
+    expect(summarizeNotebookReview(review, '2026-12-19').canSave).toBe(false);
     expect(allTicked(review).canSave).toBe(true);
-    expect(allTicked(reviewOf('вторник', { name: 'жим', sets: '60/8' })).canSave).toBe(false);
+    for (const [date, canSave] of [
+      ['вторник', false],
+      ['19.12.26', true],
+      ['20.12.26', false],
+    ] as const) {
+      expect(allTicked(reviewOf(date, { name: 'жим', sets: '60/8' })).canSave).toBe(canSave);
+    }
   });
 
   it('an exercise written twice is made once, and its sets are numbered on', () => {

@@ -2,6 +2,7 @@ import { isValidLocalDate } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { AppState } from '@/model/records/appState';
 import type { DropSet, PlannedSet } from '@/model/records/setPlan';
+import type { LocalDate } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { isValidReps, isValidWeight, plainNumber } from './notationToken';
 import type { NotebookExercise, NotebookPage, NotebookWorkout } from './notebookAnswer';
@@ -118,13 +119,19 @@ interface ReviewSummary {
   readonly canSave: boolean;
 }
 
-export function summarizeNotebookReview(workouts: readonly ReviewWorkout[]): ReviewSummary {
+/** What was written down has taken place. */
+export function notebookDateProblem(date: string, today: LocalDate): string | null {
+  if (!isValidLocalDate(date)) return 'Впишите дату — её не удалось прочитать';
+  return date > today ? 'Эта дата ещё не наступила' : null;
+}
+
+export function summarizeNotebookReview(workouts: readonly ReviewWorkout[], today: LocalDate): ReviewSummary {
   const kept = workouts
     .map((workout) => ({ ...workout, exercises: workout.exercises.flatMap(keptOfExercise) }))
     .filter(({ exercises }) => exercises.length > 0);
   const ticked = workouts.flatMap(({ exercises }) => exercises.flatMap(({ sets }) => sets.filter(({ ok }) => ok)));
   const invalidSets = ticked.filter((set) => !parseNotebookSet(set)).length;
-  const canSave = kept.length > 0 && invalidSets === 0 && kept.every(({ date }) => isValidLocalDate(date));
+  const canSave = kept.length > 0 && invalidSets === 0 && kept.every(({ date }) => !notebookDateProblem(date, today));
   return { kept, confirmedSets: ticked.length, invalidSets, canSave };
 }
 

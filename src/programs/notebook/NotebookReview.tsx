@@ -1,9 +1,10 @@
 import { memo, useCallback, useState } from 'react';
-import { isValidLocalDate } from '@/core/dates/localDate';
+import { useToday } from '@/core/dates/useClock';
 import { ExerciseTechniqueSheet, type TechniqueSubject } from '@/exercises/media/ExerciseTechniqueSheet';
 import {
   isWorkoutConfirmed,
   type KeptWorkout,
+  notebookDateProblem,
   type ReviewExercise,
   type ReviewWorkout,
   summarizeNotebookReview,
@@ -31,7 +32,7 @@ export function NotebookReview({ initial, onOtherPhoto, onSave }: NotebookReview
   const [workouts, setWorkouts] = useState(initial);
   const [technique, setTechnique] = useState<TechniqueSubject | null>(null);
   const replace = useCallback((at: number, workout: ReviewWorkout) => setWorkouts((all) => all.with(at, workout)), []);
-  const { kept, confirmedSets, invalidSets, canSave } = summarizeNotebookReview(workouts);
+  const { kept, confirmedSets, invalidSets, canSave } = summarizeNotebookReview(workouts, useToday());
   // A day without exercises has nothing to tick, and must not keep the box for all from being ticked.
   const tickable = workouts.filter((workout) => workout.exercises.length > 0);
 
@@ -101,6 +102,7 @@ const WorkoutReview = memo(function WorkoutReview({
   onTechnique,
 }: WorkoutReviewProps) {
   const { date, rawDate, title, solo, duplicate } = workout;
+  const today = useToday();
   const change = (changed: Partial<ReviewWorkout>) => onChange(at, { ...workout, ...changed });
   const replace = (index: number, exercise: ReviewExercise) =>
     change({ exercises: workout.exercises.with(index, exercise) });
@@ -120,11 +122,7 @@ const WorkoutReview = memo(function WorkoutReview({
         </Callout>
       )}
       <div className="notebook-workout__facts">
-        <FormField
-          label="Дата тренировки"
-          hideLabel
-          error={isValidLocalDate(date) ? null : 'Впишите дату — её не удалось прочитать'}
-        >
+        <FormField label="Дата тренировки" hideLabel error={notebookDateProblem(date, today)}>
           <TextInput
             type="date"
             size="sm"

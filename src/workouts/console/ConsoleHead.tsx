@@ -2,6 +2,7 @@ import { formatShortDayMonth } from '@/core/dates/dateTexts';
 import { formatNumberRu } from '@/core/text/numbers';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { Session } from '@/model/records/session';
+import { sessionTimeText } from '@/model/schedule/sessionWhen';
 import { exerciseProgress } from '@/model/workouts/console/consoleRows';
 import { totalSessionTonnage } from '@/model/workouts/session/volume';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -23,7 +24,11 @@ export function ConsoleHead({ session, live: { rows, sets, current }, onClose, o
   const nameOf = usePersonName();
   const paired = useAppSelector((state) => dumbbellExerciseIds(state.exercises));
   const tonnage = totalSessionTonnage(sets, paired);
-  const facts = [formatShortDayMonth(session.date), session.time, tonnage > 0 && `${formatNumberRu(tonnage, 2)} кг`];
+  const facts = [
+    formatShortDayMonth(session.date),
+    sessionTimeText(session),
+    tonnage > 0 && `${formatNumberRu(tonnage, 2)} кг`,
+  ];
   return (
     <>
       <WorkoutScreenHead

@@ -4,7 +4,6 @@ import { useToday } from '@/core/dates/useClock';
 import { formatNumberRu } from '@/core/text/numbers';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
 import type { Session } from '@/model/records/session';
-import type { LocalDate } from '@/model/records/values';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { historyItemOf, type SessionHistoryItem } from '@/model/workouts/session/sessionReport';
@@ -18,11 +17,6 @@ interface CompareChoiceProps {
   readonly session: Session;
   readonly compared: Session | null;
   readonly onChoose: (sessionId: string) => void;
-}
-
-/** A workout from a notebook has no time. */
-export function sessionWhenText({ date, time, fromNotebook }: Session, today: LocalDate): string {
-  return formatSessionWhen({ date, time: fromNotebook ? 'из тетради' : time }, today);
 }
 
 /** Which earlier workout the report's changes are counted against. */
@@ -65,7 +59,7 @@ export function CompareChoice({ session, compared, onChoose }: CompareChoiceProp
                     setOpen(false);
                   }}
                 >
-                  <RowText title={sessionWhenText(other, today)} note={noteOf(item)} />
+                  <RowText title={formatSessionWhen(other, today)} note={noteOf(item)} />
                 </ListRow>
               );
             }}

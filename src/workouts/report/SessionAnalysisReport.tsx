@@ -3,6 +3,7 @@ import { useToday } from '@/core/dates/useClock';
 import { formatNumberRu } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { NONE } from '@/model/slices/sliceIndex';
 import { buildSessionReport } from '@/model/workouts/session/sessionReport';
@@ -11,7 +12,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { phrase } from '@/ui/controls/Phrase';
 import { PlanNameEditor } from '@/workouts/screen/PlanNameEditor';
 import { useSessionSync } from '@/workouts/screen/useSessionSync';
-import { CompareChoice, sessionWhenText } from './CompareChoice';
+import { CompareChoice } from './CompareChoice';
 import { ReportExercises } from './ReportExercises';
 import { Figure, Figures, ReminderStatusList, ReportSection } from './reportParts';
 import './SessionAnalysisReport.css';
@@ -40,7 +41,12 @@ export function SessionAnalysisReport({ sessionId, exercisesOnly }: SessionAnaly
   }
 
   const tonnage = report.volumeMetrics.totalLoadVolume;
-  const facts = [scope?.name ?? report.clientName, sessionWhenText(session, today), report.programName, report.dayName];
+  const facts = [
+    scope?.name ?? report.clientName,
+    formatSessionWhen(session, today),
+    report.programName,
+    report.dayName,
+  ];
   return (
     <div className="stack report" data-testid="session-report">
       {!session.programId && <PlanNameEditor session={session} />}

@@ -14,6 +14,7 @@ import { plannedSetsText } from '@/model/client-app/planTexts';
 import type { ClientPlanExercise } from '@/model/client-app/sessionPlan';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
+import { sessionTimeText } from '@/model/schedule/sessionWhen';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
 import { ClauseDot } from '@/ui/controls/Phrase';
 import { LoadFailure } from '@/ui/notices/LoadFailure';
@@ -66,7 +67,7 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
       about={
         <div className="grow">
           <h3>
-            {relativeDayLabel(session.date, toLocalDateString(now))}, {session.time}
+            {relativeDayLabel(session.date, toLocalDateString(now))}, {sessionTimeText(session)}
           </h3>
           {names && <p className="small truncate">{names}</p>}
           <p className="small muted" data-testid="client-chat-closing">
