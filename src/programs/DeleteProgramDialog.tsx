@@ -1,6 +1,7 @@
 import { formatClientCount } from '@/core/text/plural';
 import { clientsDativeWord } from '@/model/announcements/audience';
 import { programBuyerIds } from '@/model/money/shop/programOffers';
+import { lostSessionPlansText } from '@/model/programs/lostSessionPlans';
 import type { Program } from '@/model/records/program';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -11,11 +12,12 @@ interface DeleteProgramDialogProps {
   readonly onClose: () => void;
 }
 
-const SLICES = ['clients', 'programAssignments', 'programPurchases'] as const;
+const SLICES = ['clients', 'programAssignments', 'programPurchases', 'sessions', 'exerciseExecutions'] as const;
 
 /** A program that a client has bought stays his: it can only be taken off sale. */
 export function DeleteProgramDialog({ open, program, onClose }: DeleteProgramDialogProps) {
-  const { clients, programAssignments, programPurchases } = useAppSlices(SLICES);
+  const books = useAppSlices(SLICES);
+  const { clients, programAssignments, programPurchases } = books;
   const { updateProgram, deleteProgram } = useAppActions();
   const { id, name, sale } = program;
   const buyers = programBuyerIds(programPurchases, id).size;
@@ -45,17 +47,18 @@ export function DeleteProgramDialog({ open, program, onClose }: DeleteProgramDia
   const linked = clients.filter(
     (client) => client.status !== 'deleted' && (client.programId === id || given.has(client.id)),
   ).length;
+  const warnings = [
+    linked > 0 &&
+      `Программа назначена ${linked} ${clientsDativeWord(linked)}. После удаления она исчезнет из их профиля.`,
+    lostSessionPlansText(program.days, books),
+  ];
   return (
     <ConfirmModal
       open={open}
       variant="danger"
       title="Удалить программу?"
       message={`Программа «${name}» будет удалена. Это действие нельзя отменить.`}
-      warning={
-        linked > 0
-          ? `Программа назначена ${linked} ${clientsDativeWord(linked)}. После удаления она исчезнет из их профиля.`
-          : null
-      }
+      warning={warnings.filter(Boolean).join(' ')}
       confirmLabel="Удалить программу"
       onCancel={onClose}
       onConfirm={() => {

@@ -1,6 +1,7 @@
 import { listOfNames } from '@/core/text/listOfNames';
 import { formatExerciseCount } from '@/core/text/plural';
 import { programBuyerIds } from '@/model/money/shop/programOffers';
+import { lostSessionPlansText } from '@/model/programs/lostSessionPlans';
 import type { Program, ProgramDay } from '@/model/records/program';
 import { useAppSlices } from '@/state/store/storeHooks';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -13,11 +14,12 @@ interface DeleteDayDialogProps {
   readonly onClose: () => void;
 }
 
-const SLICES = ['clients', 'programPurchases'] as const;
+const SLICES = ['clients', 'programPurchases', 'sessions', 'exerciseExecutions'] as const;
 
 /** Clients who have bought the program lose the day too, so its last one stays. */
 export function DeleteDayDialog({ open, program, day, onConfirm, onClose }: DeleteDayDialogProps) {
-  const { clients, programPurchases } = useAppSlices(SLICES);
+  const books = useAppSlices(SLICES);
+  const { clients, programPurchases } = books;
   const buyerIds = programBuyerIds(programPurchases, program.id);
   const buyers = listOfNames(clients.filter(({ id }) => buyerIds.has(id)).map(({ name }) => name));
 
@@ -40,6 +42,7 @@ export function DeleteDayDialog({ open, program, day, onConfirm, onClose }: Dele
   const warnings = [
     buyerIds.size > 0 && `Программу купили: ${buyers}. День пропадёт и у купивших.`,
     day.exercises.length > 0 && `В дне ${formatExerciseCount(day.exercises.length)}. Все упражнения будут удалены.`,
+    lostSessionPlansText([day], books),
   ];
   return (
     <ConfirmModal
