@@ -32,6 +32,7 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   await tap(page, 'clients-announcement-btn');
   await tap(page, 'announcement-mode-poll');
   await tap(page, 'announcement-audience-active');
+  await expectText(page.getByTestId('announcement-without-app')).toContain('Ещё без приложения: 1.');
   await page.getByTestId('poll-question').fill('Когда удобнее?');
   await tap(page, 'poll-option-add');
   await page.getByTestId('poll-option').first().fill('Утром');
@@ -47,7 +48,7 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   await goTo(page, 'Клиенты');
   await tap(page, 'poll-card');
   await expectText(page.getByTestId('poll-summary')).toContain(
-    'ответили 1 из 2 Утром 0 Вечером 1 Анна Смирнова Свой ответ — 0 Ещё не ответили: Олег Белов',
+    'ответили 1 из 2 Утром 0 Вечером 1 Анна Смирнова Свой ответ — 0 Ещё не ответили: Олег Белов Из них ещё без приложения: Олег Белов',
   );
   await app.screenshot(page, 'desk-poll-results');
 });

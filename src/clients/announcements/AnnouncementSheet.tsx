@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
+import { useLoaded } from '@/core/loading/useLoaded';
 import { BROADCAST_TEXT_LIMIT } from '@/model/announcements/announcements';
 import {
   BROADCAST_AUDIENCES,
@@ -34,7 +35,8 @@ interface AnnouncementSheetProps {
 
 /** A word to many clients at once. What was written stays when the sheet is closed, until it is sent. */
 export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementSheetProps) {
-  const { sendAnnouncement, sendPoll } = useAppActions();
+  const { sendAnnouncement, sendPoll, loadAccountClientIds } = useAppActions();
+  const accountIds = useLoaded(open ? loadAccountClientIds : null).value;
   const { showToast } = useToast();
   const clients = useAppSelector((state) => state.clients);
   const sessions = useAppSelector((state) => state.sessions);
@@ -50,6 +52,7 @@ export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementShe
   const isPoll = mode === 'poll';
   const recipients = open ? broadcastRecipients(audience, clients, sessions, today, new Set(pickedIds)) : [];
   const poll = validatePoll(pollDraft.question, pollDraft.options, pollDraft.allowOwn);
+  const withoutApp = accountIds ? recipients.filter(({ id }) => !accountIds.has(id)).length : 0;
   const body = text.trim();
   const tooLong = body.length > BROADCAST_TEXT_LIMIT;
   const ready = isPoll ? poll !== null : body !== '' && !tooLong;
@@ -138,6 +141,11 @@ export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementShe
         ) : (
           <p className="announcement__recipients small muted" data-testid="announcement-recipients">
             {recipients.map(({ name }) => name).join(', ') || 'В этой группе сейчас никого нет'}
+          </p>
+        )}
+        {withoutApp > 0 && (
+          <p className="small muted" data-testid="announcement-without-app">
+            Ещё без приложения: {withoutApp}. {isPoll ? 'Опрос' : 'Объявление'} они увидят, только когда подключатся.
           </p>
         )}
         {isPoll ? (

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
-import type { Loaded } from '@/core/loading/useLoaded';
+import { type Loaded, useLoaded } from '@/core/loading/useLoaded';
 import { type PollSummaryEntry, summarizePolls } from '@/model/announcements/polls';
 import type { ClientPoll } from '@/model/records/poll';
 import { byId } from '@/model/slices/sliceIndex';
-import { useAppSelector } from '@/state/store/storeHooks';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
@@ -62,6 +62,8 @@ export function PollResults({ polls }: { readonly polls: Loaded<readonly ClientP
 function PollSummary({ entry }: { readonly entry: PollSummaryEntry }) {
   const { answered, total, own, waiting } = entry;
   const clients = useAppSelector((state) => state.clients);
+  const accountIds = useLoaded(useAppActions().loadAccountClientIds).value;
+  const withoutApp = accountIds ? waiting.filter((id) => !accountIds.has(id)) : [];
   const nameOf = (clientId: string) => byId(clients).get(clientId)?.name ?? 'Клиент';
   return (
     <div className="poll-summary stack stack--loose" data-testid="poll-summary">
@@ -93,6 +95,9 @@ function PollSummary({ entry }: { readonly entry: PollSummaryEntry }) {
       <p className="small muted" data-testid="poll-summary-waiting">
         {waiting.length === 0 ? 'Ответили все' : `Ещё не ответили: ${waiting.map(nameOf).join(', ')}`}
       </p>
+      {withoutApp.length > 0 && (
+        <p className="small muted">Из них ещё без приложения: {withoutApp.map(nameOf).join(', ')}</p>
+      )}
     </div>
   );
 }
