@@ -57,6 +57,11 @@ it.each<[string, Partial<AppState>, Partial<Parameters<typeof bothFreeWindows>[2
   ["the last day of the coach's leave", { coachLeavePeriods: [leave] }, {}, ''],
   ["the partner's leave", {}, { items: [{ ...busy, kind: 'leave', time: null }] }, ''],
 ])('%s', (_, own, partner, expected) => {
-  const [day] = bothFreeWindows(date, aState(own), { hours: [], items: [], ...partner });
+  const [day] = bothFreeWindows(date, aState(own), { hours: [], items: [], ...partner }, { date, time: '00:00' });
   expect(day?.windows.map(({ start, end }) => `${start}–${end}`).join(' ')).toBe(expected);
+});
+
+it('hours that have passed are free no more', () => {
+  const days = bothFreeWindows('2026-03-04', aState(), { hours: [], items: [] }, { date, time: '14:37' });
+  expect(days.slice(0, 3).map(({ windows }) => windows[0]?.start)).toEqual([undefined, '15:00', '06:00']);
 });

@@ -9,6 +9,7 @@ import { coachWorkoutsAsSessions, coachWorkoutsOnDate } from '@/model/schedule/c
 import type { TimeRange } from '@/model/schedule/hours/workingDay';
 import type { Span } from '@/model/schedule/slots/busyIntervals';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
+import type { Moment } from '@/model/sessions/sessionOrder';
 
 const BOTH_FREE_DAYS = 7;
 const SHORTEST_WINDOW_MINUTES = 60;
@@ -26,15 +27,24 @@ interface BothFreeDay {
   readonly windows: readonly TimeRange[];
 }
 
-/** For a week from the date: the stretches of an hour and more in which both coaches work and neither is busy. */
-export function bothFreeWindows(from: LocalDate, own: OwnWeek, partner: PartnerWeek): BothFreeDay[] {
+/** For a week from the date: the stretches of an hour and more, still to come, in which both work and neither is busy. */
+export function bothFreeWindows(from: LocalDate, own: OwnWeek, partner: PartnerWeek, now: Moment): BothFreeDay[] {
   return Array.from({ length: BOTH_FREE_DAYS }, (_, offset) => {
     const date = addDays(from, offset);
-    const windows = subtractIntervals(commonHours(date, own, partner), busyIntervals(date, own, partner))
+    const windows = subtractIntervals(commonHours(date, own, partner), [
+      ...busyIntervals(date, own, partner),
+      passedInterval(date, now),
+    ])
       .filter(({ start, end }) => end - start >= SHORTEST_WINDOW_MINUTES)
       .map(({ start, end }) => ({ start: minutesToTime(start), end: minutesToTime(Math.min(end, MINUTES_PER_DAY)) }));
     return { date, windows };
   });
+}
+
+/** Up to the next full or half hour, as the calendar offers them. */
+function passedInterval(date: LocalDate, now: Moment): Span {
+  if (date !== now.date) return { start: 0, end: date < now.date ? MINUTES_PER_DAY : 0 };
+  return { start: 0, end: 30 * Math.ceil(timeToMinutes(now.time) / 30) };
 }
 
 function commonHours(date: LocalDate, own: OwnWeek, partner: PartnerWeek): readonly Span[] {

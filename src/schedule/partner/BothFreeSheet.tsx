@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { toLocalTimeString } from '@/core/dates/timeOfDay';
+import { useMinute } from '@/core/dates/useClock';
 import { bothFreeWindows } from '@/model/partner/bothFreeWindows';
 import type { PartnerHours } from '@/model/records/partner';
 import type { LocalDate } from '@/model/records/values';
@@ -75,7 +77,9 @@ function Windows({
   today,
   onPick,
 }: WindowsProps & { readonly hours: readonly PartnerHours[] }) {
-  const days = bothFreeWindows(fromDate, useAppState(), { hours, items: partner.schedule?.items ?? NONE });
+  const week = { hours, items: partner.schedule?.items ?? NONE };
+  const now = { date: today, time: toLocalTimeString(useMinute()) };
+  const days = bothFreeWindows(fromDate, useAppState(), week, now);
   return (
     <div>
       {days.map(({ date, windows }) => (
