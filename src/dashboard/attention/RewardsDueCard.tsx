@@ -30,7 +30,11 @@ export function RewardsDueCard() {
             >
               <RowText
                 title={rewardPeriodResultsTitle(due.period)}
-                note={`Награду получают ${countWithPlural(due.winners.length, 'клиент', 'клиента', 'клиентов')} — лучшие по часам`}
+                note={
+                  due.winners.length === 1
+                    ? 'Награду получает 1 клиент — лучший по часам'
+                    : `Награду получают ${countWithPlural(due.winners.length, 'клиент', 'клиента', 'клиентов')} — лучшие по часам`
+                }
               />
             </ListRow>
           ))}

@@ -94,6 +94,7 @@ function Renewals({ forecast, goal }: { readonly forecast: PlanForecast; readonl
   const [expanded, setExpanded] = useState(false);
   const { endings, renewalsSum, claims } = forecast;
   const needed = goal !== null && leftToGoal(forecast, goal) > 0 ? renewalsNeeded(forecast, goal) : null;
+  const expected = forecast.pending + forecast.outstanding;
   const isLong = endings.length > RENEWAL_ROWS_SHOWN;
   return (
     <>
@@ -107,6 +108,9 @@ function Renewals({ forecast, goal }: { readonly forecast: PlanForecast; readonl
               ? 'Чтобы выполнить план, продления не нужны: хватит ожидаемых оплат.'
               : `Чтобы выполнить план, хватит ${countWithPlural(needed, 'продления', 'продлений', 'продлений')} из ${endings.length} — самых ранних по дате.`}
           </p>
+        )}
+        {needed !== null && endings.length > 0 && expected > 0 && (
+          <p className="small muted">Ожидаемые оплаты и долги уже учтены: {formatRubles(expected)}.</p>
         )}
       </div>
       {endings.length > 0 && (
