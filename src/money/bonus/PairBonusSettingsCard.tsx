@@ -87,6 +87,7 @@ function Terms({ settings: { percent, capPercent, days } }: { readonly settings:
   const each = (EXAMPLE_PRICE * percent) / 100;
   return (
     <>
+      <p className="small muted">Новый процент и новый срок пересчитают и бонусы, которые уже начислены.</p>
       <div className="stack stack--tight">
         <Choice
           name="percent"
