@@ -253,6 +253,12 @@ describe('his progress', () => {
     ]);
   });
 
+  test('a workout from a notebook shows no made-up hour', () => {
+    const sessions = [aSession({ date: '2026-03-12', time: '00:00', status: 'done', fromNotebook: true })];
+    const { past } = clientSessionRows(aBundle({ sessions }), aSession().clientId, TODAY);
+    expect(past.map(({ time }) => time)).toEqual(['из тетради']);
+  });
+
   test('fat offers every analysis of the period, weight only those that have it', () => {
     const { fatPercent: _fat, weightKg: _weight, ...bare } = anAnalysis();
     const analyses = [
