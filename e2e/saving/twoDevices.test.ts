@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
-import { aPayment, aSession, aSet } from '@/model/testing/samples';
+import { aClient, aPayment, aSession, aSet, aState } from '@/model/testing/samples';
 import { AT, household, joined } from '../../backend/tests/sync/everySlice';
 import { LINE_IS_DOWN } from '../support/line';
 import { button, goTo, tap, watchForToast } from '../support/screen';
@@ -95,6 +95,36 @@ test('a phone that has slept since the morning leaves what the laptop wrote at n
   await line.comeBack(page);
   await toastSeen();
   expect(await agreed(coach, page)).toMatchObject({ clients: [{ goal: 'полдень' }] });
+});
+
+test('an hour that phone and laptop have both given away is told when the phone is back', async () => {
+  app.expectErrors(LINE_IS_DOWN);
+  const [first, second] = [
+    aClient({ id: createId('c'), name: 'Игорь' }),
+    aClient({ id: createId('c'), name: 'Ирина' }),
+  ];
+  const coach = await coachWith(joined(aState({ clients: [first, second] })));
+  const phone = await blankDevice(coach);
+  await phone.page.clock.setSystemTime(Date.now() - 9 * HOUR_MS);
+  await allSaved(await loadWorkbench(phone.page));
+  const book = (page: Page, clientId: string) =>
+    page.evaluate(
+      (session) => workbench.actions.addSession(session),
+      aSession({ id: createId('se'), clientId, date: '2030-12-31', time: '10:00' }),
+    );
+  phone.line.cut();
+  await book(phone.page, first.id);
+  const laptop = await deviceOf(coach);
+  await book(laptop.page, second.id);
+  await allSaved(laptop.page);
+
+  await phone.page.clock.setSystemTime(Date.now());
+  const notice = phone.page.getByText('Записано без сети: Игорь, 31 декабря 10:00. В это время: Ирина.');
+  // A save that was failing at this moment would wait for its next turn.
+  await expect.poll(() => phone.line.comeBack(phone.page).then(() => notice.count()), { interval: 500 }).toBe(1);
+  await app.screenshot(phone.page, 'saving-hour-given-twice');
+  await button(phone.page, 'Открыть календарь').click();
+  await phone.page.locator('[data-screen="calendar"]').waitFor();
 });
 
 test('a laptop that stays open shows what the phone has saved, but not under a form, and stays where it was', async () => {

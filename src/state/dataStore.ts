@@ -56,6 +56,8 @@ export interface OfflineCopy {
 export interface OvertakenEdit {
   readonly record: object;
   readonly deleted: boolean;
+  /** It has not given way, but is a session whose hour may have been given away while it waited for the network. */
+  readonly late?: boolean;
 }
 
 /** What the device keeps for the times when the server can't be reached. */

@@ -1,19 +1,19 @@
-import { useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { lazyPart } from '@/core/loading/lazyPart';
 import { useSplashGone } from '@/core/loading/useSplashGone';
-import { useGetAppState, useSaveStatusPart } from '@/state/store/storeHooks';
+import { useSaveStatusPart } from '@/state/store/storeHooks';
 import { useToast } from '@/ui/notices/ToastProvider';
 
-const NOTICES = lazyPart(() => import('./overtakenNotices'));
+const NOTICES = lazyPart(() => import('./WaitedEdits'));
 
 /** Tells the coach what has become of edits that had to wait: brought back from the device, or overtaken by what others did. */
 export function RestoredEditsToast() {
   const restoredUnsavedAt = useSaveStatusPart((status) => status.restoredUnsavedAt);
   const overtaken = useSaveStatusPart((status) => status.overtaken);
-  const getState = useGetAppState();
   const { showToast } = useToast();
   const splashGone = useSplashGone();
+  const [notices, setNotices] = useState<ReactNode>(null);
 
   useEffect(() => {
     if (!restoredUnsavedAt || !splashGone) return;
@@ -22,10 +22,8 @@ export function RestoredEditsToast() {
 
   useEffect(() => {
     if (overtaken.length === 0 || !splashGone) return;
-    void NOTICES.preload().then((module) => {
-      for (const text of module?.overtakenNotices(overtaken, getState()) ?? []) showToast(text, 'info');
-    });
-  }, [overtaken, splashGone, showToast, getState]);
+    void NOTICES.preload().then((module) => module && setNotices(<module.WaitedEdits overtaken={overtaken} />));
+  }, [overtaken, splashGone]);
 
-  return null;
+  return notices;
 }

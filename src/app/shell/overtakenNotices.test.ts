@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { aClient, aSession, aSet, aState } from '@/model/testing/samples';
-import { overtakenNotices } from './overtakenNotices';
+import { doubleBooking, overtakenNotices } from './overtakenNotices';
 
 const anna = aClient({ id: 'c1', name: 'Анна' });
 const [begun, changed] = ['10:00', '12:00'].map((time) => aSession({ id: time, clientId: anna.id, time }));
@@ -27,4 +27,21 @@ test.each([
   ['a card with its sessions', [deletion(begun), deletion()], ['Карточка осталась: в ней есть новые записи · «Анна»']],
 ])('%s', (_, overtaken, texts) => {
   expect(overtakenNotices(overtaken, state)).toEqual(texts);
+});
+
+test('an hour that was given away twice is told to the device that booked without a network', () => {
+  const [anna, igor] = [aClient({ id: 'c1', name: 'Анна' }), aClient({ id: 'c2', name: 'Игорь' })];
+  const at = (id: string, clientId: string, time: string) => aSession({ id, clientId, time, date: '2026-03-05' });
+  const late = [at('own', 'c1', '10:00'), at('own too', 'c1', '18:00')];
+  const sessions = [...late, at('known', 'c2', '18:30'), at('other', 'c2', '10:00')];
+  const told = (own = late, today = '2026-03-01') =>
+    doubleBooking(
+      own.map((record) => ({ record, deleted: false, late: true })),
+      aState({ clients: [anna, igor], sessions }),
+      today,
+    )?.text.replaceAll('\u00a0', ' ');
+  expect(told(late.slice(0, 1))).toBe('Записано без сети: Анна, 5 марта 10:00. В это время: Игорь.');
+  expect(told()).toBe('Записано без сети: Анна, 5 марта 10:00 и ещё 1. В это время: Игорь — 5 марта.');
+  expect(told(sessions)).toBeUndefined();
+  expect(told(late, '2026-03-06')).toBeUndefined();
 });

@@ -1,4 +1,7 @@
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { byId } from '@/model/slices/sliceIndex';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
@@ -9,7 +12,7 @@ import type { OvertakenEdit } from '@/state/dataStore';
 /** Tells the coach why something is not as he has left it. The document already shows what stands. */
 export function overtakenNotices(overtaken: readonly OvertakenEdit[], state: AppState): string[] {
   const records = (deleted: boolean) =>
-    new Set(overtaken.flatMap((edit) => (edit.deleted === deleted ? edit.record : [])));
+    new Set(overtaken.flatMap((edit) => (edit.deleted === deleted && !edit.late ? edit.record : [])));
   const stayed = [...records(true)];
   const cards = stayed.filter((record) => !textField(record, 'clientId'));
   const cardIds = new Set(cards.map((card) => textField(card, 'id')));
@@ -28,6 +31,28 @@ export function overtakenNotices(overtaken: readonly OvertakenEdit[], state: App
   return notices.flatMap(([text, about]) =>
     about.length > 0 ? [text, recordsLabel(about, state)].filter(Boolean).join(' · ') : [],
   );
+}
+
+export interface DoubleBooking {
+  readonly text: string;
+  readonly first: Session;
+}
+
+/** Whom the coach has booked without a network into an hour that another device has given away. */
+export function doubleBooking(
+  overtaken: readonly OvertakenEdit[],
+  state: AppState,
+  today: LocalDate,
+): DoubleBooking | null {
+  const ids = new Set(overtaken.flatMap(({ record, late }) => (late && textField(record, 'id')) || []));
+  const own = state.sessions.filter(({ id, status, date }) => ids.has(id) && status === 'planned' && date >= today);
+  // What he has entered himself in that time he knows of.
+  const others = { ...state, sessions: state.sessions.filter((session) => !own.includes(session)) };
+  const taken = own.filter((session) => overlapWarning([session], others));
+  const [first] = taken;
+  return first
+    ? { first, text: `Записано без сети: ${recordsLabel(taken, state)}. ${overlapWarning(taken, others)}.` }
+    : null;
 }
 
 function isClientAtWork(session: object, { sessions, exerciseExecutions, workoutSets }: AppState): boolean {

@@ -5,6 +5,7 @@ import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import { describeRecords } from './describeRecords';
 import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn } from './guardedDeletions';
+import { upsertSessions } from './lateSessions';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
 import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
@@ -48,7 +49,7 @@ const STEPS = {
   upsertServices: upsert(TABLES.services),
   upsertServiceVariants: upsert(TABLES.serviceVariants),
   upsertActiveContracts: upsert(TABLES.contracts),
-  upsertSessions: upsert(TABLES.sessions),
+  upsertSessions,
   upsertNotes: upsert(TABLES.notes),
   upsertContractEvents: upsert(TABLES.contractEvents),
   // Before the payments, or a client could spend the same money again in between.
