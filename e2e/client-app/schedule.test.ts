@@ -59,6 +59,21 @@ test('a client books a slot, his coach offers another time, he agrees, and the s
   expect(await page.getByTestId('client-schedule-changes').count()).toBe(0);
 });
 
+test('a request whose answer is lost is sent again as the same one', async () => {
+  app.expectErrors(/status of (504|409)/);
+  const { coach, client } = await morningCoach();
+  const page = await openAsClient(app, client, 'schedule');
+  await openDay(page, day(3));
+  // The request is stored; its answer is lost, and so is that to the look-up.
+  await page.route(/booking_requests/, (route) => route.fetch().then(() => route.fulfill({ status: 504 })));
+  await slot(page, '10:00').getByTestId('cs-book-btn').click();
+  await page.getByText('Не удалось отправить заявку.').waitFor();
+  await page.unrouteAll({ behavior: 'wait' });
+  await slot(page, '10:00').getByTestId('cs-book-btn').click();
+  await slot(page, '10:00').getByText('заявка отправлена').waitFor();
+  expect(await read(coach, 'booking_requests')).toHaveLength(1);
+});
+
 test('a request about a session that the coach has cancelled says so, and keeps neither its day nor its place', async () => {
   const { coach, client } = await morningCoach();
   const sessionId = await newSession(coach, client.card);

@@ -24,6 +24,7 @@ import {
   newBookingRequest,
 } from '@/model/schedule/booking/newRequests';
 import { putFirst } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
 import { insertBookingRequests } from '@/persistence/client/myBookings';
 
 /** Asking the coach for a time. Nothing here writes a session: he decides. */
@@ -46,10 +47,18 @@ export function useBooking({ data, updateData }: BundleProps, write: ClientWrite
   // The coach may cancel the session while its new time is being chosen.
   const moving = data.sessions.find(({ id, status }) => id === movingId && status === 'planned') ?? null;
   const terms = bookingTerms(data, useMinute(), moving);
+  /** By what they ask for. Those that are not in the list yet may be on the server all the same. */
+  const [sent] = useState(() => new Map<string, readonly BookingRequest[]>());
   const choose = (change: Partial<BookingChoice>) => setChoice((now) => ({ ...now, ...change }));
 
-  function send(key: string, requests: readonly BookingRequest[], noticeLine: string) {
-    const isSeries = requests.length > 1;
+  function send(key: string, drafts: readonly BookingRequest[], noticeLine: string) {
+    const isSeries = drafts.length > 1;
+    const asked = JSON.stringify(drafts.map((draft) => ({ ...draft, id: '', createdAt: '' })));
+    const earlier = sent.get(asked);
+    // Under the ids of the first time, what has arrived unnoticed is not asked for twice.
+    const isRepeat = earlier?.every(({ id }) => !byId(data.bookingRequests).has(id));
+    const requests = isRepeat && earlier ? earlier : drafts;
+    sent.set(asked, requests);
     return write.run({
       key,
       failureText: closedFailure(
