@@ -60,6 +60,20 @@ afterEach(() => {
   setAccessTokenProvider(null);
 });
 
+test('a request that tells the time tells that of each attempt', async () => {
+  const sent = serve((_, index) => (index === 0 ? 'network failure' : undefined));
+  const options = {
+    method: 'POST',
+    get body() {
+      return String(Date.now());
+    },
+    repeatable: true,
+  } as const;
+  await outcome(requestJson('rpc/save', session, options));
+  const [first, second] = sent.map(({ body }) => Number(body));
+  expect(second).toBeGreaterThan(first ?? Infinity);
+});
+
 describe('one request', () => {
   test.each([
     ['a table is asked three times', () => requestJson('notes', session), 'network failure', 3, 4000, TypeError],

@@ -19,7 +19,7 @@ export interface RestSession {
 interface RestOptions {
   readonly method?: 'GET' | 'POST' | 'PATCH' | 'DELETE';
   readonly headers?: Readonly<Record<string, string>>;
-  /** JSON text. */
+  /** JSON text. As a getter it is asked for at each attempt: the device may have slept since the last one. */
   readonly body?: string;
   /** Of a procedure: that it runs twice does no harm. */
   readonly repeatable?: true;
@@ -97,7 +97,13 @@ function send(path: string, token: string, options: RestOptions, page?: string) 
   };
   // A procedure may have run although its answer was lost: only the user may ask for it again.
   const retryDelays = path.startsWith('rpc/') && !options.repeatable ? [] : NETWORK_RETRY_DELAYS_MS;
-  const request = { ...options, headers, ...(options.body && { body: storable(options.body) }) };
+  const request = {
+    method: options.method ?? 'GET',
+    headers,
+    get body() {
+      return storable(options.body ?? '') || null;
+    },
+  };
   return fetchWithRetry(`${BACKEND_URL}/rest/v1/${path}`, request, REST_TIMEOUT_MS, retryDelays);
 }
 

@@ -48,13 +48,14 @@ export async function upsertPending(
     },
     mixed: true,
     async send(batch) {
-      const body = JSON.stringify({
-        p_table: table.name,
-        p_rows: batch.map(({ row }) => row),
-        p_typed: batch.map(typedAt),
-        p_now: Date.now(),
-      });
-      const options = { method: 'POST', body, repeatable: true } as const;
+      const call = { p_table: table.name, p_rows: batch.map(({ row }) => row), p_typed: batch.map(typedAt) };
+      const options = {
+        method: 'POST',
+        get body() {
+          return JSON.stringify({ ...call, p_now: Date.now() });
+        },
+        repeatable: true,
+      } as const;
       const answer = await requestJson('rpc/update_rows', run.auth.current, options);
       const named = (list: string) => {
         const places = listOf(isRecord(answer) && answer[list]);

@@ -42,8 +42,13 @@ export async function settleWaitingDeletions(run: SaveRun): Promise<void> {
       row: Object.fromEntries(Object.entries(row).filter(([column]) => keyColumns(table).includes(column))),
       at,
     }));
-    const body = JSON.stringify({ p_deletions: asked, p_now: Date.now() });
-    const options = { method: 'POST', body, repeatable: true } as const;
+    const options = {
+      method: 'POST',
+      get body() {
+        return JSON.stringify({ p_deletions: asked, p_now: Date.now() });
+      },
+      repeatable: true,
+    } as const;
     const places = listOf(await requestJson('rpc/overtaken_deletions', run.auth.current, options));
     for (const root of group.filter((_, place) => places.includes(place))) {
       // Of a card the coach reads that it has stayed, of anything else that a later edit has.
