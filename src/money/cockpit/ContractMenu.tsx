@@ -50,6 +50,14 @@ const ITEMS: readonly MenuItem[] = [
     applies: (contract) => isRunningContract(contract) && contract.pairClientId !== undefined,
   },
   {
+    action: 'replace-pair',
+    label: 'Указать участника',
+    icon: 'userPlus',
+    hint: 'С кем клиент занимается в паре. Общий час двоих спишется один раз, прошедшие часы пересчитаются. Плательщик и платежи не меняются.',
+    applies: (contract) =>
+      isRunningContract(contract) && contract.sessionTypeSnapshot === 'pair' && contract.pairClientId === undefined,
+  },
+  {
     action: 'refund',
     label: 'Оформить возврат',
     icon: 'refund',

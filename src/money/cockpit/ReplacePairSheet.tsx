@@ -17,6 +17,7 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
   const { replacePairMember } = useAppActions();
   const [chosenId, setChosenId] = useState('');
   const partner = byId(clients).get(contract.pairClientId ?? '');
+  const isFirst = contract.pairClientId === undefined;
   const moving = partnerFutureSessionsOnContract(contract, sessions, useToday());
 
   function replace() {
@@ -25,17 +26,21 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
   }
 
   return (
-    <Modal open={open} title="Заменить участника" onClose={onClose}>
+    <Modal open={open} title={isFirst ? 'Указать участника' : 'Заменить участника'} onClose={onClose}>
       <Form
         testId="contract-replace-sheet"
-        submitLabel="Заменить"
+        submitLabel={isFirst ? 'Сохранить' : 'Заменить'}
         submitTestId="pair-replace-confirm"
         submitDisabled={!chosenId}
         onSubmit={replace}
         onCancel={onClose}
       >
         <FormField
-          label={`Сейчас в паре ${partner?.name ?? 'второй участник'}. Кто занимается вместо ${partner?.gender === 'female' ? 'неё' : 'него'}?`}
+          label={
+            isFirst
+              ? 'Кто занимается в паре с клиентом?'
+              : `Сейчас в паре ${partner?.name ?? 'второй участник'}. Кто занимается вместо ${partner?.gender === 'female' ? 'неё' : 'него'}?`
+          }
         >
           <Select
             fullWidth
@@ -51,11 +56,13 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
             ))}
           </Select>
         </FormField>
-        <p className="small muted" data-testid="pair-replace-transfer">
-          {moving.length > 0
-            ? `Перейдут к новому участнику: ${moving.map(({ date, time }) => `${formatDayMonth(date)} · ${time}`).join(', ')}`
-            : 'Запланированных тренировок у прежнего участника нет — переносить нечего.'}
-        </p>
+        {!isFirst && (
+          <p className="small muted" data-testid="pair-replace-transfer">
+            {moving.length > 0
+              ? `Перейдут к новому участнику: ${moving.map(({ date, time }) => `${formatDayMonth(date)} · ${time}`).join(', ')}`
+              : 'Запланированных тренировок у прежнего участника нет — переносить нечего.'}
+          </p>
+        )}
       </Form>
     </Modal>
   );

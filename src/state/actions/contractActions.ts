@@ -84,7 +84,7 @@ export function contractActions(context: ActionContext) {
     replacePairMember(contractId: string, pairClientId: string): void {
       const state = getState();
       const contract = findById(state.activeContracts, contractId);
-      if (!contract?.pairClientId || contractIncludesClient(contract, pairClientId)) return;
+      if (!contract || contractIncludesClient(contract, pairClientId)) return;
       const planned = partnerFutureSessionsOnContract(contract, state.sessions, todayLocalDate());
       const transferred = reassignSessionsToClient(planned, pairClientId, state);
       const change = step(contractId, 'contract_pair_member_changed', { pairClientId });

@@ -205,6 +205,29 @@ describe('confirmPackagePurchase', () => {
     return { ...running, server, confirm, listAll, issued };
   }
 
+  it.each([
+    ['the last partner', clients, { pairClientId: 'c2' }, 'c2'],
+    ['a partner who paid the last time', clients, { clientId: 'c2', pairClientId: 'c1' }, 'c2'],
+    [
+      'nobody in place of an archived one',
+      [aClient(), aClient({ id: 'c2', status: 'archived' })],
+      { pairClientId: 'c2' },
+      undefined,
+    ],
+    ['nobody where the pair never began', clients, { pairClientId: 'c2', status: 'cancelled' }, undefined],
+  ] as const)('sells a package for two with %s', async (_, known, before, pairClientId) => {
+    const { actions, state } = await settledStore(
+      aState({
+        clients: known,
+        activeContracts: [aContract({ sessionTypeSnapshot: 'pair', priceSnapshot: 0, ...before })],
+        packagePurchases: [{ ...purchase, sessionType: 'pair' }],
+        payments: [aPayment({ amount: 5000 })],
+      }),
+    );
+    await actions.confirmPackagePurchase('pp1');
+    expect(state().activeContracts.at(-1)?.pairClientId).toBe(pairClientId);
+  });
+
   it('never sells on credit', async () => {
     const { actions, confirm } = await shop('good', 4000);
     await expect(actions.confirmPackagePurchase('pp1')).rejects.toThrow('В долг клиент не покупает');

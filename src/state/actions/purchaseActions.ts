@@ -42,8 +42,7 @@ export function purchaseActions(context: ActionContext) {
     const contractId = sentContractIds.get(purchase.id);
     if (!contractId) return;
     sentContractIds.delete(purchase.id);
-    const { services, serviceVariants } = getState();
-    const terms = purchaseToContractTerms(purchase, services, serviceVariants, contractId);
+    const terms = purchaseToContractTerms(purchase, getState(), contractId);
     issueContract(context, purchase.clientId, terms, { useDiscount: false, usePairBonus: false });
     dispatch({
       type: 'CONFIRM_PACKAGE_PURCHASE',

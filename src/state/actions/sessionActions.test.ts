@@ -7,6 +7,7 @@ import {
   aCoachWorkout,
   aContract,
   aFriendRequest,
+  anEvent,
   anExecution,
   aSession,
   aSet,
@@ -78,6 +79,19 @@ describe('sessions', () => {
     expect(state()).toBe(before);
     actions.replacePairMember('ac1', 'c3');
     expect(agenda(state())).toEqual(['c1 10:00 planned', 'c3 10:00 planned']);
+  });
+
+  it('charges an hour of two once as soon as the partner of their package is named', async () => {
+    const activeContracts = [...pair.activeContracts, aContract({ id: 'ac2', sessionTypeSnapshot: 'pair' })];
+    const contractEvents = [anEvent({ contractId: 'ac2', type: 'contract_activated' })];
+    const { actions, state } = await settledStore(aState({ clients, activeContracts, contractEvents }));
+    const left = () => state().activeContracts.map(({ sessionsLeft }) => sessionsLeft);
+    const held = aSession({ status: 'done', contractId: 'ac2' });
+    actions.addSession(held);
+    actions.addSession({ ...held, id: 'se2', clientId: 'c2' });
+    expect(left()).toEqual([10, 8]);
+    actions.replacePairMember('ac2', 'c2');
+    expect(left()).toEqual([10, 9]);
   });
 
   it('charges a slot once that is marked after its partner has been replaced', async () => {

@@ -99,10 +99,13 @@ export const contractEffects = {
     state,
     { contractId, event, transferred }: ContractStep & { transferred: readonly Session[] },
   ) => {
-    const leaver = contractIn(state, contractId, RUNNING)?.pairClientId;
-    if (!leaver) return UNCHANGED;
+    const contract = contractIn(state, contractId, RUNNING);
+    if (!contract) return UNCHANGED;
+    const leaver = contract.pairClientId;
     const lists = applyContractEventToLists(state, event, (_, after) => after.pairClientId !== leaver);
     if (lists.contractEvents === state.contractEvents) return UNCHANGED;
+    // The hours that the two have shared on it were charged to each of them until now.
+    if (!leaver) return reconcileMergedLog({ ...state, ...lists }, event.createdAt);
     const handedOver = byId(transferred);
     return {
       ...lists,

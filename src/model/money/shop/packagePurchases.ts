@@ -2,12 +2,15 @@ import { sumOf } from '@/core/arithmetic';
 import { DAY_MS } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
+import { isCurrentClient } from '@/model/clients/clientChoice';
 import { formatRubleAmount, roundMoney, withoutPettyDebt } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import type { ContractTerms } from '@/model/money/contracts/newContract';
 import { pendingClaimsTotal } from '@/model/money/payments/paymentClaims';
+import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
+import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import type { PackagePurchase, PaymentClaim } from '@/model/records/payment';
 import type { Service, ServiceVariant } from '@/model/records/service';
@@ -97,13 +100,33 @@ function packagePurchaseBlocker(
 /** The client gets what he saw when he bought, even if the catalogue has changed since. */
 export function purchaseToContractTerms(
   purchase: PackagePurchase,
-  services: readonly Service[],
-  variants: readonly ServiceVariant[],
+  books: Pick<AppState, 'services' | 'serviceVariants' | 'activeContracts' | 'clients'>,
   contractId: string,
 ): ContractTerms {
   const { variantId, sessionsCount, price, sessionType, expiryDays } = purchase;
-  const variant = variantId ? byId(variants).get(variantId) : undefined;
-  const service = variant && byId(services).get(variant.serviceId);
+  const variant = variantId ? byId(books.serviceVariants).get(variantId) : undefined;
+  const service = variant && byId(books.services).get(variant.serviceId);
   const source = variant && service ? { variant, service } : { variant: null, service: null };
-  return { ...source, sessions: sessionsCount, price, sessionType, expiryDays, contractId };
+  const partner = sessionType === 'pair' && lastPartner(purchase.clientId, books);
+  return {
+    ...source,
+    sessions: sessionsCount,
+    price,
+    sessionType,
+    expiryDays,
+    contractId,
+    ...(partner && isCurrentClient(partner) && { pairClientId: partner.id }),
+  };
+}
+
+/** The shop does not ask with whom the client trains: it is whoever shares his last package for two. */
+function lastPartner(
+  clientId: string,
+  { activeContracts, clients }: Pick<AppState, 'activeContracts' | 'clients'>,
+): Client | undefined {
+  const last = activeContracts.findLast(
+    (contract) =>
+      contract.pairClientId && contract.status !== 'cancelled' && contractIncludesClient(contract, clientId),
+  );
+  return last && clients.find(({ id }) => id !== clientId && contractIncludesClient(last, id));
 }

@@ -136,7 +136,8 @@ test.each([
 );
 
 test('a purchase keeps its own figures, and its link only while the service exists', () => {
-  const terms = (known: typeof services) => purchaseToContractTerms(aPackagePurchase(), known, [aVariant()], 'ac9');
+  const terms = (known: typeof services) =>
+    purchaseToContractTerms(aPackagePurchase(), aState({ services: known, serviceVariants: [aVariant()] }), 'ac9');
   expect(terms(services)).toMatchObject({ variant: { id: 'sv1' }, sessions: 4, price: 8000, contractId: 'ac9' });
   expect(terms([])).toMatchObject({ variant: null, service: null });
 });
