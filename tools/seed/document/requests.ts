@@ -19,7 +19,7 @@ export function requests(scene: Scene, linked: readonly Client[], state: AppStat
   const active = linked.filter(({ status }) => status === 'active');
   return {
     bookingRequests: [...answeredBookings(scene, linked, state), ...openBookings(scene, active, state)],
-    paymentClaims: [...confirmedClaims(scene, linked, state), ...openClaims(scene, active, state)],
+    paymentClaims: [...confirmedClaims(linked, state), ...openClaims(scene, active, state)],
     packagePurchases: openPurchases(scene, active, state),
   };
 }
@@ -92,11 +92,12 @@ function freeSlots(scene: Scene, { availabilityRules, sessions }: AppState): Slo
   });
 }
 
-function confirmedClaims({ chance }: Scene, linked: readonly Client[], { payments }: AppState): PaymentClaim[] {
+/** A claim and the payment that confirming it has made share their id. */
+function confirmedClaims(linked: readonly Client[], { payments }: AppState): PaymentClaim[] {
   return payments
     .filter(({ clientId, kind, method }) => kind === 'payment' && method === 'transfer' && byId(linked).has(clientId))
-    .map(({ clientId, amount, paidAt, createdAt }) => ({
-      id: chance.id('pcl'),
+    .map(({ id, clientId, amount, paidAt, createdAt }) => ({
+      id: id.replace(/^pay/, 'pcl'),
       clientId,
       amount,
       paidOn: paidAt,
