@@ -227,6 +227,21 @@ test('what clients have asked for and were granted after the backup stays grante
   for (const joined of [friend, newcomer]) expect(await list(joined, 'my_client_card')).toHaveLength(1);
 });
 
+test('the hours of a client who has left stay free', async () => {
+  const card = aClient({ id: createId('c') });
+  const session = aSession({ id: createId('se'), clientId: card.id, date: day(5), status: 'planned' });
+  const { coach, device } = await coachWith(app.backend(), aState({ clients: [card], sessions: [session] }));
+  const client = await takeCard(app.backend(), coach, { coach_id: coach.id, client_id: toDbId(card.id) });
+  const file = backupText((await launch(device)).state(), coach.id);
+  await call(client, 'switch_coach', application(await newInvite(await app.backend().signUp('coach'))));
+
+  const page = await launch(device);
+  page.actions.importState(withKeptRecords(parseBackupFile(file, coach.id).state, page.state()));
+  expect(await page.save()).toBe('saved');
+  page.kill();
+  expect(await onServer(coach)).toMatchObject({ clients: [{ id: card.id }], sessions: [{ status: 'cancelled' }] });
+});
+
 test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
   '%s that come back read like before, a client also on his own phone',
   { timeout: 120_000 },

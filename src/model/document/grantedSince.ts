@@ -1,5 +1,4 @@
 import { findContract } from '@/model/money/contracts/contractIndex';
-import { paymentIdForClaim } from '@/model/money/payments/paymentClaims';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
@@ -9,7 +8,7 @@ import type { StoredDocument } from './storedDocument';
 /**
  * The ids of the requests that clients were granted after the backup, and of what was written for them. The server
  * keeps the coach's yes, and nobody is asked again: so what it has brought must stay too. The same holds for the cards
- * of those who have joined since by the coach's link.
+ * of those who have joined since by the coach's link, and for the hours of those who have left him: they stay free.
  */
 export function grantedSince(
   backup: StoredDocument,
@@ -19,18 +18,19 @@ export function grantedSince(
   const bookings = since(backup.bookingRequests, current.bookingRequests, 'confirmed');
   const claims = since(backup.paymentClaims, current.paymentClaims, 'confirmed');
   const packages = since(backup.packagePurchases, current.packagePurchases, 'confirmed');
-  const programs = since(backup.programPurchases, current.programPurchases, 'active');
+  const programs = [
+    ...since(backup.programPurchases, current.programPurchases, 'active'),
+    ...since(backup.programPurchases, current.programPurchases, 'refunded'),
+  ];
   const friends = since(backup.friendRequests, current.friendRequests, 'accepted');
 
   const known = byId(backup.clients);
   const joined = current.clients.filter(({ id }) => accountClientIds.has(id) && !known.has(id));
-  const sessions = bookings.flatMap(({ sessionId }) => byId(current.sessions).get(sessionId ?? '') ?? []);
-  const ofPartners = sessions.flatMap((session) => partnerSessions(session, current));
+  const booked = bookings.flatMap(({ sessionId }) => byId(current.sessions).get(sessionId ?? '') ?? []);
+  const ofPartners = booked.flatMap((session) => partnerSessions(session, current));
+  const sessions = [...booked, ...ofPartners, ...givenUpByLeavers(backup, current)];
   return new Set([
-    ...[...bookings, ...claims, ...packages, ...programs, ...friends, ...joined, ...sessions, ...ofPartners].map(
-      ({ id }) => id,
-    ),
-    ...claims.map(({ id }) => paymentIdForClaim(id)),
+    ...[...bookings, ...claims, ...packages, ...programs, ...friends, ...joined, ...sessions].map(({ id }) => id),
     ...friends.flatMap(({ clientId }) => clientId ?? []),
   ]);
 }
@@ -47,4 +47,11 @@ function since<T extends { readonly id: string; readonly status: string }>(
 function partnerSessions(session: Session, { activeContracts, sessions }: AppState): readonly Session[] {
   const contract = findContract(activeContracts, session.contractId);
   return contract ? pairSlotPartnerSessions(session, contract, sessions) : [];
+}
+
+function givenUpByLeavers(backup: StoredDocument, { clients, sessions }: AppState): readonly Session[] {
+  const leavers = byId(clients.filter(({ clientLeftAt }) => clientLeftAt));
+  return backup.sessions.filter(
+    ({ id, clientId }) => leavers.has(clientId) && byId(sessions).get(id)?.status === 'cancelled',
+  );
 }

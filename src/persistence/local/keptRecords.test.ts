@@ -19,7 +19,7 @@ import { withKeptRecords } from './keptRecords';
 test('a package sold after the backup stays with its money, its sessions and whoever trained on it', () => {
   const backup = aState({
     clients: [aClient({ id: 'known' })],
-    payments: [aPayment({ id: 'old', clientId: 'known' })],
+    payments: [aPayment({ id: 'taken back', clientId: 'known' }), aPayment({ id: 'old', clientId: 'other' })],
   });
   const [sold, draft] = ['sold', 'draft'].map((id) =>
     aContract({ id, clientId: 'known', serviceVariantId: 'variant' }),
@@ -32,7 +32,8 @@ test('a package sold after the backup stays with its money, its sessions and who
     contractEvents: [anEvent({ id: 'event', contractId: 'sold', type: 'contract_activated' })],
     payments: [
       aPayment({ id: 'paid', clientId: 'known', contractId: 'sold' }),
-      aPayment({ id: 'refund', clientId: 'known', contractId: null }),
+      aPayment({ id: 'refund', clientId: 'known', contractId: null, kind: 'refund' }),
+      aPayment({ id: 'unrelated', clientId: 'stranger', contractId: null }),
     ],
     programs: ['followed', 'other'].map((id) => aProgram({ id })),
     sessions: [
@@ -63,7 +64,7 @@ test('a package sold after the backup stays with its money, its sessions and who
     variants: ['variant'],
     packages: ['sold'],
     events: ['event'],
-    payments: ['old', 'paid'],
+    payments: ['old', 'paid', 'refund'],
     programs: ['followed'],
     sessions: ['held'],
     exercises: ['lift'],

@@ -1,12 +1,13 @@
 /**
  * Some things outlast a backup that knows nothing of them. A package that has a log is never deleted: the server
- * refuses. So what was paid for it and held on it stays too, or its client would come back as a debtor. And what clients
- * have asked for and were granted stays, because they rely on it.
+ * refuses. So what its client has paid and what was held on it stays too, or he would come back as a debtor. And what
+ * clients have asked for and were granted stays, because they rely on it.
  */
 import { grantedSince } from '@/model/document/grantedSince';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
+import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
@@ -40,8 +41,9 @@ export function withKeptRecords(
   const known = byId(backup.activeContracts ?? []);
   const logged = new Set(current.contractEvents.map(({ contractId }) => contractId));
   const packages = current.activeContracts.filter(({ id }) => !known.has(id) && logged.has(id));
-  const granted = grantedSince(backup, current, accountClientIds);
-  if (packages.length === 0 && granted.size === 0) return backup;
+  const requests = grantedSince(backup, current, accountClientIds);
+  if (packages.length === 0 && requests.size === 0) return backup;
+  const granted = new Set([...requests, ...accountsOfPayers(backup, current, packages, requests)]);
 
   // With the catalogue in it, a built-in exercise is nothing that the backup lacks.
   const whole = normalizeAppState({ ...backup, exercises: mergeBuiltinExercises(backup.exercises) });
@@ -65,11 +67,33 @@ export function withKeptRecords(
     for (const { part: own } of byOwner.get(textField(part.record, 'id') ?? '') ?? []) open.push(own);
   }
 
-  const byCollection = groupBy([...kept], ({ collection }) => collection);
+  const inOrder = missing.filter((part) => kept.has(part));
+  const byCollection = groupBy(inOrder, ({ collection }) => collection);
   return [...byCollection].reduce<AppState>((state, [collection, parts]) => {
     const { read, write } = COLLECTIONS[collection];
     return write(state, [...read(state), ...parts.map(({ record }) => record)]);
   }, restored);
+}
+
+/**
+ * Money that has changed hands is a fact, and a client's payments make sense only together: an advance buys a package, a
+ * refund divides a payment. So whoever has bought or paid something since keeps all of them as they are now, and no
+ * package comes back whose money may have bought another.
+ */
+function accountsOfPayers(
+  { payments: earlier = [], activeContracts = [] }: StoredDocument,
+  current: AppState,
+  packages: readonly Contract[],
+  granted: ReadonlySet<string>,
+): readonly string[] {
+  const requests = [...current.paymentClaims, ...current.programPurchases].filter(({ id }) => granted.has(id));
+  const payers = new Set([...packages, ...requests].map(({ clientId }) => clientId));
+  // What the backup has on a card that was merged into a payer's goes back to that card.
+  const later = current.payments.filter(({ id }) => !byId(earlier).has(id));
+  const cancelled = activeContracts.filter(
+    ({ id }) => findContract(current.activeContracts, id)?.status === 'cancelled',
+  );
+  return [...earlier, ...later, ...cancelled].flatMap(({ id, clientId }) => (payers.has(clientId) ? [id] : []));
 }
 
 /**
