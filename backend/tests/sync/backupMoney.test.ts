@@ -19,11 +19,20 @@ import { launch, type Running } from './launch';
 const app = setUpApplication();
 
 const PRICE = 36_000;
-const TERMS = { service: null, variant: null, sessions: 8, price: PRICE, expiryDays: null } as const;
+const TERMS = { service: null, variant: null, sessions: 8, expiryDays: null } as const;
 
-type Step = 'pay' | 'pay a part' | 'claim' | 'buy' | 'refund' | 'cancel' | 'buy a program' | 'refund the program';
+type Step =
+  | 'set the price'
+  | 'pay'
+  | 'pay a part'
+  | 'claim'
+  | 'buy'
+  | 'refund'
+  | 'cancel'
+  | 'buy a program'
+  | 'refund the program';
 
-/** Of clients who had paid for a package before, and trained on it once. */
+/** Of clients who had a package before, which was paid if it had a price, and trained on it once. */
 const HISTORIES: readonly (readonly Step[])[] = [
   ['pay', 'buy'],
   ['buy', 'pay a part'],
@@ -31,19 +40,23 @@ const HISTORIES: readonly (readonly Step[])[] = [
   ['claim', 'buy', 'refund'],
   ['pay', 'buy', 'refund', 'refund'],
   ['cancel', 'buy'],
+  ['set the price', 'buy'],
   ['refund', 'cancel', 'buy'],
   ['pay a part', 'buy a program', 'refund the program', 'refund'],
 ];
 
-test('whoever has bought or paid something since owes what he did, and has what he had', async () => {
+test('whoever has bought or paid something since owes what he did, and has what he had', {
+  timeout: 60_000,
+}, async () => {
   const clients = HISTORIES.map((steps) => aClient({ id: createId('c'), name: steps.join(), shopEnabled: true }));
   const program = aProgram({ id: createId('p'), sale: { onSale: true, price: 900, text: '' } });
   const { coach, device } = await coachWith(app.backend(), aState({ clients, programs: [program] }));
   const page = await launch(device);
-  const issue = (clientId: string, amount: number) =>
-    page.issueContract(clientId, { ...TERMS, sessionType: 'personal' }, false, { amount, method: 'cash' });
-  for (const { id: clientId } of clients) {
-    issue(clientId, PRICE);
+  const issue = (clientId: string, amount: number, price = PRICE) =>
+    page.issueContract(clientId, { ...TERMS, price, sessionType: 'personal' }, false, { amount, method: 'cash' });
+  for (const [at, { id: clientId }] of clients.entries()) {
+    const price = HISTORIES[at]?.includes('set the price') ? 0 : PRICE;
+    issue(clientId, price, price);
     const session = aSession({ id: createId('se'), clientId, date: todayLocalDate(), status: 'planned' });
     page.addSession(session);
     page.mark(session.id, 'done');
@@ -60,6 +73,9 @@ test('whoever has bought or paid something since owes what he did, and has what 
     const pay = (amount: number) =>
       page.addPayment(aPayment({ id: createId('pay'), clientId, contractId, amount, paidAt: todayLocalDate() }));
     const steps: Readonly<Record<Step, () => unknown>> = {
+      'set the price'() {
+        for (const contract of own(page.state().activeContracts)) page.setContractPrice(contract, PRICE);
+      },
       pay: () => pay(PRICE),
       'pay a part': () => pay(10_000),
       buy: () => issue(clientId, 0),

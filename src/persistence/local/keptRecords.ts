@@ -77,8 +77,8 @@ export function withKeptRecords(
 
 /**
  * Money that has changed hands is a fact, and a client's payments make sense only together: an advance buys a package, a
- * refund divides a payment. So whoever has bought or paid something since keeps all of them as they are now, and no
- * package comes back whose money may have bought another.
+ * refund divides a payment. So whoever has bought or paid something since keeps all of them as they are now, and with
+ * them his packages that were cancelled or got their price since: the money is booked by that.
  */
 function accountsOfPayers(
   { payments: earlier = [], activeContracts = [] }: StoredDocument,
@@ -90,10 +90,11 @@ function accountsOfPayers(
   const payers = new Set([...packages, ...requests].map(({ clientId }) => clientId));
   // What the backup has on a card that was merged into a payer's goes back to that card.
   const later = current.payments.filter(({ id }) => !byId(earlier).has(id));
-  const cancelled = activeContracts.filter(
-    ({ id }) => findContract(current.activeContracts, id)?.status === 'cancelled',
-  );
-  return [...earlier, ...later, ...cancelled].flatMap(({ id, clientId }) => (payers.has(clientId) ? [id] : []));
+  const soldOtherwise = activeContracts.filter(({ id, priceSnapshot }) => {
+    const contract = findContract(current.activeContracts, id);
+    return contract && (contract.status === 'cancelled' || contract.priceSnapshot !== priceSnapshot);
+  });
+  return [...earlier, ...later, ...soldOtherwise].flatMap(({ id, clientId }) => (payers.has(clientId) ? [id] : []));
 }
 
 /**
