@@ -51,11 +51,12 @@ onBothEngines((backend) => {
     const left = [attention_snooze, client_regulation_versions, client_regulation_consents, client_past_links];
     expect([...left, typing_times]).toEqual([1, 1, 2, 1, 1]);
     // The journal has one entry more: that of the kept card's making.
-    const { merged_rows: _memory, ...present } = await rowsNaming(backend(), kept.client_id);
+    const { merged_rows: _memory, merged_cards: _earlier, ...present } = await rowsNaming(backend(), kept.client_id);
     expect(present).toEqual({ ...moved, change_log: change_log + 1 });
     expect(Object.keys(await rowsNaming(backend(), client.card.client_id))).toEqual([
       'change_log',
       'clients',
+      'merged_cards',
       'merged_rows',
       'typing_times',
     ]);
@@ -103,6 +104,21 @@ onBothEngines((backend) => {
     await must(comeBack());
     expect(await list(client, 'my_client_card')).toMatchObject([{ id: present }]);
     expect(await read(coach, 'client_past_links')).toMatchObject([card]);
+  });
+
+  test('a card gives back what a merge has brought it, but not what was written on it since', async () => {
+    const coach = await make.newCoach(backend());
+    const told = { health_notes: 'грыжа L5', client_phone: '7' };
+    const [kept, merged] = [await make.newCard(coach), await make.newCard(coach, told)];
+    await call(coach, 'merge_clients', merging(kept, merged));
+    const text = { p_text: 'колено', p_seen: 'грыжа L5' };
+    await call(coach, 'set_client_health_notes', { p_client: kept.client_id, ...text });
+    await must(insert(coach, 'clients', { id: merged.client_id, coach_id: coach.id, name: 'Карточка', ...told }));
+    const cards = await read(coach, 'clients?order=client_phone');
+    expect(cards).toMatchObject([
+      { id: merged.client_id, ...told },
+      { id: kept.client_id, health_notes: 'колено', client_phone: null },
+    ]);
   });
 
   test('a merge fills the gaps of the kept card, whose own things win', async () => {
@@ -197,6 +213,7 @@ onBothEngines((backend) => {
       usage_counts: 1,
       // The sample, and one for each of the six rows that only a client may write.
       erased_rows: 7,
+      merged_cards: 1,
       merged_rows: 1,
       // The sample, and that of the coach's own requests.
       page_saves: 2,

@@ -171,7 +171,8 @@ export interface ServerGroups {
     acknowledge(clientId: string, changedAt: Instant): Promise<void>;
   };
   readonly clientMerge: {
-    merge(keepId: string, mergeId: string): Promise<void>;
+    /** With what the client may do in his application from then on. */
+    merge(keepId: string, mergeId: string, switches?: Patch<ClientSwitches>): Promise<void>;
     /** The clients who have an account of their own. */
     accountClientIds(): Promise<ReadonlySet<string>>;
   };

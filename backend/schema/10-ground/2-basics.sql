@@ -48,3 +48,8 @@ create or replace function app.is_path_below(p_path text, p_folder text) returns
 language sql immutable set search_path = '' as $$
   select starts_with(p_path, p_folder || '/') and p_path !~ '(^|/)\.{0,2}(/|$)' and p_path !~ '[\\[:cntrl:]]'
 $$;
+
+create or replace function app.only_columns(p_row jsonb, p_columns text[]) returns jsonb
+language sql immutable set search_path = '' as $$
+  select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_row) where key = any (p_columns)
+$$;

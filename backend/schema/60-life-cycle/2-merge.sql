@@ -15,7 +15,42 @@ create index if not exists merged_rows_by_card on public.merged_rows (client_id)
 create index if not exists merged_rows_by_coach on public.merged_rows (coach_id);
 call deploy.row_rules('merged_rows');
 
-create or replace function public.merge_clients(p_keep uuid, p_merge uuid) returns void
+-- Of each merge, what the kept card had before in the columns that no save of the coach writes. A backup doesn't put them
+-- back either, and the next who joins by that card must not read what another person has told about himself.
+call deploy.define_table('merged_cards', $$
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,  -- the card that is gone
+  kept_id uuid not null,
+  merged_at timestamptz not null default now(),
+  before jsonb not null,
+  digests jsonb not null,   -- of what the merge has left there, to tell what was changed since
+  constraint pkey primary key (coach_id, client_id)
+$$);
+call deploy.row_rules('merged_cards');
+
+create or replace function app.switches_of(p_card jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select app.only_columns(p_card, '{self_workouts, client_edit_sets, client_edit_exercises, telegram_reminder,
+    telegram_reminder_time, telegram_block_notice, shop_enabled, shop_hidden_variant_ids}')
+$$;
+
+create or replace function app.settings_of(p_card public.clients) returns jsonb
+language sql stable set search_path = '' set timezone = 'UTC' as $$
+  select app.switches_of(to_jsonb(p_card)) || app.only_columns(to_jsonb(p_card), '{health_notes, health_notes_client_changed_at,
+    client_phone, client_gender, client_birth_date, rebook_reminder, join_open, friend_code}')
+$$;
+
+create or replace function app.set_card_columns(p_card uuid, p_values jsonb) returns void
+language plpgsql set search_path = '' as $$
+begin
+  if p_values = '{}' then return; end if;
+  execute format('update public.clients set (%1$s) = (select %1$s from jsonb_populate_record(null::public.clients, $2)) where id = $1',
+    (select string_agg(quote_ident(name), ', ') from jsonb_object_keys(p_values) name)) using p_card, p_values;
+end $$;
+
+-- `p_switches`: what the client may do from now on. Older versions of the app set it before they merge.
+drop function if exists public.merge_clients(uuid, uuid);
+create or replace function public.merge_clients(p_keep uuid, p_merge uuid, p_switches jsonb default null) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   v_coach uuid := auth.uid();
@@ -43,8 +78,8 @@ begin
   -- Paid for by the merged card, the kept one would become its own payer, and its family would lose
   -- their links to it.
   update public.clients set payer_client_id = null, guardian_view = false where id = p_keep and payer_client_id = p_merge;
-  -- What the client himself has set in his application, with his present account or an earlier one. The coach's app sees
-  -- to its own switches before it merges.
+  perform app.set_card_columns(p_keep, app.switches_of(coalesce(p_switches, '{}')));
+  -- What the client himself has set in his application, with his present account or an earlier one.
   update public.clients set
     rebook_reminder = (rebook_reminder or v_merge.rebook_reminder) is true,
     join_open = (join_open and v_merge.join_open) is not false
@@ -63,6 +98,12 @@ begin
       and payer.status <> 'deleted' and payer.payer_client_id is null);
   perform set_config('kestrova.no_log', 'off', true);
 
+  insert into public.merged_cards (coach_id, client_id, kept_id, before, digests)
+  select v_coach, p_merge, p_keep, app.settings_of(v_keep), (
+    select jsonb_object_agg(key, md5(value)) from jsonb_each_text(app.settings_of(kept)))
+  from public.clients kept where id = p_keep
+  on conflict (coach_id, client_id) do update set
+    kept_id = excluded.kept_id, merged_at = excluded.merged_at, before = excluded.before, digests = excluded.digests;
   delete from public.clients where id = p_merge;
 end $$;
 
@@ -192,6 +233,52 @@ language sql set search_path = '' as $$
     and not exists (select from public.clients ward where ward.coach_id = kept.coach_id and ward.payer_client_id = kept.id);
 $$;
 
+-- Takes from the kept card what the other has brought it. What was changed since goes along with the account of whoever
+-- has read and written it there, and otherwise stays.
+create or replace function app.part_cards(p_merge public.merged_cards, p_with_account boolean) returns void
+language plpgsql set search_path = '' as $$
+declare
+  v_now jsonb := (select app.settings_of(c) from public.clients c where (coach_id, id) = (p_merge.coach_id, p_merge.kept_id));
+  v_names text[] := array(
+    select key from jsonb_each(p_merge.before) was
+    where v_now -> key <> value
+      and (p_with_account or md5(v_now ->> key) is not distinct from p_merge.digests ->> key));
+begin
+  perform app.set_card_columns(p_merge.kept_id, app.only_columns(p_merge.before, v_names));
+  perform app.set_card_columns(p_merge.client_id, app.only_columns(v_now, v_names));
+end $$;
+
+-- What the account of the merged card has written on the kept one, with all that was granted to it.
+create or replace function app.return_later_rows(p_merge public.merged_cards) returns void
+language plpgsql set search_path = '' as $$
+declare
+  v_table text;
+  v_condition text;
+  v_packages uuid[];
+begin
+  for v_table, v_condition in values
+    ('booking_requests', 'true'), ('join_requests', 'true'), ('client_slot_watches', 'true'), ('payment_claims', 'true'),
+    ('package_purchases', 'true'), ('program_purchases', 'true'), ('client_workouts', 'true'), ('workout_messages', 'true'),
+    ('client_announcements', 'true'), ('client_polls', 'true'),
+    ('body_composition_analyses', 'added_by = ''client'''), ('body_measurements', 'added_by = ''client''')
+  loop
+    execute format('update public.%I set client_id = $1 where coach_id = $2 and client_id = $3 and created_at > $4 and %s',
+      v_table, v_condition) using p_merge.client_id, p_merge.coach_id, p_merge.kept_id, p_merge.merged_at;
+  end loop;
+
+  v_packages := array(
+    select contract_id from public.package_purchases
+    where client_id = p_merge.client_id and created_at > p_merge.merged_at and status = 'confirmed');
+  update public.active_contracts set client_id = p_merge.client_id where id = any (v_packages) and client_id = p_merge.kept_id;
+  update public.payments set client_id = p_merge.client_id
+  where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and (contract_id = any (v_packages) or id in (
+    select id from public.payment_claims where client_id = p_merge.client_id and created_at > p_merge.merged_at));
+  update public.sessions set client_id = p_merge.client_id
+  where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and (contract_id = any (v_packages) or id in (
+    select session_id from public.booking_requests
+    where client_id = p_merge.client_id and created_at > p_merge.merged_at and status = 'confirmed'));
+end $$;
+
 -- A backup has brought merged cards back: their clients get them again with all that they wrote, and whoever has the
 -- other card no longer reads their files.
 create or replace function app.return_merged_rows() returns trigger
@@ -199,6 +286,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   v_card record;
   v record;
+  v_merge public.merged_cards;
+  v_with_account boolean;
 begin
   perform set_config('kestrova.no_log', 'on', true);
   update public.clients c set merged_ids = c.merged_ids - array(
@@ -208,8 +297,12 @@ begin
 
   -- A card may have been merged into one that was merged in its turn: the last merge is undone first.
   for v_card in
-    select r.coach_id, r.id from returned r join public.merged_rows m on m.client_id = r.id and m.coach_id = r.coach_id
-    group by r.coach_id, r.id order by max(m.id) desc
+    select r.coach_id, r.id
+    from returned r
+    left join public.merged_cards c on c.client_id = r.id and c.coach_id = r.coach_id
+    left join public.merged_rows m on m.client_id = r.id and m.coach_id = r.coach_id
+    where num_nonnulls(c.client_id, m.client_id) > 0
+    group by r.coach_id, r.id order by max(c.merged_at) desc nulls last, max(m.id) desc
   loop
     for v in
       select table_name, column_name, key_sql, array_agg(row_key) as keys from public.merged_rows
@@ -225,6 +318,15 @@ begin
     delete from public.merged_rows later using public.merged_rows mine
     where mine.client_id = v_card.id and later.coach_id = v_card.coach_id and later.id >= mine.id
       and (later.table_name, later.column_name, later.row_key) = (mine.table_name, mine.column_name, mine.row_key);
+
+    delete from public.merged_cards where (coach_id, client_id) = (v_card.coach_id, v_card.id) returning * into v_merge;
+    continue when not found;
+    v_with_account := exists (
+      select from public.client_accounts where (coach_id, client_id, status) = (v_card.coach_id, v_card.id, 'active'));
+    perform app.part_cards(v_merge, v_with_account);
+    if v_with_account then perform app.return_later_rows(v_merge); end if;
+    -- The page that restores the backup knows nothing of this: like a save of another page, it makes it load.
+    insert into public.page_saves (coach_id, page, saves) values (v_card.coach_id, '', 1);
   end loop;
   perform set_config('kestrova.no_log', 'off', true);
   return null;

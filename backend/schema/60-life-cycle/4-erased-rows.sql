@@ -41,11 +41,6 @@ from (values
     '{}', '{}', '{}', '{}', '{}')
 ) as described (name, authored, kept, decided, answers, binding, loose);
 
-create or replace function app.only_columns(p_row jsonb, p_columns text[]) returns jsonb
-language sql immutable set search_path = '' as $$
-  select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_row) where key = any (p_columns)
-$$;
-
 -- Of a row as the database prints it in UTC. Blind to what the app's records do not tell apart: 1.50
 -- from 1.5, null from an empty text, a zero price or the usual hour, and the time on a cancellation.
 create or replace function app.row_digest(p_table app.client_tables, p_coach uuid, p_row jsonb) returns text

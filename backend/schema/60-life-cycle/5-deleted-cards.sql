@@ -26,6 +26,10 @@ language plpgsql security definer set search_path = '' as $$
 begin
   if tg_op = 'UPDATE' then perform app.erase_under_tombstones(old.id); end if;
   delete from public.attention_snooze where coach_id = old.coach_id and item_id like '%:c-' || old.id::text;
+  -- What was remembered of it for a merge. One that goes by a merge may come back, and its person is still there.
+  update public.merged_cards set before = '{}', digests = '{}'
+  where coach_id = old.coach_id and (kept_id = old.id or old.merged_ids ? kept_id::text)
+    and not exists (select from public.merged_cards where (coach_id, client_id) = (old.coach_id, old.id));
   return null;
 end $$;
 

@@ -181,6 +181,10 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
         row_key: '',
       },
     },
+    {
+      table: 'merged_cards',
+      row: { coach_id, client_id: randomUUID(), kept_id: randomUUID(), before: {}, digests: {} },
+    },
     { table: 'erased_rows', row: { coach_id, digest: 'sample' } },
     { table: 'usage_counts', row: { coach_id, day: day(0), key: 'tap:x', count: 1 } },
     { table: 'api_usage', row: { user_id, fn: 'assistant', day: day(0) } },

@@ -1,5 +1,5 @@
 /** Two cards of one person, merged, deleted and brought back by a backup. */
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { nowInstant } from '@/core/dates/instant';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
@@ -8,7 +8,9 @@ import { createMemoryStorage } from '@/core/storage/keyValueStorage';
 import { byId } from '@/model/slices/sliceIndex';
 import {
   aClient,
+  aContract,
   aMeasurement,
+  anEvent,
   anExecution,
   anExercise,
   aPayment,
@@ -23,7 +25,8 @@ import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { withKeptRecords } from '@/persistence/local/keptRecords';
 import { authOf, setUpApplication } from '../persistence/application';
 import { rowsNaming } from '../support/everyTable';
-import { must, storeFile } from '../support/steps';
+import { newBooking, takeCard } from '../support/people';
+import { add, call, day, must, storeFile } from '../support/steps';
 import { books } from './books';
 import { coachWith, newDevice, onServer } from './devices';
 import { launch } from './launch';
@@ -37,7 +40,7 @@ const BUCKETS = ['payment-receipts', 'body-composition-pdfs', 'body-measurement-
 const STAYING = new Set([
   ...['active_contracts', 'payments', 'payment_claims', 'booking_requests', 'join_requests', 'change_log', 'clients'],
   ...['client_accounts', 'client_announcements', 'client_polls', 'client_regulation_consents'],
-  ...['client_regulation_versions', 'merged_rows', 'typing_times'],
+  ...['client_regulation_versions', 'merged_cards', 'merged_rows', 'typing_times'],
 ]);
 
 type Name = 'hers' | 'second';
@@ -135,6 +138,55 @@ test('a merged card comes back beside the package that was sold to the other, wi
     [old.name]: { held: 0 },
   });
   expect(next.state().programAssignments).toMatchObject([{ clientId: old.id }]);
+});
+
+test('a client whose card comes back takes along what he has written, paid and booked since the merge', async () => {
+  const [kept, merged] = [aClient({ id: createId('c'), name: 'Kept' }), aClient({ id: createId('c'), name: 'Merged' })];
+  const contract = aContract({ id: createId('ac'), clientId: merged.id, priceSnapshot: 5000 });
+  const log = [anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated' })];
+  const { coach, device } = await coachWith(
+    app.backend(),
+    aState({ clients: [kept, merged], activeContracts: [contract], contractEvents: log }),
+  );
+  const card = { coach_id: coach.id, client_id: toDbId(merged.id) };
+  const client = { ...(await takeCard(app.backend(), coach, card)), card };
+  await call(client, 'set_my_health_notes', { p_text: 'грыжа L5' });
+  await call(client, 'set_my_card', { p_phone: '7', p_gender: 'male', p_birth_date: '1990-01-01' });
+  const page = await launch(device);
+  await page.setClientSwitches(merged.id, { shopEnabled: true });
+  await page.setClientSwitches(kept.id, { selfWorkouts: true });
+  const file = backupText(page.state(), coach.id);
+
+  await page.mergeClients(kept.id, merged.id);
+  const keptCard = { coach_id: coach.id, client_id: toDbId(kept.id) };
+  await call(client, 'set_my_card', { p_phone: '8', p_gender: 'male', p_birth_date: '1990-01-01' });
+  const created_at = nowInstant();
+  await add(client, 'payment_claims', { ...keptCard, amount: 999, paid_on: day(0) });
+  await newBooking({ ...client, card: keptCard }, { created_at });
+  await add(client, 'body_measurements', {
+    ...keptCard,
+    measured_on: day(0),
+    weight_kg: 80,
+    added_by: 'client',
+    created_at,
+  });
+  await Promise.all([page.refreshPaymentClaims(), page.refreshBookingRequests()]);
+  const [claim, request] = [page.state().paymentClaims[0], page.state().bookingRequests[0]];
+  await page.confirmPaymentClaim(claim?.id ?? '');
+  await page.confirmBookingRequest(request?.id ?? '');
+  await page.saved();
+
+  page.importState(withKeptRecords(parseBackupFile(file, coach.id).state, page.state()));
+  await page.saved();
+  await page.refreshBookingRequests();
+  page.followOtherDevices(() => false);
+  await vi.waitUntil(() => page.state().payments[0]?.clientId === merged.id, { timeout: 5000 });
+  const { clients, payments, sessions, paymentClaims, bookingRequests, bodyMeasurements } = page.state();
+  const cards = byId(clients);
+  expect(cards.get(kept.id)).toEqual({ ...kept, selfWorkouts: true });
+  expect(cards.get(merged.id)).toMatchObject({ healthNotes: 'грыжа L5', phone: '8', shopEnabled: true });
+  for (const records of [payments, sessions, paymentClaims, bookingRequests, bodyMeasurements])
+    expect(records).toMatchObject([{ clientId: merged.id }]);
 });
 
 test.for([

@@ -1,13 +1,16 @@
 /** What the coach changes on a card outside his save: health notes, the marks that the client leaves, and a merge. */
 
 import type { AuthSessionRef } from '@/core/auth/authSession';
+import type { Patch } from '@/core/fields';
 import { toDbId } from '@/core/ids/dbIds';
 import { eqFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import { callRpcVoid } from '@/core/rest/restRequest';
 import { patchWhere } from '@/core/rest/writeRows';
+import type { ClientSwitches } from '@/model/records/client';
 import type { Instant, LocalDate } from '@/model/records/values';
 import { fromClientRow } from '@/persistence/rows/clientRows';
+import { toSwitchColumns } from '@/persistence/rows/clientSwitches';
 import { asId, asText } from '@/persistence/rows/columns';
 import { writeHealthNotes } from './healthNotesWrite';
 import { coachLoader, selectCoachRows, selectRowById } from './tableReads';
@@ -37,8 +40,14 @@ export function clearClientLeftMark(clientId: string, seen: Instant, session: Re
   return clearMark(clientId, 'client_left_at', seen, session);
 }
 
-export function rpcMergeClients(keepId: string, mergeId: string, session: RestSession): Promise<void> {
-  return callRpcVoid('merge_clients', { p_keep: toDbId(keepId), p_merge: toDbId(mergeId) }, session);
+export function rpcMergeClients(
+  keepId: string,
+  mergeId: string,
+  session: RestSession,
+  switches: Patch<ClientSwitches> = {},
+): Promise<void> {
+  const args = { p_keep: toDbId(keepId), p_merge: toDbId(mergeId), p_switches: toSwitchColumns(switches) };
+  return callRpcVoid('merge_clients', args, session);
 }
 
 /** The user id of every client who has an account, by the id of his card. */

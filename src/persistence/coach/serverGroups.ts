@@ -164,7 +164,7 @@ export function createServerGroups(
     },
     clientHealth: { save: signed(saveClientHealthNotes), acknowledge: signed(clearHealthNotesChangedMark) },
     clientMerge: {
-      merge: signed(rpcMergeClients),
+      merge: (keepId, mergeId, switches) => rpcMergeClients(keepId, mergeId, auth.current, switches),
       accountClientIds: async () => new Set((await loadClientUserIds(auth, coachId)).keys()),
     },
     clientJoined: {

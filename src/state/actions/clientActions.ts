@@ -17,16 +17,12 @@ export function clientActions(context: ActionContext) {
   const { clientMerge, friendRequests } = dataStore;
 
   /** What the client may do in his application, he may go on doing. */
-  async function keepSwitchesInUse(keepId: string, mergeId: string): Promise<void> {
+  async function switchesInUse(keepId: string, mergeId: string) {
     const signedIn = await clientMerge?.accountClientIds();
     const { clients } = getState();
     const [kept, merged] = [findById(clients, keepId), findById(clients, mergeId)];
-    const byMerged = signedIn?.has(mergeId);
-    // The server refuses to merge two cards in use, and then nothing may have changed.
-    if (!kept || !merged || (byMerged && signedIn?.has(keepId))) return;
-    const switches = byMerged ? unitedSwitches(merged, kept) : unitedSwitches(kept, merged);
-    await dataStore.clientWorkouts?.setSwitches(keepId, switches);
-    dispatch({ type: 'SET_CLIENT_SWITCHES', payload: { clientId: keepId, switches } });
+    if (!kept || !merged) return {};
+    return signedIn?.has(mergeId) ? unitedSwitches(merged, kept) : unitedSwitches(kept, merged);
   }
 
   return {
@@ -47,10 +43,11 @@ export function clientActions(context: ActionContext) {
 
     async mergeClients(keepId: string, mergeId: string): Promise<void> {
       if (clientMerge) {
-        await keepSwitchesInUse(keepId, mergeId);
         // The server moves the rows that it has: one saved later would name a card that is gone.
         await context.whenSettled();
-        await clientMerge.merge(keepId, mergeId);
+        const switches = await switchesInUse(keepId, mergeId);
+        await clientMerge.merge(keepId, mergeId, switches);
+        dispatch({ type: 'SET_CLIENT_SWITCHES', payload: { clientId: keepId, switches } });
       }
       dispatch({ type: 'MERGE_CLIENTS', payload: { keepId, mergeId } });
     },

@@ -53,16 +53,14 @@ it('takes over what a client writes about his health, but no answer from before 
 it.each([
   ['by the merged card', ['c2'], { selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv2'] }],
   ['by the kept card', ['c1'], { selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv1'] }],
-  ['by both, which the server refuses to merge', ['c1', 'c2'], null],
 ])('a client who signs in %s may do what either card allowed', async (_, signedIn, allowed) => {
-  const setSwitches = vi.fn(async () => {});
+  const merge = vi.fn(async () => {});
   const kept = aClient({ ...known, shopEnabled: true, shopHiddenVariantIds: ['sv1'] });
   const merged = aClient({ ...invited, selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv2'] });
   const { actions, state } = await settledStore(aState({ clients: [kept, merged] }), {
-    ...group('clientMerge', { merge: async () => {}, accountClientIds: async () => new Set(signedIn) }),
-    ...group('clientWorkouts', { setSwitches }),
+    ...group('clientMerge', { merge, accountClientIds: async () => new Set(signedIn) }),
   });
   await Promise.all([actions.mergeClients('c1', 'c2'), pass(2000)]);
   expect(state().clients).toMatchObject([{ id: 'c1', ...allowed }]);
-  expect(setSwitches).toHaveBeenCalledTimes(allowed ? 1 : 0);
+  expect(merge).toHaveBeenCalledWith('c1', 'c2', expect.objectContaining(allowed));
 });
