@@ -1,7 +1,11 @@
 import { useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRubleAmount } from '@/model/money/amounts';
+import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
+import { isRefunded } from '@/model/money/balance/contractCost';
 import type { ContractFinance } from '@/model/money/balance/contractFinance';
+import { accountAfterCancellation } from '@/model/money/contracts/accountAfterCancellation';
+import { roomForSessions } from '@/model/money/contracts/deductedUnits';
 import { pauseLimitWarning, pauseTermText } from '@/model/money/packages/pauseLimits';
 import type { RefundOffer } from '@/model/money/payments/closingPayments';
 import type { Contract } from '@/model/records/contract';
@@ -23,6 +27,7 @@ interface Subject {
   readonly contract: Contract;
   readonly finance: ContractFinance;
   readonly refund: RefundOffer;
+  readonly books: MoneyBooks;
 }
 
 interface ContractDialogProps<Action = ContractAction> {
@@ -92,11 +97,8 @@ function usePauseRules(contract: Contract) {
   };
 }
 
-function statusTexts(
-  action: StatusChange,
-  { contract: { sessionsLeft }, finance, refund }: Subject,
-  { term, warning }: ReturnType<typeof usePauseRules>,
-) {
+function statusTexts(action: StatusChange, subject: Subject, { term, warning }: ReturnType<typeof usePauseRules>) {
+  const { sessionsLeft } = subject.contract;
   switch (action) {
     case 'pause':
       return {
@@ -129,17 +131,26 @@ function statusTexts(
       return {
         title: 'Отменить договор?',
         message: 'Договор останется в истории, но больше не будет считаться активным.',
-        warning: cancelWarning(finance, refund),
-        confirmLabel: refund.amount > 0 ? 'Отменить без возврата' : 'Отменить договор',
+        warning: cancelWarning(subject),
+        confirmLabel: subject.refund.amount > 0 ? 'Отменить без возврата' : 'Отменить договор',
         variant: 'danger' as const,
       };
   }
 }
 
 /** Only a running package can be refunded: the money of a cancelled one lies on the client's account. */
-function cancelWarning({ totalPaid }: ContractFinance, { amount }: RefundOffer): string | null {
-  if (amount > 0) {
-    return `Клиенту можно вернуть ${formatRubleAmount(amount)}. После отмены возврат не оформить: деньги останутся на его счёте предоплатой за следующий пакет.`;
-  }
-  return totalPaid > 0 ? 'По договору есть платежи. Возврат при необходимости выполняется вручную.' : null;
+function cancelWarning({ contract, finance, refund, books }: Subject): string | null {
+  if (refund.amount <= 0 && finance.totalPaid <= 0) return null;
+  const account = accountAfterCancellation(contract, books);
+  const forgetsCorrections =
+    !isRefunded(contract, books.payments) && roomForSessions(contract, books.contractEvents) < contract.sessionsTotal;
+  return [
+    refund.amount > 0
+      ? `Клиенту можно вернуть ${formatRubleAmount(refund.amount)}. После отмены возврат не оформить.`
+      : 'По договору есть платежи. Возврат при необходимости выполняется вручную.',
+    account > 0 && `На счёте клиента будет предоплата ${formatRubleAmount(account)}.`,
+    forgetsCorrections && 'Занятия, списанные вручную, не учтутся.',
+  ]
+    .filter(Boolean)
+    .join(' ');
 }

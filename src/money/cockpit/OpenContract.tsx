@@ -125,7 +125,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
           key={dialog.key}
           action={dialog.record}
           open={dialog.open}
-          subject={{ contract, finance, refund }}
+          subject={{ contract, finance, refund, books }}
           onClose={dialog.close}
           onChoose={dialog.show}
         />

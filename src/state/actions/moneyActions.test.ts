@@ -1,4 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
+import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { accountAfterCancellation } from '@/model/money/contracts/accountAfterCancellation';
 import type { ContractTerms } from '@/model/money/contracts/newContract';
 import { expiryNews } from '@/model/money/packages/expiredPackages';
 import { openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
@@ -92,6 +94,17 @@ describe('issueContract', () => {
     actions.issueContract('c1', { ...terms, price });
     expect(state().activeContracts[0]?.sessionsLeft).toBe(left);
   });
+});
+
+it('puts on the account what the question about cancelling a package has told', async () => {
+  const payments = [aPayment({ contractId: 'ac1', amount: 29_000 })];
+  const { actions, state } = await settledStore(
+    aState({ clients, payments, activeContracts: [aContract({ priceSnapshot: 29_000 })] }),
+  );
+  actions.adjustContractSessions('ac1', -3, 'Ошибка списания');
+  const told = state().activeContracts.map((contract) => accountAfterCancellation(contract, state()));
+  actions.cancelContract('ac1');
+  expect([told, moneyOnAccount('c1', state())]).toEqual([[29_000], 29_000]);
 });
 
 it('extends a package that still runs by the days of a leave that are ahead', async () => {
