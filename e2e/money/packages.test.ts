@@ -423,7 +423,11 @@ test('a cancelled package leaves its sessions to several others, and the coach s
   );
   if (!cancelled || !personal || !pair) throw new Error('three packages are needed');
   const held = heldOn(cancelled, 2);
-  const activeContracts = [{ ...cancelled, sessionsLeft: 8, createdAt: '2026-03-02T09:00:00Z' }, personal, pair];
+  const activeContracts = [
+    { ...cancelled, sessionsLeft: 8, createdAt: '2026-03-02T09:00:00Z' },
+    personal,
+    { ...pair, createdAt: '2026-02-28T09:00:00Z' },
+  ];
   const { page } = await openWithBooks(app, { clients: [anna], activeContracts, ...held });
   await openCard(page, ANNA);
   await page.getByTestId('cockpit-menu-btn').first().click();
