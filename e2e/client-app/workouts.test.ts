@@ -68,6 +68,21 @@ test('her own workout loses nothing when the connection is cut and the page is c
   await expectText(page.getByTestId('client-own-workout-view')).toContain('По программе «Сила · Ноги»');
 });
 
+test('she stops early, and her workout is finished with the sets that she did', async () => {
+  const { openPhone, coach } = await clientInGym({ selfWorkouts: true });
+  const page = await openPhone();
+  await tap(page, 'client-tab-workouts');
+  await tap(page, 'client-program-card-start');
+  await panelOf(page, SQUAT).waitFor();
+  expect(await page.getByTestId('own-conduct-finish-early').count()).toBe(0);
+  await tap(page, 'wt-set-done');
+  await tap(page, 'own-conduct-finish-early');
+  await page.getByText('По плану осталось 4 подхода.').waitFor();
+  await confirm(page);
+  await expectText(page.getByTestId('own-conduct-records')).toContain('Сохранено · 1 из 5 подходов.');
+  expect(await read(coach, 'client_workouts')).toMatchObject([{ completed_at: expect.any(String) }]);
+});
+
 test('two phones of hers train one workout, and every set stands once', async () => {
   app.expectErrors(/ERR_INTERNET_DISCONNECTED|Failed to fetch/);
   const { openPhone, coach } = await clientInGym({ selfWorkouts: true });

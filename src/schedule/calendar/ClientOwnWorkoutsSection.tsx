@@ -1,9 +1,10 @@
 import { useState } from 'react';
+import { useToday } from '@/core/dates/useClock';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { findById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { clientWorkoutSourceLabel, programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
-import { isClientWorkoutDone } from '@/model/workouts/client/clientWorkoutStatus';
+import { isClientWorkoutOver } from '@/model/workouts/client/clientWorkoutStatus';
 import { clientWorkoutTimes, summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -27,6 +28,7 @@ export function ClientOwnWorkoutsSection({ workouts, onSaved }: ClientOwnWorkout
   const programs = useAppSelector((state) => state.programs);
   const report = useRecordSheet<ClientWorkout>();
   const [edited, setEdited] = useState<ClientWorkout | null>(null);
+  const today = useToday();
 
   function edit(workout: ClientWorkout) {
     report.close();
@@ -50,7 +52,7 @@ export function ClientOwnWorkoutsSection({ workouts, onSaved }: ClientOwnWorkout
           <ClientOwnWorkoutView
             workout={reported}
             caption={clientWorkoutSourceLabel(reported, programs)}
-            onEdit={saveClientWorkout && isClientWorkoutDone(reported) ? () => edit(reported) : undefined}
+            onEdit={saveClientWorkout && isClientWorkoutOver(reported, today) ? () => edit(reported) : undefined}
           />
         )}
       </Modal>
@@ -75,17 +77,12 @@ function WorkoutRow({ workout, onOpen }: { readonly workout: ClientWorkout; onOp
   const name = useAppSelector(({ clients }) => byId(clients).get(workout.clientId)?.name ?? 'Клиент');
   const program = useAppSelector(({ programs }) => programDayLabel(workout, programs));
   const { title, doneSets, plannedSets } = summarizeClientWorkout(workout);
+  const isOver = isClientWorkoutOver(workout, useToday());
   const { start, end, duration } = clientWorkoutTimes(workout);
   return (
     <ListRow
       data-testid="cal2-own-workout"
-      trailing={
-        isClientWorkoutDone(workout) ? (
-          <Badge variant="success">Завершена</Badge>
-        ) : (
-          <Badge variant="info">В процессе</Badge>
-        )
-      }
+      trailing={isOver ? <Badge variant="success">Завершена</Badge> : <Badge variant="info">В процессе</Badge>}
       onClick={() => onOpen(workout)}
     >
       <b className="truncate">{name}</b>

@@ -32,6 +32,7 @@ export function ClientReportEditor({
       <ClientOwnWorkoutEditor
         {...editor}
         isNew={false}
+        isReport
         today={editor.workout.date}
         title={title}
         backTo={backTo}

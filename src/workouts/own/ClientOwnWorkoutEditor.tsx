@@ -5,7 +5,7 @@ import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Exercise } from '@/model/records/exercise';
 import type { LocalDate } from '@/model/records/values';
 import { shortDayLabel } from '@/model/schedule/calendar/calendarDays';
-import { clientWorkoutStatus, nextDates } from '@/model/workouts/client/clientWorkoutStatus';
+import { nextDates } from '@/model/workouts/client/clientWorkoutStatus';
 import { clientWorkoutTimes, validateClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import { NewerWorkoutError } from '@/persistence/coach/clientWorkoutCalls';
 import { Button } from '@/ui/controls/Button';
@@ -23,8 +23,10 @@ import { OwnWorkoutExercises } from './OwnWorkoutExercises';
 interface ClientOwnWorkoutEditorProps {
   readonly workout: ClientWorkout;
   readonly isNew: boolean;
+  /** The workout is over, and its record is corrected. */
+  readonly isReport: boolean;
   readonly today: LocalDate;
-  /** The heading while a workout is planned; a done one has its own. */
+  /** The heading while a workout is planned; a report has its own. */
   readonly title: string;
   readonly backTo: string;
   readonly library: readonly Exercise[];
@@ -38,11 +40,10 @@ interface ClientOwnWorkoutEditorProps {
 
 /** Plans a client's own workout or, once it is done, corrects its report. It works on a copy until that is saved. */
 export function ClientOwnWorkoutEditor(props: ClientOwnWorkoutEditorProps) {
-  const { workout: given, today, onBack, onDelete, failure } = props;
+  const { workout: given, isReport, today, onBack, onDelete, failure } = props;
   const [workout, setWorkout] = useState(given);
   const { saving, error, setError, save } = useSaving();
   const { ask, dialog } = useConfirm();
-  const isReport = clientWorkoutStatus(given, today) === 'done';
   const { start, end } = clientWorkoutTimes(given);
 
   async function send(action: 'save' | 'delete', work: () => Promise<unknown>) {

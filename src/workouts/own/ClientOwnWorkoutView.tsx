@@ -1,4 +1,6 @@
+import { useToday } from '@/core/dates/useClock';
 import type { ClientWorkout, ClientWorkoutSet } from '@/model/records/clientWorkout';
+import { isClientWorkoutOver } from '@/model/workouts/client/clientWorkoutStatus';
 import {
   CLIENT_EFFORT_LABELS,
   clientWorkoutTimes,
@@ -21,6 +23,7 @@ interface ClientOwnWorkoutViewProps {
 export function ClientOwnWorkoutView({ workout, caption, onEdit }: ClientOwnWorkoutViewProps) {
   const { doneSets, plannedSets } = summarizeClientWorkout(workout);
   const { start, end, duration } = clientWorkoutTimes(workout);
+  const isOver = isClientWorkoutOver(workout, useToday());
   return (
     <div className="stack" data-testid="client-own-workout-view">
       <div>
@@ -36,7 +39,7 @@ export function ClientOwnWorkoutView({ workout, caption, onEdit }: ClientOwnWork
       {start ? (
         <dl className="own-view__block" data-testid="client-own-workout-time">
           <Fact name="Начало" value={start} />
-          <Fact name="Завершение" value={end ?? 'Ещё не завершена'} />
+          <Fact name="Завершение" value={end ?? (isOver ? 'Не отмечено' : 'Ещё не завершена')} />
           {duration && <Fact name="Длительность" value={duration} />}
         </dl>
       ) : (

@@ -28,6 +28,7 @@ import {
 import { type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf, setSubtitle } from '@/model/workouts/console/consoleRows';
 import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
+import { formatSetCount } from '@/model/workouts/sets/setTexts';
 import { SESSION_MARKS_POLL_MS } from '@/persistence/client/myMarks';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -75,7 +76,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const [folded, setFolded] = useState(false);
   const [finished, setFinished] = useState(false);
   const rest = useRestTimer();
-  const leaving = useConfirm();
+  const { ask, dialog: question } = useConfirm();
   const { openMenu, openPicker, dialogs } = useOwnWorkoutDialogs(workout, data.exercises, keeper.change, select);
 
   const position = selected && findClientWorkoutSet(workout, selected) ? selected : firstUndoneSet(workout);
@@ -107,7 +108,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
 
   function close() {
     if (!draft.problem) return void onceSaved(() => onBack());
-    leaving.ask({
+    ask({
       variant: 'danger',
       title: 'Выйти без сохранения?',
       message: 'Последние отметки не дошли до облака. Если выйти сейчас, их не будет ни у вас, ни у тренера.',
@@ -122,6 +123,15 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   function finish() {
     keeper.change((latest) => completeClientWorkout(latest, nowInstant()));
     void onceSaved(() => setFinished(true));
+  }
+
+  function askToFinish(openSets: number) {
+    ask({
+      title: 'Завершить тренировку?',
+      message: `По плану осталось ${formatSetCount(openSets)}. В отчёте они останутся без отметки.`,
+      confirmLabel: 'Завершить',
+      onConfirm: finish,
+    });
   }
 
   function renderCard(row: ClientWorkoutExercise) {
@@ -240,7 +250,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
             {draft.saving && 'Сохраняем тренировку…'}
           </span>
           {dialogs}
-          {leaving.dialog}
+          {question}
         </>
       }
     >
@@ -269,6 +279,17 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
       />
       {workout.exercises.length < CLIENT_WORKOUT_LIMITS.exercises && (
         <AddExerciseButton testId="own-conduct-add-exercise" onClick={openPicker} />
+      )}
+      {doneSets > 0 && doneSets < plannedSets && (
+        <Button
+          variant="secondary"
+          size="lg"
+          disabled={closing}
+          data-testid="own-conduct-finish-early"
+          onClick={() => askToFinish(plannedSets - doneSets)}
+        >
+          Завершить тренировку
+        </Button>
       )}
     </ConductFrame>
   );

@@ -3,6 +3,7 @@ import type { BundleProps } from '@/client-app/shell/places';
 import { useToday } from '@/core/dates/useClock';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { findById } from '@/model/slices/listEdits';
+import { isClientWorkoutDone } from '@/model/workouts/client/clientWorkoutStatus';
 import { isAccessRefused } from '@/model/workouts/marks/markTexts';
 import { ClientOwnWorkoutEditor } from '@/workouts/own/ClientOwnWorkoutEditor';
 import { useOwnWorkoutWrites } from './useOwnWorkoutWrites';
@@ -22,6 +23,7 @@ export function ClientOwnWorkoutEditorScreen(props: ClientOwnWorkoutEditorScreen
     <ClientOwnWorkoutEditor
       workout={workout}
       isNew={isNew}
+      isReport={isClientWorkoutDone(workout)}
       today={useToday()}
       title={isNew ? 'Новая тренировка' : 'Своя тренировка'}
       backTo="Тренировки"

@@ -3,7 +3,7 @@ import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { clientWorkoutSourceLabel } from '@/model/workouts/client/clientWorkoutLabels';
-import { isClientWorkoutDone } from '@/model/workouts/client/clientWorkoutStatus';
+import { isClientWorkoutOver } from '@/model/workouts/client/clientWorkoutStatus';
 import { ClientReportEditor } from '@/schedule/calendar/ClientReportEditor';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -30,7 +30,7 @@ export function OwnWorkoutSheet({ open, workout, allWorkouts, onSaved, onClose }
       <Modal open={open && !editing} title={formatPastDate(workout.date, today)} onClose={onClose}>
         <div className="stack">
           <ClientOwnWorkoutView workout={workout} caption={clientWorkoutSourceLabel(workout, programs)} />
-          {saveClientWorkout && isClientWorkoutDone(workout) && (
+          {saveClientWorkout && isClientWorkoutOver(workout, today) && (
             <Button variant="secondary" data-testid="client-own-workout-edit" onClick={() => setEditing(true)}>
               Изменить
             </Button>

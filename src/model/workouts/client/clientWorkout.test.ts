@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { defined } from '@/core/fields';
 import type { ClientWorkout, ClientWorkoutSet } from '@/model/records/clientWorkout';
 import { anEntry, anExercise, aProgram } from '@/model/testing/samples';
-import { clientWorkoutStatus, nextDates, splitClientWorkouts } from './clientWorkoutStatus';
+import { clientWorkoutStatus, isClientWorkoutOver, nextDates, splitClientWorkouts } from './clientWorkoutStatus';
 import * as texts from './clientWorkoutTexts';
 import * as compose from './composeClientWorkout';
 import * as conduct from './conductClientWorkout';
@@ -90,6 +90,15 @@ test.each<[Partial<ClientWorkout>, string]>([
   expect(clientWorkoutStatus(aWorkout(fields), TODAY)).toBe(status);
 });
 
+test.each<[Partial<ClientWorkout>, boolean]>([
+  [{ startedAt: 'then' }, false],
+  [{ startedAt: 'then', date: '2026-03-04' }, true],
+  [{ startedAt: 'then', completedAt: 'then' }, true],
+  [{ date: '2026-03-04' }, false],
+])('whether %j is over, for the coach to correct: %s', (fields, over) => {
+  expect(isClientWorkoutOver(aWorkout({ exercises: [row('a', open)], ...fields }), TODAY)).toBe(over);
+});
+
 test('lists by date', () => {
   const on = (day: number, ...sets: ClientWorkoutSet[]) =>
     aWorkout({ id: `${day}`, date: `2026-03-0${day}`, exercises: [row('a', ...sets)] });
@@ -149,6 +158,8 @@ test('times; a workout never ends before its start', () => {
   expect(texts.clientWorkoutTimes(conduct.completeClientWorkout(started, '2020-03-05T09:24:40.000Z')).duration).toBe(
     '45 мин',
   );
+  const closedLater = conduct.completeClientWorkout(started, '2020-03-07T09:24:40.000Z');
+  expect(texts.clientWorkoutTimes(closedLater)).toMatchObject({ end: '7 марта, 10:24', duration: null });
 });
 
 test('texts', () => {

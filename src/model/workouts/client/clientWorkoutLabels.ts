@@ -38,7 +38,8 @@ export function clientWorkoutBadge(workout: ClientWorkout, today: LocalDate): Cl
       return { label: 'Без отметок', variant: 'neutral' };
     case 'partial': {
       const { doneSets, plannedSets } = summarizeClientWorkout(workout);
-      return { label: `${workout.startedAt ? 'В процессе · ' : ''}${doneSets} из ${plannedSets}`, variant: 'info' };
+      const runs = workout.startedAt && workout.date >= today;
+      return { label: `${runs ? 'В процессе · ' : ''}${doneSets} из ${plannedSets}`, variant: 'info' };
     }
   }
 }

@@ -14,9 +14,13 @@ export function clientWorkoutStatus(workout: ClientWorkout, today: LocalDate): C
   return workout.date > today ? 'planned' : 'missed';
 }
 
-/** Only then may the coach correct it: until then the client is still writing. */
 export function isClientWorkoutDone(workout: ClientWorkout): boolean {
   return clientWorkoutStatus(workout, workout.date) === 'done';
+}
+
+/** Done, or left unfinished on an earlier day. Only then may the coach correct it: until then the client is writing. */
+export function isClientWorkoutOver(workout: ClientWorkout, today: LocalDate): boolean {
+  return isClientWorkoutDone(workout) || (workout.date < today && clientWorkoutStatus(workout, today) === 'partial');
 }
 
 /** Both lists begin nearest to today. */

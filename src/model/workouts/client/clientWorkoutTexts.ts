@@ -1,5 +1,5 @@
 import { formatMomentRu } from '@/core/dates/dateTexts';
-import { MINUTE_MS } from '@/core/dates/timeOfDay';
+import { HOUR_MS, MINUTE_MS } from '@/core/dates/timeOfDay';
 import type { ClientWorkout, ClientWorkoutExercise, ClientWorkoutSet } from '@/model/records/clientWorkout';
 import type { Effort } from '@/model/records/workout';
 import { repsSpanText } from '@/model/workouts/sets/setPlans';
@@ -8,6 +8,8 @@ import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
 import { rowProgress } from './conductClientWorkout';
 
 const NAMES_IN_TITLE = 2;
+/** Nobody trains longer: the workout was left open, and finished when he came back to it. */
+const LONGEST_WORKOUT_MINUTES = (12 * HOUR_MS) / MINUTE_MS;
 
 export const CLIENT_EFFORT_LABELS: Readonly<Record<Effort, string>> = { 1: 'легко', 2: 'рабочее', 3: 'предел' };
 
@@ -54,7 +56,7 @@ export function clientWorkoutTimes({ startedAt = '', completedAt = '' }: ClientW
   return {
     start: momentText(startedAt),
     end: momentText(completedAt),
-    duration: Number.isNaN(minutes) ? null : `${Math.max(0, minutes)} мин`,
+    duration: minutes <= LONGEST_WORKOUT_MINUTES ? `${Math.max(0, minutes)} мин` : null,
   };
 }
 
