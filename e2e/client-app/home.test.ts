@@ -80,13 +80,14 @@ test('he answers the offer for his next session from home, also after a failure'
   await page.getByTestId('client-change-status').getByText('11:00 — тренер внесёт в расписание').waitFor();
 });
 
-test('an offer for a new session reaches him at home, and he sees there what becomes of it', async () => {
+test('his request for a session is named at home, then the offer that answers it, and what becomes of it', async () => {
   const [coach, client] = await coachWithClient(app.backend);
   const requestId = await newBooking(client);
+  const page = await openAsClient(app, client);
+  expect(await textOf(page.getByTestId('client-no-session'))).toMatch(/ Запись на .* · 10:00 — ждёт подтверждения$/);
   const offer = { status: 'countered', counter_date: day(4), counter_time: '11:00' };
   await must(patch(coach, 'booking_requests', requestId, offer));
-  const page = await openAsClient(app, client);
-  await page.getByTestId('client-offer').getByText('Тренер предлагает').waitFor();
+  await refreshUntil(page.getByTestId('client-offer').getByText('Тренер предлагает'));
   expect(await page.getByTestId('client-no-session').count()).toBe(0);
   await expectAccessible(page);
   await tap(page, 'client-home-accept-offer-btn');

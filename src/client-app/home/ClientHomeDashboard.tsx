@@ -6,7 +6,8 @@ import { WhatsNewButton } from '@/help/whatsNew/WhatsNewButton';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { firstNameOf } from '@/model/profile/personName';
 import type { LocalDate } from '@/model/records/values';
-import { requestsWithOffer } from '@/model/schedule/booking/requestLists';
+import { clientRequestLine } from '@/model/schedule/booking/clientRequestTexts';
+import { awaitingBookings, requestsWithOffer } from '@/model/schedule/booking/requestLists';
 import { upcomingClientSessions } from '@/model/sessions/nextSessions';
 import { AvatarCell } from '@/people/avatars/AvatarCell';
 import { clientIllustration } from '@/people/avatars/roleIllustrations';
@@ -34,6 +35,7 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
   const offered = requestsWithOffer(data.bookingRequests, data.sessions, today).filter(
     ({ targetSessionId }) => !targetSessionId || targetSessionId !== upcoming[0]?.id,
   );
+  const awaiting = awaitingBookings(data.bookingRequests, today);
   const mayUpload = data.client.status !== 'archived';
 
   return (
@@ -74,9 +76,14 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
             title="Тренировок пока не запланировано"
             testId="client-no-session"
           >
-            <p className="muted">
-              Расписание составляет {data.coachName || 'тренер'} — напишите ему, когда будете готовы.
-            </p>
+            {awaiting.map((request) => (
+              <p key={request.id}>{clientRequestLine(request)}</p>
+            ))}
+            {awaiting.length === 0 && (
+              <p className="muted">
+                Расписание составляет {data.coachName || 'тренер'} — напишите ему, когда будете готовы.
+              </p>
+            )}
           </NoticeCard>
         )}
       </HomeBlocks>

@@ -101,6 +101,13 @@ export function requestsWithOffer(
   return requestsInForce(requests, sessions).filter((request) => (promisedTime(request)?.date ?? '') >= today);
 }
 
+/** The hours ahead that he has asked for, of a series the first, while the coach has not answered. */
+export function awaitingBookings(requests: readonly BookingRequest[], today: LocalDate): BookingRequest[] {
+  const ahead = ({ kind, status, date }: BookingRequest) =>
+    kind === 'book' && status === 'pending' && (date ?? '') >= today;
+  return groupBookingSeries(requests.filter(ahead)).flatMap(([first]) => first ?? []);
+}
+
 /** A closed request whose session has gone since would only confuse the client. */
 export function isRequestOutdated(request: BookingRequest, sessions: readonly Session[]): boolean {
   const confirmed = request.status === 'confirmed';
