@@ -9,6 +9,8 @@ interface DecisionRowProps {
   readonly busy: boolean;
   /** A quiet line below the first. */
   readonly note?: string | null | undefined;
+  /** What the coach should know before he confirms it. */
+  readonly warning?: string | undefined;
   /** Why it may not be confirmed yet. */
   readonly blocker?: string | null | undefined;
   /** A small button at the end of the first line. */
@@ -19,7 +21,17 @@ interface DecisionRowProps {
 }
 
 /** Something that a client has sent, with the coach's two answers. */
-export function DecisionRow({ name, busy, note, blocker, extra, onConfirm, onReject, children }: DecisionRowProps) {
+export function DecisionRow({
+  name,
+  busy,
+  note,
+  warning,
+  blocker,
+  extra,
+  onConfirm,
+  onReject,
+  children,
+}: DecisionRowProps) {
   return (
     <li data-testid={`${name}-row`}>
       <Well>
@@ -28,8 +40,9 @@ export function DecisionRow({ name, busy, note, blocker, extra, onConfirm, onRej
           {extra}
         </div>
         {note && <p className="small muted">{note}</p>}
+        {warning && <p className="decision-row__warning small">{warning}</p>}
         {blocker && (
-          <p className="decision-row__blocker small" data-testid={`${name}-blocked`}>
+          <p className="decision-row__warning small" data-testid={`${name}-blocked`}>
             {blocker}
           </p>
         )}

@@ -2,6 +2,8 @@ import { useAuthSession } from '@/core/auth/authContext';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { openClaims } from '@/model/money/payments/paymentClaims';
+import { paymentLikeClaim } from '@/model/money/payments/paymentLikeClaim';
+import type { Payment } from '@/model/records/payment';
 import { Amount, Clauses } from '@/money/figures/Figures';
 import { usePaymentReceiptStorage } from '@/persistence/files/receiptStorage';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
@@ -14,6 +16,7 @@ import { useDecision } from './useDecision';
 /** The payments that a client has reported and the coach has not answered yet. Absent without any. */
 export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) {
   const claims = openClaims(useAppSelector((state) => state.paymentClaims)).filter((it) => it.clientId === clientId);
+  const payments = useAppSelector((state) => state.payments);
   const { confirmPaymentClaim, rejectPaymentClaim } = useAppActions();
   const receipts = usePaymentReceiptStorage(useAuthSession().userId);
   const { list, busy, error, setError, decide } = useDecision(claims);
@@ -32,6 +35,7 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
             key={id}
             name="payment-claim"
             busy={busy}
+            warning={enteredText(paymentLikeClaim({ id, clientId, amount, paidOn }, payments))}
             extra={
               receiptPath && (
                 <Button
@@ -58,4 +62,8 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
       {error && <Callout tone="danger">{error}</Callout>}
     </div>
   );
+}
+
+function enteredText(payment: Payment | undefined): string | undefined {
+  return payment && `${formatDayMonth(payment.paidAt)} уже внесено ${formatRubleAmount(payment.amount)}`;
 }

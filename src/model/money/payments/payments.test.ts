@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { paymentTarget } from '@/model/money/balance/contractCost';
+import type { Payment } from '@/model/records/payment';
 import { aClaim, aContract, anEvent, aPayment, aProgramPurchase, aState } from '@/model/testing/samples';
 import { allocatePayment } from './allocatePayment';
 import { claimedPaymentAmount } from './claimedPayment';
 import { mergePaymentClaims, mergeProgramPurchases } from './decisionMerges';
-import { claimTargetContract, paymentFromClaim } from './paymentClaims';
+import { claimTargetContract, paymentFromClaim, paymentIdForClaim } from './paymentClaims';
+import { paymentLikeClaim } from './paymentLikeClaim';
 import { buildReceiptPath, claimFormErrors, validateReceiptFile } from './receiptFiles';
 
 const inDebt = [
@@ -66,6 +68,18 @@ test.each([
   const payment = paymentFromClaim(claim, null, '2026-03-05T09:00:00Z');
   const payments = [aPayment({ id: 'other' }), ...changes.map((fields) => ({ ...payment, ...fields }))];
   expect(claimedPaymentAmount(claim, payments)).toBe(counted);
+});
+
+test.each<[string, Partial<Payment>, boolean]>([
+  ['the same sum', {}, true],
+  ['another sum', { amount: 4000 }, false],
+  ['the same sum the day before', { paidAt: '2026-02-28' }, false],
+  ['a refund of that sum', { kind: 'refund' }, false],
+  ["another client's payment", { clientId: 'c2' }, false],
+  ["the claim's own payment", { id: paymentIdForClaim(aClaim().id) }, false],
+])('a claim may have been entered by hand already: %s', (_, changes, found) => {
+  const payment = aPayment({ amount: 5000, paidAt: '2026-03-01', ...changes });
+  expect(!!paymentLikeClaim(aClaim({ amount: 5000, paidOn: '2026-03-01' }), [payment])).toBe(found);
 });
 
 test('new money goes past a refunded package, which would keep it from the next one', () => {
