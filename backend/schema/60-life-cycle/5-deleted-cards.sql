@@ -19,6 +19,8 @@ begin
       where (c.coach_id, c.id) = (t.coach_id, t.client_id) and c.status = 'deleted' and c.id = coalesce($1, c.id)
     $q$, v_table) using p_card;
   end loop;
+  -- Else an offer that he has accepted would bring him an hour yet.
+  perform app.close_open_requests(id) from public.clients where status = 'deleted' and id = coalesce(p_card, id);
 end $$;
 
 create or replace function app.erase_deleted_card() returns trigger

@@ -6,8 +6,10 @@ import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { uncoveredHeldSessions } from '@/model/money/charges/uncoveredSessions';
 import { sumEarned } from '@/model/statistics/periodStats';
 import { earningsBetween } from '@/model/statistics/statsInput';
-import { aClient, aContract, anEvent, aSession, aState } from '@/model/testing/samples';
+import { aClient, aContract, anEvent, aPayment, aSession, aState } from '@/model/testing/samples';
 import { setUpApplication } from '../persistence/application';
+import { newBooking, takeCard } from '../support/people';
+import { call, day, read } from '../support/steps';
 import { coachWith, newDevice } from './devices';
 import { AT } from './everySlice';
 import { launch, type Running } from './launch';
@@ -76,4 +78,22 @@ test.each([
   phone.importState(backup);
   await phone.saved();
   expect(await books(await reloaded())).toEqual(before);
+});
+
+test('an offer that a client has accepted gives him no hour once he is deleted', async () => {
+  const he = aClient({ id: createId('c') });
+  const payments = [aPayment({ id: createId('pay'), clientId: he.id, contractId: null })];
+  const { coach, device } = await coachWith(app.backend(), aState({ clients: [he], payments }));
+  const card = { coach_id: coach.id, client_id: toDbId(he.id) };
+  const client = { ...(await takeCard(app.backend(), coach, card)), card };
+  const id = await newBooking(client);
+  const laptop = await launch(device);
+  await laptop.counterBookingRequest(laptop.state().bookingRequests[0]?.id ?? '', day(4), '12:00');
+  await call(client, 'accept_counter_offer', { p_request: id });
+
+  await laptop.removeClient(he.id);
+  expect(laptop.state().bookingRequests).toEqual([]);
+  await laptop.saved();
+  expect(await read(coach, 'booking_requests')).toMatchObject([{ status: 'withdrawn' }]);
+  expect((await launch(newDevice(coach))).state().sessions).toEqual([]);
 });

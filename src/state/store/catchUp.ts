@@ -30,8 +30,10 @@ export async function confirmAcceptedRequests(context: ActionContext, isOpen: ()
   const answers = accepted.length > 0 ? await loadBookingAnswers().catch(() => undefined) : undefined;
   for (const { id } of answers ? accepted : []) {
     if (!isOpen()) return;
-    const request = findById(getState().bookingRequests, id);
-    if (request?.status === 'accepted' && answers?.isOfferStillFree(request, getState())) {
+    const { bookingRequests, clients } = getState();
+    const request = findById(bookingRequests, id);
+    if (request?.status !== 'accepted' || findById(clients, request.clientId)?.status === 'deleted') continue;
+    if (answers?.isOfferStillFree(request, getState())) {
       await answers.confirmBookings(context, [request]).catch(() => {});
     }
   }
