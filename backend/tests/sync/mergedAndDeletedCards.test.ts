@@ -25,7 +25,7 @@ import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { withKeptRecords } from '@/persistence/local/keptRecords';
 import { authOf, setUpApplication } from '../persistence/application';
 import { rowsNaming } from '../support/everyTable';
-import { newBooking, takeCard } from '../support/people';
+import { newBooking, newPackage, takeCard } from '../support/people';
 import { add, call, day, must, storeFile } from '../support/steps';
 import { books } from './books';
 import { coachWith, newDevice, onServer } from './devices';
@@ -142,7 +142,7 @@ test('a merged card comes back beside the package that was sold to the other, wi
 
 test('a client whose card comes back takes along what he has written, paid and booked since the merge', async () => {
   const [kept, merged] = [aClient({ id: createId('c'), name: 'Kept' }), aClient({ id: createId('c'), name: 'Merged' })];
-  const contract = aContract({ id: createId('ac'), clientId: merged.id, priceSnapshot: 5000 });
+  const contract = aContract({ id: createId('ac'), clientId: merged.id, priceSnapshot: 99 });
   const log = [anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated' })];
   const { coach, device } = await coachWith(
     app.backend(),
@@ -152,6 +152,7 @@ test('a client whose card comes back takes along what he has written, paid and b
   const client = { ...(await takeCard(app.backend(), coach, card)), card };
   await call(client, 'set_my_health_notes', { p_text: 'грыжа L5' });
   await call(client, 'set_my_card', { p_phone: '7', p_gender: 'male', p_birth_date: '1990-01-01' });
+  const variant_id = await newPackage(coach, { price: 900 });
   const page = await launch(device);
   await page.setClientSwitches(merged.id, { shopEnabled: true });
   await page.setClientSwitches(kept.id, { selfWorkouts: true });
@@ -170,10 +171,12 @@ test('a client whose card comes back takes along what he has written, paid and b
     added_by: 'client',
     created_at,
   });
-  await Promise.all([page.refreshPaymentClaims(), page.refreshBookingRequests()]);
+  await add(client, 'package_purchases', { ...keptCard, variant_id });
+  await Promise.all([page.refreshPaymentClaims(), page.refreshBookingRequests(), page.refreshPackagePurchases()]);
   const [claim, request] = [page.state().paymentClaims[0], page.state().bookingRequests[0]];
   await page.confirmPaymentClaim(claim?.id ?? '');
   await page.confirmBookingRequest(request?.id ?? '');
+  await page.confirmPackagePurchase(page.state().packagePurchases[0]?.id ?? '');
   await page.saved();
 
   page.importState(withKeptRecords(parseBackupFile(file, coach.id).state, page.state()));
@@ -181,12 +184,13 @@ test('a client whose card comes back takes along what he has written, paid and b
   await page.refreshBookingRequests();
   page.followOtherDevices(() => false);
   await vi.waitUntil(() => page.state().payments[0]?.clientId === merged.id, { timeout: 5000 });
-  const { clients, payments, sessions, paymentClaims, bookingRequests, bodyMeasurements } = page.state();
+  const { clients, activeContracts, payments, sessions, ...asked } = page.state();
   const cards = byId(clients);
   expect(cards.get(kept.id)).toEqual({ ...kept, selfWorkouts: true });
   expect(cards.get(merged.id)).toMatchObject({ healthNotes: 'грыжа L5', phone: '8', shopEnabled: true });
-  for (const records of [payments, sessions, paymentClaims, bookingRequests, bodyMeasurements])
-    expect(records).toMatchObject([{ clientId: merged.id }]);
+  const requests = [asked.paymentClaims, asked.bookingRequests, asked.packagePurchases, asked.bodyMeasurements];
+  for (const records of [payments, sessions, ...requests]) expect(records).toMatchObject([{ clientId: merged.id }]);
+  expect(activeContracts.map(({ clientId }) => clientId)).toEqual([merged.id, merged.id]);
 });
 
 test.for([
