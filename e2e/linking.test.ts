@@ -12,6 +12,7 @@ import {
   takeCard,
 } from '../backend/tests/support/people';
 import { call, day, firstId, insert, must, read } from '../backend/tests/support/steps';
+import { refreshUntil } from './client-app/clientAtHome';
 import { firstSave, openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 import { button, goTo, reloadWhenClosed, taken } from './support/screen';
@@ -281,9 +282,10 @@ test("a client accepts his coach's rules, and again when they change, on whichev
   app.expectErrors(/status of 409/);
   const coach = await anna();
   const user = await newClient(app.backend, coach);
-  await publishRules(coach, user.card, 1, 24, ['client_lateness']);
   const page = await app.open({ user });
-  await page.getByText('Прочитайте, по каким правилам').waitFor();
+  await page.getByTestId('client-home').waitFor();
+  await publishRules(coach, user.card, 1, 24, ['client_lateness']);
+  await refreshUntil(page.getByText('Прочитайте, по каким правилам'));
   expect(await page.locator('.badge').count()).toBe(0);
   await press(page, 'Согласен');
   await page.getByTestId('client-home').waitFor();

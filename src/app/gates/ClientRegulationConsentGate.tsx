@@ -2,12 +2,14 @@ import { type ReactNode, useCallback, useState } from 'react';
 import { RegulationTerms } from '@/client-app/regulation/RegulationTerms';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { useLoaded } from '@/core/loading/useLoaded';
+import { useLiveRefresh } from '@/core/polling/useLiveRefresh';
 import { httpStatusOf } from '@/core/rest/failureKinds';
 import type { ClientUserAccount } from '@/model/profile/role';
 import { needsRegulationConsent } from '@/model/regulation/policyVersions';
 import { diffRegulation, regulationChanged } from '@/model/regulation/regulationChanges';
 import { loadClientRegulationStatus, recordClientConsent } from '@/persistence/regulation/clientConsent';
 import { Button } from '@/ui/controls/Button';
+import { isAnythingOpen } from '@/ui/dialogs/leaveGuard';
 import { useSaving } from '@/ui/forms/useSaving';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
@@ -29,19 +31,27 @@ export function ClientRegulationConsentGate({
   onSignOut,
   children,
 }: ClientRegulationConsentGateProps) {
-  const status = useLoaded(
-    useCallback(
-      () => loadClientRegulationStatus(coachId, clientId, sessionRef.current),
-      [coachId, clientId, sessionRef],
-    ),
+  const load = useCallback(
+    () => loadClientRegulationStatus(coachId, clientId, sessionRef.current),
+    [coachId, clientId, sessionRef],
   );
+  const first = useLoaded(load);
+  const [later, setLater] = useState<typeof first.value>();
+  const status = later ?? first.value;
   const [retried, setRetried] = useState(false);
-  const [accepted, setAccepted] = useState<typeof status.value>();
+  const [accepted, setAccepted] = useState<typeof status>();
   const { saving, error, save } = useSaving(CONSENT_NOT_SAVED);
+
+  // The coach's device writes the rules down for a client who has just joined, and he must not lose what he is typing.
+  useLiveRefresh(async () => {
+    const news = isAnythingOpen() ? null : await load();
+    if (news?.snapshot && !isAnythingOpen()) setLater(news);
+    return true;
+  }, status?.version === null);
 
   function retry() {
     setRetried(true);
-    status.reload();
+    first.reload();
   }
 
   async function accept(version: number) {
@@ -49,11 +59,11 @@ export function ClientRegulationConsentGate({
       // He has accepted it on another device meanwhile.
       if (httpStatusOf(failure) !== 409) throw failure;
     });
-    setAccepted(status.value);
+    setAccepted(status);
   }
 
-  if (!status.value) {
-    if (!status.failed && !retried) return <LoadingPage />;
+  if (!status) {
+    if (!first.failed && !retried) return <LoadingPage />;
     return (
       <FailurePage onRetry={retry} wayOut={{ label: 'Выйти', onClick: onSignOut }}>
         Не удалось загрузить условия занятий. Проверьте связь и попробуйте снова.
@@ -61,8 +71,8 @@ export function ClientRegulationConsentGate({
     );
   }
 
-  const { version, snapshot, consentedVersions, consentedSnapshot } = status.value;
-  if (accepted === status.value || version === null || !snapshot) return children;
+  const { version, snapshot, consentedVersions, consentedSnapshot } = status;
+  if (accepted === status || version === null || !snapshot) return children;
   if (!needsRegulationConsent(version, consentedVersions)) return children;
 
   const changes = diffRegulation(consentedSnapshot, snapshot);

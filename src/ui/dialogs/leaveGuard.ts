@@ -17,6 +17,11 @@ export function isAtWork(): boolean {
   return guards.size > 0 || document.querySelector(`${DIALOG} form, .full-dialog`) !== null;
 }
 
+/** Anything that he has opened over a tab, with a form in it or not. */
+export function isAnythingOpen(): boolean {
+  return guards.size > 0 || document.querySelector(`${DIALOG}, .back-btn`) !== null;
+}
+
 /** Without a dialog's panel, what is left is the page under all dialogs. */
 export function leaveAfterAsking(leave: () => void, panel?: Element | null): void {
   const ask = guardIn(panel);
