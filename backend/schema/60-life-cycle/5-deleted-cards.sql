@@ -19,8 +19,12 @@ begin
       where (c.coach_id, c.id) = (t.coach_id, t.client_id) and c.status = 'deleted' and c.id = coalesce($1, c.id)
     $q$, v_table) using p_card;
   end loop;
-  -- Else an offer that he has accepted would bring him an hour yet.
-  perform app.close_open_requests(id) from public.clients where status = 'deleted' and id = coalesce(p_card, id);
+  -- An offer that he has accepted keeps its hour and would bring him a session yet. What else is open waits with his card,
+  -- which a backup may bring back.
+  update public.booking_requests r set status = 'withdrawn', resolved_at = now()
+  from public.clients c
+  where (c.coach_id, c.id) = (r.coach_id, r.client_id) and c.status = 'deleted' and c.id = coalesce(p_card, c.id)
+    and r.status = 'accepted';
 end $$;
 
 create or replace function app.erase_deleted_card() returns trigger

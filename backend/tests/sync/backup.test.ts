@@ -4,10 +4,7 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
-import { unitedSwitches } from '@/model/clients/clientSwitches';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
-import { amendById } from '@/model/slices/listEdits';
-import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aProgram, aSession, aState } from '@/model/testing/samples';
 import { loadClientBundle } from '@/persistence/client/loadClientBundle';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
@@ -262,16 +259,12 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     const clientOwnWorkouts = (await page.actions.loadAllClientWorkouts?.()) ?? [];
     const file = backupText({ ...original, clientOwnWorkouts }, coach.id);
     const [before, onPhones] = [await books(page), await phones()];
-    let expected = original;
     expect(onPhones[0]?.workoutMessages).not.toEqual([]);
 
     if (lost === 'merged clients') {
       const linked = new Set((await read(coach, 'client_accounts')).map((account) => account['client_id']));
       const kept = original.clients.find(({ id }) => !linked.has(toDbId(id)));
       await page.actions.mergeClients(kept?.id ?? '', regular.card.id);
-      // A backup changes no switches of a card that is there.
-      const switches = unitedSwitches(aClient(byId(original.clients).get(regular.card.id)), aClient(kept));
-      expected = { ...original, clients: amendById(original.clients, kept?.id ?? '', switches) };
     } else {
       for (const { id } of original[lost === 'deleted sessions' ? 'sessions' : 'clients']) {
         if (lost === 'deleted sessions') page.actions.deleteSession(id);
@@ -288,7 +281,7 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     const after = await launch(newDevice(coach));
     expect(await books(after)).toEqual(before);
     if (lost !== 'deleted sessions') {
-      expect(contentOf(after.state())).toEqual(contentOf(expected));
+      expect(contentOf(after.state())).toEqual(contentOf(original));
       expect(await phones()).toEqual(onPhones);
     }
     after.kill();

@@ -90,6 +90,7 @@ test('an offer that a client has accepted gives him no hour once he is deleted',
   const laptop = await launch(device);
   await laptop.counterBookingRequest(laptop.state().bookingRequests[0]?.id ?? '', day(4), '12:00');
   await call(client, 'accept_counter_offer', { p_request: id });
+  await laptop.refreshBookingRequests();
 
   await laptop.removeClient(he.id);
   expect(laptop.state().bookingRequests).toEqual([]);

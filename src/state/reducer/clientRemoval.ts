@@ -2,7 +2,6 @@ import { clientHasNoHistory, deletedClientStub } from '@/model/clients/clientRem
 import { withoutClientSnoozes } from '@/model/clients/snoozes';
 import { normalizeFamilyLinks } from '@/model/money/sharing/familyLinks';
 import type { AppState } from '@/model/records/appState';
-import { isBookingRequestOpen } from '@/model/schedule/booking/requestStatus';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { findById, removeById, updateById, updateEach, without } from '@/model/slices/listEdits';
 import { type Changes, UNCHANGED } from './effect';
@@ -15,8 +14,8 @@ export function removeClient(state: AppState, id: string): Changes {
   const sessionIds = new Set(sessionsOfClient(state.sessions, id).map((session) => session.id));
   const isHis = (record: { readonly clientId?: string | null }) => record.clientId === id;
   const isOfHisSession = (record: { readonly sessionId: string }) => sessionIds.has(record.sessionId);
-  // The server closes them too. An offer that he has accepted would keep its hour.
-  const bookingRequests = without(state.bookingRequests, (request) => isHis(request) && isBookingRequestOpen(request));
+  // The server closes it too: an offer that he has accepted would keep its hour.
+  const bookingRequests = without(state.bookingRequests, (request) => isHis(request) && request.status === 'accepted');
 
   return {
     ...removeSessions({ ...state, bookingRequests }, sessionIds),
