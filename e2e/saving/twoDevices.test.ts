@@ -147,9 +147,11 @@ test('a laptop that stays open shows what the phone has saved, but not under a f
   expect(await agreed(coach, page)).toMatchObject({ clients: { length: 2 } });
   await button(page.getByRole('dialog'), 'Закрыть').click();
 
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   await goTo(page, 'Сегодня');
-  await page.mouse.wheel(0, 300);
-  await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(300);
+  // A screen opens at its top.
+  await page.getByTestId('dashboard-page').waitFor();
+  await expect.poll(() => page.evaluate(() => [window.scrollTo(0, 300), window.scrollY][1])).toBe(300);
   await setGoal(phone.page, 'ультрамарафон');
   await allSaved(phone.page);
   await comeToFront();
