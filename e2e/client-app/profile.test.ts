@@ -52,6 +52,8 @@ test('whoever changes coach without a connection can go back', async () => {
   const [, client] = await coachWithClient(app.backend);
   const page = await openAsClient(app, client, 'profile');
   await page.route('**/assets/ConnectCoachScreen-*', (route) => route.abort());
+  // For a missing part the page is reloaded once, in case it is out of date. This one has just been.
+  await page.evaluate(() => localStorage.setItem('kestrova:stale-build-reload:v1', String(Date.now())));
   await page.getByText('Сменить тренера').click();
   await page.getByRole('button', { name: 'Назад' }).click();
   await page.getByTestId('client-home').waitFor();
