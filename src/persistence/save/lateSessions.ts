@@ -8,12 +8,13 @@ const LATE_MS = 60_000;
 
 /** An hour that was given away long before the server hears of it may have been given away again meanwhile. */
 export async function upsertSessions(run: SaveRun): Promise<void> {
-  const since = Date.now() - LATE_MS;
-  const late = pendingWrites(run, TABLES.sessions).filter((pending) => {
+  const planned = pendingWrites(run, TABLES.sessions).flatMap((pending) => {
     const { '': added, date = added, time = date } = changeTimesOf(run, TABLES.sessions, pending);
-    return time !== undefined && time < since && textField(pending.record, 'status') === 'planned';
+    return time !== undefined && textField(pending.record, 'status') === 'planned' ? { pending, time } : [];
   });
   await upsertPending(run, TABLES.sessions);
-  const sent = late.filter((pending) => !run.skipped.has(pending));
-  run.overtaken.push(...sent.map(({ record }) => ({ record, deleted: false, late: true })));
+  // Only now: the phone may have slept between two tries of one request.
+  const since = Date.now() - LATE_MS;
+  const late = planned.filter(({ pending, time }) => time < since && !run.skipped.has(pending));
+  run.overtaken.push(...late.map(({ pending: { record } }) => ({ record, deleted: false, late: true })));
 }
