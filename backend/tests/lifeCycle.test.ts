@@ -82,11 +82,41 @@ onBothEngines((backend) => {
     const left = Object.keys(await rowsNaming(backend(), second.client_id));
     expect(left.sort()).toEqual([
       ...['active_contracts', 'change_log', 'client_policy_overrides'],
-      ...['client_program_assignments', 'clients', 'notes', 'payments', 'programs', 'reward_grants'],
-      ...['service_variants', 'sessions'],
+      ...['client_program_assignments', 'clients', 'lent_folders', 'notes', 'payments', 'programs'],
+      ...['reward_grants', 'service_variants', 'sessions'],
     ]);
     const next = await make.takeCard(backend(), coach, second);
     expect(await canReadFile(next, photo)).toBe(false);
+  });
+
+  test('files that a client has stored between a merge and its undoing are his, and nobody else’s', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const kept = await make.newCard(coach);
+    await call(coach, 'merge_clients', merging(kept, client.card));
+    const folder = `${coach.id}/${kept.client_id}`;
+    const files = [
+      `body-measurement-photos/${folder}/client/m/front.jpg`,
+      `payment-receipts/${folder}/${randomUUID()}.jpg`,
+    ];
+    for (const file of files) await must(storeFile(client, file));
+    await must(insert(coach, 'clients', { id: client.card.client_id, coach_id: coach.id, name: 'Карточка' }));
+
+    const next = await make.takeCard(backend(), coach, kept);
+    const later = `body-measurement-photos/${folder}/client/m/back.jpg`;
+    await must(storeFile(next, later));
+    const reading = (user: typeof next) => Promise.all([...files, later].map((file) => canReadFile(user, file)));
+    for (const file of files) await next.request('DELETE', `/storage/v1/object/${file}`);
+    expect([await reading(client), await reading(next)]).toEqual([
+      [true, true, false],
+      [false, false, true],
+    ]);
+
+    const abandoned = async (deleted: make.Card) => {
+      await must(patch(coach, 'clients', deleted.client_id, { status: 'deleted' }));
+      return call(coach, 'list_deleted_cards_with_files', { p_gone: [] });
+    };
+    expect(await abandoned(kept)).toEqual([]);
+    expect(await abandoned(client.card)).toEqual([kept.client_id]);
   });
 
   test('a merged card has its client again also after a reset, but not one who has left since', async () => {
@@ -213,6 +243,7 @@ onBothEngines((backend) => {
       usage_counts: 1,
       // The sample, and one for each of the six rows that only a client may write.
       erased_rows: 7,
+      lent_folders: 1,
       merged_cards: 1,
       merged_rows: 1,
       // The sample, and that of the coach's own requests.

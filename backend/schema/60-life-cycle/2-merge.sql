@@ -28,6 +28,18 @@ call deploy.define_table('merged_cards', $$
 $$);
 call deploy.row_rules('merged_cards');
 
+-- Where the client of a merged card left files until a backup brought it back: files are never moved, and that folder
+-- belongs to the card that was kept.
+call deploy.define_table('lent_folders', $$
+  coach_id uuid not null references coaches on delete cascade,
+  client_id uuid not null,
+  folder text not null,
+  since timestamptz not null,
+  until timestamptz not null default now(),
+  constraint pkey primary key (coach_id, client_id, since)
+$$);
+call deploy.row_rules('lent_folders');
+
 create or replace function app.switches_of(p_card jsonb) returns jsonb
 language sql immutable set search_path = '' as $$
   select app.only_columns(p_card, '{self_workouts, client_edit_sets, client_edit_exercises, telegram_reminder,
@@ -324,7 +336,11 @@ begin
     v_with_account := exists (
       select from public.client_accounts where (coach_id, client_id, status) = (v_card.coach_id, v_card.id, 'active'));
     perform app.part_cards(v_merge, v_with_account);
-    if v_with_account then perform app.return_later_rows(v_merge); end if;
+    if v_with_account then
+      perform app.return_later_rows(v_merge);
+      insert into public.lent_folders (coach_id, client_id, folder, since)
+      values (v_card.coach_id, v_card.id, v_card.coach_id::text || '/' || v_merge.kept_id, v_merge.merged_at);
+    end if;
     -- The page that restores the backup knows nothing of this: like a save of another page, it makes it load.
     insert into public.page_saves (coach_id, page, saves) values (v_card.coach_id, '', 1);
   end loop;

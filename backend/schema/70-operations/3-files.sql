@@ -13,22 +13,31 @@ from (values
 on conflict (id) do update
   set public = false, file_size_limit = excluded.file_size_limit, allowed_mime_types = excluded.allowed_mime_types;
 
+create or replace function app.ids_of(p_card public.clients) returns jsonb
+language sql immutable set search_path = '' as $$
+  select to_jsonb(p_card.id) || coalesce(p_card.merged_ids, '[]')
+$$;
+
 -- A card's folder, and those of the cards merged into it: files are never moved.
 create or replace function app.folders_of(p_card public.clients) returns setof text
 language sql stable set search_path = '' as $$
-  select p_card.coach_id::text || '/' || id
-  from jsonb_array_elements_text(to_jsonb(p_card.id) || coalesce(p_card.merged_ids, '[]')) id
+  select p_card.coach_id::text || '/' || id from jsonb_array_elements_text(app.ids_of(p_card)) id
 $$;
 
--- Folders that the calling client reads. A former card only as it was when he left it: it may be
--- somebody else's by now.
-create or replace function app.my_folders() returns table (folder text, until timestamptz)
-language sql stable security definer set search_path = '' as $$
-  select app.folders_of(app.my_card()), 'infinity'::timestamptz
-  union all
-  select app.folders_of(c), l.ended_at
-  from public.client_past_links l join public.clients c on c.id = l.client_id
-  where l.user_id = auth.uid()
+create or replace function app.lent_to(p_card public.clients) returns setof public.lent_folders
+language sql stable set search_path = '' as $$
+  select * from public.lent_folders where coach_id = p_card.coach_id and app.ids_of(p_card) ? client_id::text
+$$;
+
+-- Whether a stored file belongs to this card. Of what clients leave in a folder that was lent, only to whom it was.
+create or replace function app.is_card_file(p_card public.clients, p_bucket text, p_path text, p_stored_at timestamptz)
+returns boolean
+language sql stable set search_path = '' as $$
+  select coalesce(
+    (select bool_or(app.ids_of(p_card) ? client_id::text) from public.lent_folders
+     where coach_id = p_card.coach_id and p_stored_at between since and until
+       and app.is_path_below(p_path, folder || case p_bucket when 'payment-receipts' then '' else '/client' end)),
+    exists (select from app.folders_of(p_card) folder where app.is_path_below(p_path, folder)))
 $$;
 
 create or replace function app.is_own_file(p_path text) returns boolean
@@ -47,9 +56,12 @@ begin
     when 'exercise-photos' then
       return app.is_path_below(p_path, app.my_coach_id()::text);
     when 'payment-receipts' then
-      return exists (select from app.folders_of(app.my_card()) folder where app.is_path_below(p_path, folder));
+      return app.is_card_file(app.my_card(), p_bucket, p_path, p_stored_at);
     when 'body-composition-pdfs', 'body-measurement-photos' then
-      return exists (select from app.my_folders() where app.is_path_below(p_path, folder) and p_stored_at <= until);
+      -- A former card only as it was when he left it: it may be somebody else's by now.
+      return app.is_card_file(app.my_card(), p_bucket, p_path, p_stored_at) or exists (
+        select from public.client_past_links l join public.clients c on c.id = l.client_id
+        where l.user_id = auth.uid() and p_stored_at <= l.ended_at and app.is_card_file(c, p_bucket, p_path, p_stored_at));
     else
       return false;
   end case;
@@ -81,10 +93,11 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- A receipt that the coach has decided on is evidence and stays.
-create or replace function app.may_delete_file(p_bucket text, p_path text) returns boolean
+create or replace function app.may_delete_file(p_bucket text, p_path text, p_stored_at timestamptz) returns boolean
 language sql stable security definer set search_path = '' as $$
   select app.is_own_file(p_path) or (
-    exists (select from app.folders_of(me) folder where app.is_path_below(p_path, app.client_drop_folder(p_bucket, folder)))
+    app.is_card_file(me, p_bucket, p_path, p_stored_at)
+    and app.is_path_below(p_path, app.client_drop_folder(p_bucket, split_part(p_path, '/', 1) || '/' || split_part(p_path, '/', 2)))
     and not exists (
       select from public.payment_claims
       where p_bucket = 'payment-receipts' and coach_id = me.coach_id and receipt_path = p_path and status <> 'pending'))
@@ -116,18 +129,24 @@ using (app.may_replace_file(bucket_id, name));
 
 drop policy if exists kestrova_delete on storage.objects;
 create policy kestrova_delete on storage.objects for delete to authenticated
-using (app.may_delete_file(bucket_id, name));
+using (app.may_delete_file(bucket_id, name, created_at));
+drop function if exists app.may_delete_file(text, text);
+drop function if exists app.my_folders();
 
 -- The app removes the files of deleted cards, since no statement can. Gives the cards that still have some: those that
--- stay as tombstones, with what had been merged into them, and of the given ones those that are gone. A folder that a
--- living card reads is none of them.
+-- stay as tombstones, with what had been merged into them, and of the given ones those that are gone. A folder that holds
+-- files of a living card is none of them.
 create or replace function public.list_deleted_cards_with_files(p_gone uuid[]) returns text[]
 language sql stable security definer set search_path = '' as $$
   select array(
+    with known as (
+      select c.status = 'deleted' as is_deleted, folder
+      from public.clients c, lateral (select app.folders_of(c) union select folder from app.lent_to(c)) as its (folder)
+      where coach_id = auth.uid())
     select split_part(folder, '/', 2) from (
-      select app.folders_of(c) from public.clients c where coach_id = auth.uid() and status = 'deleted'
+      select folder from known where is_deleted
       union select format('%s/%s', auth.uid(), id) from unnest(p_gone) id
-      except select app.folders_of(c) from public.clients c where coach_id = auth.uid() and status <> 'deleted'
+      except select folder from known where not is_deleted
     ) as abandoned (folder)
     where exists (
       select from storage.objects

@@ -185,6 +185,7 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
       table: 'merged_cards',
       row: { coach_id, client_id: randomUUID(), kept_id: randomUUID(), before: {}, digests: {} },
     },
+    { table: 'lent_folders', row: { coach_id, client_id: randomUUID(), folder: 'sample', since: NOW } },
     { table: 'erased_rows', row: { coach_id, digest: 'sample' } },
     { table: 'usage_counts', row: { coach_id, day: day(0), key: 'tap:x', count: 1 } },
     { table: 'api_usage', row: { user_id, fn: 'assistant', day: day(0) } },
