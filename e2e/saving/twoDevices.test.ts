@@ -105,7 +105,7 @@ test('an hour that phone and laptop have both given away is told when the phone 
   ];
   const coach = await coachWith(joined(aState({ clients: [first, second] })));
   const phone = await blankDevice(coach);
-  await phone.page.clock.setSystemTime(Date.now() - 9 * HOUR_MS);
+  await phone.page.clock.setSystemTime(Date.now() - 20_000);
   await allSaved(await loadWorkbench(phone.page));
   const book = (page: Page, clientId: string) =>
     page.evaluate(

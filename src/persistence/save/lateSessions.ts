@@ -3,10 +3,10 @@ import { TABLES } from './cloudTables';
 import type { SaveRun } from './saveRun';
 import { changeTimesOf, pendingWrites, upsertPending } from './tableWrites';
 
-/** After this time every other device would have known of a session that had been saved at once. */
-const LATE_MS = 60_000;
+/** On a sound line the server has heard of a session by then. */
+const LATE_MS = 10_000;
 
-/** An hour that was given away long before the server hears of it may have been given away again meanwhile. */
+/** An hour that was given away a while before the server hears of it may have been given away again meanwhile. */
 export async function upsertSessions(run: SaveRun): Promise<void> {
   const planned = pendingWrites(run, TABLES.sessions).flatMap((pending) => {
     const { '': added, date = added, time = date } = changeTimesOf(run, TABLES.sessions, pending);
