@@ -28,6 +28,11 @@ async function dragCard(page: Page, held: Locator, rows: number): Promise<void> 
   await drag(page, from, { x: from.x, y: from.y + rows * pitch }, () => page.locator('.wt-row--dragging').waitFor());
 }
 
+const shownPart = (element: Element) =>
+  new Promise<number>((resolve) => {
+    new IntersectionObserver(([entry]) => resolve(entry?.intersectionRatio ?? 0)).observe(element);
+  });
+
 async function seen(page: Page, name: string): Promise<void> {
   await expectAccessible(page);
   await app.screenshot(page, `workout-${name}`);
@@ -76,6 +81,11 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await tap(page, 'wt-panel-weight');
   for (const key of ['7', '0', 'next', '6']) await tap(page, `wt-key-${key}`);
   await seen(page, 'keypad');
+  // With the keypad the panel is taller than a small phone, whose screen still shows the main button whole.
+  const size = page.viewportSize();
+  await page.setViewportSize({ width: 320, height: 568 });
+  await expect.poll(() => page.getByTestId('wt-set-done').evaluate(shownPart)).toBe(1);
+  if (size) await page.setViewportSize(size);
   await tap(page, 'wt-set-done');
   await tap(page, 'wt-panel-drop-add');
   await tap(page, 'wt-technique');
