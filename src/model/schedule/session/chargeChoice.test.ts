@@ -26,6 +26,7 @@ describe('the package that the session form offers', () => {
       false,
     ],
     ['the successor of a completed one', [ofKind({ status: 'completed' }), ofKind({ id: 'ac2' })], named, 'ac2', false],
+    ['a paused one is charged later', [ofKind({ status: 'paused' })], named, '', false],
     ['a paused one gives way to nothing', [ofKind({ status: 'paused' }), ofKind({ id: 'ac2' })], named, '', true],
     [
       'a held session keeps its own',

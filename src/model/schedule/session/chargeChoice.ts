@@ -26,7 +26,7 @@ export interface ChargeChoice {
   /** No package is the plain one: the coach has to say which. */
   readonly required: boolean;
   readonly hasUsable: boolean;
-  /** The edited session names a package that is no longer active. */
+  /** The edited session names a package that is over, or on pause while he has another. */
   readonly closed: boolean;
   /** He can use nothing until a package is resumed. */
   readonly paused: boolean;
@@ -41,7 +41,9 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   const settled = edited?.status === 'done' || edited?.status === 'no_show';
   const untouched = edited?.clientId === entry.clientId && edited.contractId === entry.contractId;
   const named = untouched ? findContract(contracts, withoutForeignPackage(edited, books).contractId) : undefined;
-  const closed = named !== undefined && named.status !== 'active';
+  // His only package is charged once the pause is over.
+  const waits = named?.status === 'paused' && usable.length === 0;
+  const closed = named !== undefined && named.status !== 'active' && !waits;
 
   function effectiveContractId(): string {
     if (settled || ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
