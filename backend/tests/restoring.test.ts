@@ -83,6 +83,20 @@ onBothEngines((backend) => {
     expect(await read(coach, 'payment_claims')).toEqual([]);
   });
 
+  test('a row that a merge had moved comes back on either card, and once', async () => {
+    const { coach, client, other, reset } = await gym();
+    const [unmerged] = await read(coach, 'payment_claims');
+    await call(coach, 'merge_clients', { p_keep: other.client_id, p_merge: client.card.client_id });
+    const merged = (await reset())('payment_claims');
+    expect(merged).toMatchObject(other);
+    await must(insert(coach, 'clients', { id: client.card.client_id, coach_id: coach.id, name: 'Анна' }));
+
+    expect(await restore(coach, 'payment_claims', { ...unmerged, amount: 1 }, unmerged ?? {}, merged)).toBe(1);
+    expect(await read(client, 'payment_claims')).toEqual([unmerged]);
+    await must(client.rest('DELETE', `payment_claims?id=eq.${merged['id']}`));
+    expect(await restore(coach, 'payment_claims', merged, unmerged ?? {})).toBe(0);
+  });
+
   test('a card that comes back after a reset has what its client had set on it', async () => {
     const { coach, client } = await gym();
     const p_client_id = client.card.client_id;

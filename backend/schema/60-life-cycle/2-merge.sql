@@ -12,7 +12,8 @@ call deploy.define_table('merged_rows', $$
   row_key text not null
 $$);
 create index if not exists merged_rows_by_card on public.merged_rows (client_id);
-create index if not exists merged_rows_by_coach on public.merged_rows (coach_id);
+drop index if exists public.merged_rows_by_coach;
+create index if not exists merged_rows_by_row on public.merged_rows (coach_id, row_key);
 call deploy.row_rules('merged_rows');
 
 -- Of each merge, what the kept card had before in the columns that no save of the coach writes. A backup doesn't put them
@@ -337,6 +338,10 @@ begin
       select from public.client_accounts where (coach_id, client_id, status) = (v_card.coach_id, v_card.id, 'active'));
     perform app.part_cards(v_merge, v_with_account);
     if v_with_account then
+      -- They wait with the account when the other card has been erased and is not back.
+      perform app.set_card_columns(client_id, own_entries) from public.client_accounts
+      where (client_id, status) = (v_card.id, 'active') and own_entries is not null;
+      update public.client_accounts set own_entries = null where client_id = v_card.id;
       perform app.return_later_rows(v_merge);
       insert into public.lent_folders (coach_id, client_id, folder, since)
       values (v_card.coach_id, v_card.id, v_card.coach_id::text || '/' || v_merge.kept_id, v_merge.merged_at);

@@ -63,19 +63,25 @@ begin
   end loop;
 end $$;
 
--- Those that have the values of `p_like`.
+-- Those that have the values of `p_like`. A backup from before a merge has them on the card that is gone, so they leave a
+-- digest for each card that they have been on.
 create or replace function app.remember_rows(p_table app.client_tables, p_coach uuid, p_like jsonb) returns void
 language plpgsql set search_path = '' set timezone = 'UTC' as $$
 begin
   execute format($q$
     insert into public.erased_rows (coach_id, digest, kept, user_id)
-    select $2, app.row_digest($1, $2, erased),
+    select distinct on (digest) $2, digest,
       app.only_columns(erased, ($1).kept || case when erased ->> 'status' = any (($1).binding) then ($1).decided end)
         || coalesce((
           select jsonb_build_object('partner_session_id', j.partner_session_id) from public.join_requests j
-          where ($1).name = 'booking_requests' and j.booking_request_id = t.id and j.status = 'agreed' limit 1), '{}'),
+          where ($1).name = 'booking_requests' and j.booking_request_id = t.id and j.status = 'agreed' limit 1), '{}')
+        || case when earlier is null then '{}' else jsonb_build_object('cards', earlier || erased_cards) end,
       (erased ->> 'user_id')::uuid
-    from public.%I t, to_jsonb(t) erased
+    from public.%I t, to_jsonb(t) erased, app.only_columns(erased, '{client_id, referrer_client_id}') erased_cards,
+      lateral (
+        select jsonb_agg(jsonb_build_object(m.column_name, m.client_id)) as earlier from public.merged_rows m
+        where (m.coach_id, m.row_key, m.table_name) = ($2, t.id::text, ($1).name)) merges,
+      jsonb_array_elements(coalesce(earlier, '[]') || erased_cards) card, app.row_digest($1, $2, erased || card) digest
     where t.coach_id = $2 and erased @> $3 and not erased @> '{"author": "coach"}'
     on conflict (coach_id, digest) do update set kept = excluded.kept, user_id = excluded.user_id
   $q$, p_table.name) using p_table, p_coach, p_like;
@@ -109,7 +115,10 @@ create or replace function app.settled_row(p_table app.client_tables, p_row json
 language plpgsql stable set search_path = '' as $$
 declare
   v_row jsonb := app.only_columns(p_row, p_table.authored || p_table.decided);
-  v_kept jsonb := p_erased.kept - 'partner_session_id';
+  v_kept jsonb := p_erased.kept - '{partner_session_id, cards}'::text[] || (
+    -- Of the cards that it has been on, the file names the right one.
+    select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_row)
+    where p_erased.kept -> 'cards' @> jsonb_build_array(jsonb_build_object(key, value)));
   v_column text;
 begin
   if v_kept ->> 'status' = 'accepted' and p_table.name = 'booking_requests' and v_row ->> 'status' in ('confirmed', 'declined') then
@@ -142,6 +151,8 @@ begin
     delete from public.erased_rows
     where coach_id = p_coach and digest = (select app.row_digest(p_table, p_coach, v_row)) returning * into v_erased;
     if not found then return false; end if;
+    delete from public.erased_rows where coach_id = p_coach and digest in (
+      select app.row_digest(p_table, p_coach, v_row || card) from jsonb_array_elements(v_erased.kept -> 'cards') card);
     v_row := app.settled_row(p_table, v_row, v_erased);
   end if;
   execute format('insert into public.%1$I (%2$s) select %2$s from jsonb_populate_record(null::public.%1$I, $1)',

@@ -33,7 +33,9 @@ begin
   if tg_op = 'UPDATE' then perform app.erase_under_tombstones(old.id); end if;
   delete from public.attention_snooze where coach_id = old.coach_id and item_id like '%:c-' || old.id::text;
   -- What was remembered of it for a merge. One that goes by a merge may come back, and its person is still there.
-  update public.merged_cards set before = '{}', digests = '{}'
+  -- Should this one come back, then all that a client has entered there belongs to the other.
+  update public.merged_cards set digests = '{}', before = '{"client_phone": null, "client_gender": null,
+    "client_birth_date": null, "rebook_reminder": false, "join_open": true, "friend_code": null}'
   where coach_id = old.coach_id and (kept_id = old.id or old.merged_ids ? kept_id::text)
     and not exists (select from public.merged_cards where (coach_id, client_id) = (old.coach_id, old.id));
   return null;

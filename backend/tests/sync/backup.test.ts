@@ -239,7 +239,13 @@ test('the hours of a client who has left stay free', async () => {
   expect(await onServer(coach)).toMatchObject({ clients: [{ id: card.id }], sessions: [{ status: 'cancelled' }] });
 });
 
-test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
+test.for([
+  'deleted clients',
+  'deleted sessions',
+  'merged clients',
+  'merged clients, deleted since,',
+  'merged clients, since a reset,',
+] as const)(
   '%s that come back read like before, a client also on his own phone',
   { timeout: 120_000 },
   async (lost) => {
@@ -258,13 +264,15 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     const original = page.state();
     const clientOwnWorkouts = (await page.actions.loadAllClientWorkouts?.()) ?? [];
     const file = backupText({ ...original, clientOwnWorkouts }, coach.id);
-    const [before, onPhones] = [await books(page), await phones()];
+    const [before, onPhones, friendCode] = [await books(page), await phones(), await call(regular, 'friend_code')];
     expect(onPhones[0]?.workoutMessages).not.toEqual([]);
 
-    if (lost === 'merged clients') {
+    if (lost.startsWith('merged')) {
       const linked = new Set((await read(coach, 'client_accounts')).map((account) => account['client_id']));
       const kept = original.clients.find(({ id }) => !linked.has(toDbId(id)));
       await page.actions.mergeClients(kept?.id ?? '', regular.card.id);
+      if (lost === 'merged clients, deleted since,') await page.actions.removeClient(kept?.id ?? '');
+      if (lost === 'merged clients, since a reset,') await page.actions.resetAllData();
     } else {
       for (const { id } of original[lost === 'deleted sessions' ? 'sessions' : 'clients']) {
         if (lost === 'deleted sessions') page.actions.deleteSession(id);
@@ -282,7 +290,9 @@ test.for(['deleted clients', 'deleted sessions', 'merged clients'] as const)(
     expect(await books(after)).toEqual(before);
     if (lost !== 'deleted sessions') {
       expect(contentOf(after.state())).toEqual(contentOf(original));
-      expect(await phones()).toEqual(onPhones);
+      // A reset erases announcements and polls.
+      if (lost === 'merged clients, since a reset,') expect(await call(regular, 'friend_code')).toBe(friendCode);
+      else expect(await phones()).toEqual(onPhones);
     }
     after.kill();
   },

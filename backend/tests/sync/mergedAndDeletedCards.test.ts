@@ -40,7 +40,7 @@ const BUCKETS = ['payment-receipts', 'body-composition-pdfs', 'body-measurement-
 const STAYING = new Set([
   ...['active_contracts', 'payments', 'payment_claims', 'booking_requests', 'join_requests', 'change_log', 'clients'],
   ...['client_accounts', 'client_announcements', 'client_polls', 'client_regulation_consents'],
-  ...['client_regulation_versions', 'merged_cards', 'merged_rows', 'typing_times'],
+  ...['client_regulation_versions', 'erased_rows', 'merged_cards', 'merged_rows', 'typing_times'],
 ]);
 
 type Name = 'hers' | 'second';
