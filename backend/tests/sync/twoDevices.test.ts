@@ -3,6 +3,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { createId, randomUuid } from '@/core/ids/createId';
 import { requestVoid } from '@/core/rest/restRequest';
+import { uncoveredHeldSessions } from '@/model/money/charges/uncoveredSessions';
 import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
@@ -361,6 +362,31 @@ describe.each([
     tablet.updateSession(aSession({ ...stale, status }), { lateCancelCharge });
     await tablet.saved();
     expect((await launch(newDevice(coach))).state().activeContracts).toMatchObject([{ sessionsLeft: left }]);
+  });
+
+  test.each([
+    ['it waits for payment with the one held before', false, ['first', 'second']],
+    ['it stays paid for when there was a refund', true, []],
+  ] as const)('holds a session while the phone cancels its package: %s', async (_, isRefunded, waiting) => {
+    const { coach, device, contractId, ...ids } = await gym(({ clients: [client], activeContracts }) => ({
+      activeContracts: activeContracts.map((it) => ({ ...it, priceSnapshot: 10_000 })),
+      payments: [aPayment({ id: createId('pay'), clientId: client?.id ?? '', contractId: null, amount: 10_000 })],
+    }));
+    const phone = await launch(newDevice(coach));
+    phone.mark(ids.first, 'done');
+    await phone.saved();
+    const tablet = await launch(device, { offline });
+    tablet.mark(ids.second, 'done');
+    const [contract = aContract()] = phone.state().activeContracts;
+    if (isRefunded) phone.refundContract(contract, refundOffer(contract, phone.state()));
+    phone.cancelContract(contractId);
+    await phone.saved();
+    await tablet.saved();
+
+    await Promise.all([launch(newDevice(coach)), launch(newDevice(coach))]);
+    const { sessions, contractEvents } = await onServer(coach);
+    const uncovered = uncoveredHeldSessions(contract.clientId, '', sessions, contractEvents).map(({ id }) => id);
+    expect(uncovered.sort()).toEqual(waiting.map((name) => ids[name]).sort());
   });
 
   test('holds by mistake and takes it back a session that the phone has held: it stays held', async () => {

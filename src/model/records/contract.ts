@@ -59,7 +59,10 @@ export interface ContractEvent {
   readonly sessionId?: string;
   /** The server puts it in the place of `sessionId` when that session is deleted, unless with its client. */
   readonly deletedSessionId?: string;
-  /** Units of a deduction or reversal (absent: 1); days of an extension, or of a pause (absent: all of them). */
+  /**
+   * Units of a deduction or reversal (absent: 1); days of an extension, or of a pause (absent: all of them); the held
+   * sessions that a cancellation has released (absent: it left them charged).
+   */
   readonly delta?: number;
   readonly reason?: string;
   readonly completionReason?: CompletionReason;

@@ -41,12 +41,13 @@ export function contractActions(context: ActionContext) {
       const contract = findById(state.activeContracts, contractId);
       if (!contract || isClosedContract(contract)) return;
       const { released, carriedBack, grants } = cancellationOf(contract, state, stampNow());
+      const cancelling = step(contractId, 'contract_cancelled', { delta: released.length });
       dispatch(
         ...released.map(
           ({ session, ...charge }): AppAction => ({ type: 'UPDATE_SESSION', payload: session, ...charge }),
         ),
         { type: 'APPLY_REWARDS', payload: { grants, events: [] } },
-        { type: 'CANCEL_CONTRACT', payload: { ...step(contractId, 'contract_cancelled'), carriedBack } },
+        { type: 'CANCEL_CONTRACT', payload: { ...cancelling, carriedBack } },
       );
     },
 

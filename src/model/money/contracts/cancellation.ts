@@ -59,6 +59,23 @@ export function cancellationOf(
   };
 }
 
+/**
+ * A package that was cancelled so keeps no held session, also none that another device has charged to it meanwhile. In
+ * older histories a cancellation released none, and their charges stand.
+ */
+export function hasReleasedItsSessions(
+  contract: Contract,
+  { contractEvents, payments }: Pick<AppState, 'contractEvents' | 'payments'>,
+): boolean {
+  return (
+    contract.status === 'cancelled' &&
+    !isRefunded(contract, payments) &&
+    eventsOfContract(contractEvents, contract.id).some(
+      ({ type, delta }) => type === 'contract_cancelled' && delta !== undefined,
+    )
+  );
+}
+
 type CancelBooks = Pick<AppState, 'sessions' | 'contractEvents' | 'payments' | 'rewardGrants'>;
 
 /** The sessions that it took over when it was issued, in the same moment, were held before. */

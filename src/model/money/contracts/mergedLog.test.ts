@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { CONTRACT_EVENT_TYPES, type Contract, type ContractEvent } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
-import { aContract, anEvent, aSession } from '@/model/testing/samples';
+import { aContract, anEvent, aPayment, aSession } from '@/model/testing/samples';
 import { applyContractEvent } from './applyContractEvent';
 import { MANUAL_CORRECTION_PREFIX } from './contractEvents';
 import { hasNetDeduction, sessionDeductedUnits } from './deductedUnits';
@@ -18,7 +19,7 @@ function books(log: string, sessionsLeft: number, sessionsTotal = 10) {
     const details = what === 'm' ? { reason: MANUAL_CORRECTION_PREFIX } : /[abc]/.test(what) && { sessionId: what };
     return anEvent({ id: createId('ce'), type, createdAt: `2026-03-01T09:0${minute}:00.000Z`, ...details });
   });
-  return { sessions, contractEvents, activeContracts: [aContract({ sessionsTotal, sessionsLeft })] };
+  return { sessions, contractEvents, activeContracts: [aContract({ sessionsTotal, sessionsLeft })], payments: [] };
 }
 
 test.each([
@@ -43,7 +44,7 @@ test.each(CONTRACT_EVENT_TYPES)('counts %s as the balance did when it happened',
   });
   const contractEvents = [...log, event];
   const given = activeContracts.map((contract) => applyContractEvent(contract, event, contractEvents));
-  const settled = reconcileMergedLog({ sessions, contractEvents, activeContracts: given }, NOW);
+  const settled = reconcileMergedLog({ ...books('', 0), contractEvents, activeContracts: given }, NOW);
   expect(settled.activeContracts[0]?.sessionsLeft).toBe(given[0]?.sessionsLeft);
 });
 
@@ -57,10 +58,10 @@ test.each([
   ['both gave back the same session, and one held it before the other had', books('! -a +a +a -b +b', 9), 10, false],
   ['both deleted the same session', books('! -a -x +x +x', 9), 9, true],
 ])('two devices: %s', (_, given, sessionsLeft, isCharged) => {
-  const settled = { sessions, ...reconcileMergedLog(given, NOW) };
+  const settled = { payments: [], ...reconcileMergedLog(given, NOW) };
   expect(settled.activeContracts).toMatchObject([{ sessionsLeft }]);
   expect(hasNetDeduction(settled.contractEvents, 'a')).toBe(isCharged);
-  expect({ sessions, ...reconcileMergedLog(settled, NOW) }).toEqual(settled);
+  expect({ payments: [], ...reconcileMergedLog(settled, NOW) }).toEqual(settled);
 });
 
 test.each([
@@ -76,10 +77,10 @@ test.each([
       delta: Math.abs(change),
     }),
   );
-  const settled = { sessions, ...reconcileMergedLog({ ...books('!', 8), contractEvents }, NOW) };
+  const settled = { payments: [], ...reconcileMergedLog({ ...books('!', 8), contractEvents }, NOW) };
   expect(settled.activeContracts).toMatchObject([{ sessionsLeft: 8 }]);
   expect(sessionDeductedUnits(settled.contractEvents, 'a')).toBe(2);
-  expect({ sessions, ...reconcileMergedLog(settled, NOW) }).toEqual(settled);
+  expect({ payments: [], ...reconcileMergedLog(settled, NOW) }).toEqual(settled);
 });
 
 const { id: contractId, clientId } = aContract();
@@ -108,9 +109,31 @@ test.each<[string, Partial<Session>[], string, Partial<Contract>, string]>([
   const sessions = fields.map((own, at) => aSession({ ...own, id: 'ab'.charAt(at) }));
   const sessionsLeft = 10 - log.split('-').length + log.split('+').length;
   const activeContracts = [aContract({ ...terms, sessionsLeft })];
-  const settled = { sessions, ...reconcileMergedLog({ ...books(log, 0), sessions, activeContracts }, NOW) };
+  const settled = { payments: [], ...reconcileMergedLog({ ...books(log, 0), sessions, activeContracts }, NOW) };
   expect(['a', 'b'].filter((id) => hasNetDeduction(settled.contractEvents, id)).join('')).toBe(charged);
   expect(settled.activeContracts).toMatchObject([{ sessionsLeft: 10 - charged.length }]);
+  expect(reconcileMergedLog(settled, NOW).contractEvents).toBe(settled.contractEvents);
+});
+
+test.each<[string, Partial<Session>[], string, string, Partial<Contract>, Partial<ContractEvent>, Payment[]]>([
+  ['held elsewhere', [held], '! -a', '', {}, { delta: 0 }, []],
+  ['set back and held again elsewhere', [held], '! -a +a +a -a', '', {}, { delta: 1 }, []],
+  ['given back by both', [held], '! -a +a +a', '', {}, { delta: 1 }, []],
+  ['of a pair held elsewhere', [held, partner], '! -a', '', { pairClientId: 'partner' }, { delta: 0 }, []],
+  ['missed elsewhere', [{ ...held, status: 'no_show', absenceCharged: true }], '! -a', 'a', {}, { delta: 0 }, []],
+  ['held, after a refund', [held], '! -a', 'a', {}, { delta: 0 }, [aPayment({ kind: 'refund', contractId })]],
+  ['held, when a cancellation released none yet', [held], '! -a', 'a', {}, {}, []],
+])('a cancelled package with a session %s', (_, fields, log, charged, terms, cancelling, payments) => {
+  const cancelled = anEvent({ id: createId('ce'), type: 'contract_cancelled', createdAt: NOW, ...cancelling });
+  const given = {
+    sessions: fields.map((own, at) => aSession({ ...own, id: 'ab'.charAt(at) })),
+    contractEvents: [...books(log, 10).contractEvents, cancelled],
+    activeContracts: [aContract({ ...terms, status: 'cancelled' })],
+    payments,
+  };
+  const settled = { payments, ...reconcileMergedLog(given, NOW) };
+  expect(['a', 'b'].filter((id) => sessionDeductedUnits(settled.contractEvents, id) > 0).join('')).toBe(charged);
+  for (const session of settled.sessions) expect(session.contractId).toBe(charged ? contractId : undefined);
   expect(reconcileMergedLog(settled, NOW).contractEvents).toBe(settled.contractEvents);
 });
 
@@ -127,6 +150,9 @@ test.each([
   ];
   const closed = { status: 'completed', completedAt: at(5), completionReason: 'expired' } as const;
   const contract = aContract({ ...closed, expiryDays: 30, expiryDate: '2026-03-31' });
-  const { activeContracts } = reconcileMergedLog({ sessions, contractEvents: log, activeContracts: [contract] }, NOW);
+  const { activeContracts } = reconcileMergedLog(
+    { sessions, contractEvents: log, activeContracts: [contract], payments: [] },
+    NOW,
+  );
   expect(activeContracts).toMatchObject([{ status, expiryDate }]);
 });

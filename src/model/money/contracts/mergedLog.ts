@@ -15,6 +15,7 @@ import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
 import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
+import { hasReleasedItsSessions } from './cancellation';
 import { findContract } from './contractIndex';
 import {
   chargeSign,
@@ -32,23 +33,35 @@ const STATUS_EVENT_REASON = 'Сверка с другим устройством
 
 const COUNTER_EVENT_MASK = 0x5a5a5a5a;
 
-type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
+type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'payments'>;
 
 /** The very same lists for books that one device has kept. */
-export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'sessions'> {
-  const books = { ...loaded, contractEvents: settleDeletedSessions(loaded, now) };
-  const counterEvents = books.sessions.flatMap((session) => {
+export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'payments'> {
+  const cancelled = new Set(
+    loaded.activeContracts.filter((contract) => hasReleasedItsSessions(contract, loaded)).map(({ id }) => id),
+  );
+  // Held on one device while another was cancelling the package: it waits for the next one, like those held before.
+  const isReleased = ({ status }: Session, contractId: Session['contractId']) =>
+    status === 'done' && cancelled.has(contractId ?? '');
+  const sessions = updateEach(loaded.sessions, (session) =>
+    isReleased(session, session.contractId) ? patched(session, { contractId: undefined }) : session,
+  );
+  const books = { ...loaded, sessions, contractEvents: settleDeletedSessions(loaded, now) };
+  const counterEvents = sessions.flatMap((session) => {
     const ofSession = eventsOfSession(books.contractEvents, session.id);
-    const repeats = cancelRepeats(session, ofSession, now);
-    const log = ofSession.concat(repeats);
-    return repeats.concat(followStatus(session, log, log.length > 0 ? chargesDue(session, log, books) : null, now));
+    const released = ofSession.filter(({ contractId }) => isReleased(session, contractId));
+    const others = released.length > 0 ? ofSession.filter((event) => !released.includes(event)) : ofSession;
+    const repeats = cancelRepeats(session, others, now);
+    const log = others.concat(repeats);
+    const due = log.length > 0 ? chargesDue(session, log, books) : null;
+    return [...takeBack(released, now), ...repeats, ...followStatus(session, log, due, now)];
   });
   const contractEvents =
     counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
   const activeContracts = updateEach(books.activeContracts, (contract) =>
     patched(withTermByLog(contract, contractEvents), { sessionsLeft: balanceByLog(contract, contractEvents) }),
   );
-  return { activeContracts, contractEvents };
+  return { sessions, activeContracts, contractEvents };
 }
 
 /** A deleted session owes as little as a planned one. One that an unsaved edit has brought back has its events again. */
@@ -59,11 +72,16 @@ function settleDeletedSessions({ sessions, contractEvents }: Books, now: Instant
       : event,
   );
   const ofDeleted = events.filter((event) => event.deletedSessionId);
-  const counterEvents = [...groupBy(ofDeleted, (event) => event.deletedSessionId).values()].flatMap((log) => {
-    const repeats = cancelRepeats({ status: 'planned' }, log, now);
-    return repeats.concat(followStatus({}, log.concat(repeats), 0, now));
-  });
+  const counterEvents = [...groupBy(ofDeleted, (event) => event.deletedSessionId).values()].flatMap((log) =>
+    takeBack(log, now),
+  );
   return counterEvents.length > 0 ? appended(events, counterEvents) : events;
+}
+
+/** Nothing is owed for these events of one session, as if it were planned. */
+function takeBack(log: readonly ContractEvent[], now: Instant): ContractEvent[] {
+  const repeats = cancelRepeats({ status: 'planned' }, log, now);
+  return repeats.concat(followStatus({}, log.concat(repeats), 0, now));
 }
 
 /** A session is charged once, and a charge is given back once. Events are never deleted: a repeat is countered. */
