@@ -12,8 +12,9 @@ $$);
 create index if not exists reward_rules_by_coach on public.reward_rules (coach_id);
 call deploy.row_rules('reward_rules', reads => '{coach}', writes => '{coach}');
 
+call deploy.drop_plain_key('reward_grants');
 call deploy.define_table('reward_grants', $$
-  id uuid primary key,
+  id uuid not null,
   coach_id uuid not null references coaches on delete cascade,
   client_id uuid not null,
   rule_id uuid,
@@ -26,6 +27,7 @@ call deploy.define_table('reward_grants', $$
   granted_at timestamptz,
   contract_id uuid,
   applied_at timestamptz,
+  constraint of_coach primary key (coach_id, id),
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
 $$);
 create index if not exists reward_grants_by_card on public.reward_grants (coach_id, client_id);

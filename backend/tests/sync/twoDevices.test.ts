@@ -19,6 +19,7 @@ import {
   anExecution,
   aPayment,
   aProgram,
+  aRewardRule,
   aSession,
   aSet,
   aState,
@@ -173,6 +174,32 @@ describe.each([
     const { payments } = await onServer(coach);
     expect(payments.filter(({ kind }) => kind !== 'payment')).toHaveLength(1);
   });
+
+  test.each([
+    ['goes on', false],
+    ['is opened anew', true],
+  ])(
+    'it grants rewards as the phone did, and %s: each is granted once, and one that is used stays used',
+    async (_, anew) => {
+      const { laptop, phone, card, contractId, device, coach } = await twoDevices();
+      const rule = aRewardRule({ id: createId('rr'), reward: 'gift' });
+      for (const { grantPointsReward, grantFriendReward, grantPeriodRewards } of [phone, laptop]) {
+        grantPointsReward(card.id, rule);
+        grantPointsReward(card.id, rule);
+        grantFriendReward(card.id, card.id, rule);
+        for (const period of ['2025-11', '2025-12']) grantPeriodRewards('month', period, [{ clientId: card.id, rule }]);
+        grantPeriodRewards('year', '2025', [{ clientId: card.id, rule }]);
+      }
+      const used = phone.state().rewardGrants.map((grant) => ({ ...grant, contractId, appliedAt: AT }));
+      phone.dispatch({ type: 'APPLY_REWARDS', payload: { grants: used, events: [] } });
+      await phone.saved();
+      if (anew) laptop.close();
+      const { saved, state } = anew ? await launch(device) : laptop;
+      await saved();
+      for (const { rewardGrants } of anew ? [await onServer(coach), state()] : [await onServer(coach)])
+        expect(rewardGrants.map((grant) => grant.contractId)).toEqual(Array(6).fill(contractId));
+    },
+  );
 
   test.each(['done', 'no_show'] as const)(
     'it marks a session as %s that the phone has moved: it was then',

@@ -5,6 +5,7 @@
 import { sameValue } from '@/core/fields';
 import { toDbId } from '@/core/ids/dbIds';
 import { isRecord, isText, listOf } from '@/core/narrow';
+import type { Row } from '@/core/rest/selectAll';
 import type { SessionStatus } from '@/model/records/session';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { columnName } from '@/persistence/rows/columns';
@@ -54,6 +55,14 @@ const FOLLOWING: Partial<Record<CollectionName, readonly string[]>> = {
   clients: ['sessionsLeft', 'sessionsHeld'],
   activeContracts: ['sessionsLeft'],
   payments: ['contractId'],
+};
+
+/**
+ * Two devices may make the same record, which has one id then. What one of them has filled in since is not emptied by the
+ * other: a reward that has been used is not there to be used again.
+ */
+const FILLED_LATER: Partial<Record<CollectionName, readonly string[]>> = {
+  rewardGrants: ['contractId', 'appliedAt'],
 };
 
 export function changeTimes(
@@ -115,6 +124,20 @@ export function typedColumns(
 /** Of a field or of its column. */
 export function isFollowing(collection: CollectionName, name: string): boolean {
   return FOLLOWING[collection]?.some((field) => name === field || name === columnName(field)) === true;
+}
+
+/** The row that makes a record, or finds that another device has made it. */
+export function newRow(collection: CollectionName, row: Row): Row {
+  const later = FILLED_LATER[collection]?.map(columnName) ?? [];
+  return later.length === 0
+    ? row
+    : Object.fromEntries(Object.entries(row).filter(([name, value]) => value !== null || !later.includes(name)));
+}
+
+/** A record made here, laid over the same one as another device has left it. */
+export function newRecordOver(collection: CollectionName, record: object, stored: object): object {
+  const unfilled = FILLED_LATER[collection]?.filter((field) => Reflect.get(record, field) === null) ?? [];
+  return withFieldsOf(record, stored, unfilled);
 }
 
 /** The record with these fields of another version of it. */

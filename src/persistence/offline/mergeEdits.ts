@@ -2,7 +2,7 @@
 import { sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import { groupBy } from '@/model/slices/sliceIndex';
-import { isFollowing, WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
+import { isFollowing, newRecordOver, WHOLE, withFieldsOf } from '@/persistence/changes/changedFields';
 import { COLLECTIONS } from '@/persistence/changes/collections';
 import type { Edit } from '@/persistence/changes/documentEdits';
 
@@ -35,8 +35,11 @@ export function catchUpCopy(state: AppState, edits: readonly Edit[]): AppState {
   );
 }
 
-function editedRecord(record: object, { record: edited, changed }: Edit): object | null {
-  return edited && changed && !(WHOLE in changed) ? withFieldsOf(record, edited, Object.keys(changed)) : edited;
+function editedRecord(record: object, { collection, record: edited, changed }: Edit): object | null {
+  if (!edited || !changed) return edited;
+  return WHOLE in changed
+    ? newRecordOver(collection, edited, record)
+    : withFieldsOf(record, edited, Object.keys(changed));
 }
 
 /** Such an edit adds no record. */

@@ -5,7 +5,8 @@ import { COLLECTIONS } from '@/persistence/changes/collections';
 import { type Edit, textField } from '@/persistence/changes/documentEdits';
 import { mergeUnsavedEdits } from './mergeEdits';
 
-const CARD_FIELDS = ['clientId', 'pairClientId', 'payerClientId'] as const;
+/** The period of a reward for a friend is the friend's card. */
+const CARD_FIELDS = ['clientId', 'pairClientId', 'payerClientId', 'period'] as const;
 
 /**
  * Another device has merged two cards while this one, unaware, worked on the one that is gone: its edits move to the

@@ -5,7 +5,13 @@ import { eqFilter, joinQuery, MAX_LIST_LENGTH } from '@/core/rest/filters';
 import { requestJson, requestVoid } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
 import { UPSERT_KEYS_BY_TABLE } from '@/core/rest/tableKeys';
-import { changedColumns, isFollowing, type TypedColumns, typedColumns } from '@/persistence/changes/changedFields';
+import {
+  changedColumns,
+  isFollowing,
+  newRow,
+  type TypedColumns,
+  typedColumns,
+} from '@/persistence/changes/changedFields';
 import { type ChangeTimes, textField } from '@/persistence/changes/documentEdits';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
@@ -78,7 +84,7 @@ export async function upsertPending(
   await sendRows(run, {
     table,
     rows: [...rows.filter((row) => !isKnown(row)), ...gone],
-    toRow: ({ record }) => ({ ...rowOf(record), ...table.firstColumns?.(record) }),
+    toRow: ({ record }) => newRow(table.collection, { ...rowOf(record), ...table.firstColumns?.(record) }),
     send: (batch) =>
       requestVoid(table.conflict ? `${table.name}?on_conflict=${table.conflict}` : table.name, run.auth.current, {
         method: 'POST',

@@ -1,13 +1,29 @@
 import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
 import type { RewardGrant, RewardGrantKind, RewardRule } from '@/model/records/reward';
+import { rewardGrantId } from '@/model/rewards/grantId';
 import type { RewardPeriodKind } from '@/model/rewards/rewardRules';
 import { periodRewardSnoozeKey } from '@/model/rewards/rewardsDue';
 import type { ActionContext, Draft } from './actionContext';
 
 const FOR_GOOD = '2999-01-01T00:00:00.000Z';
 
-export function rewardActions({ dispatch }: ActionContext) {
+export function rewardActions({ dispatch, getState }: ActionContext) {
+  function newGrant(clientId: string, rule: RewardRule, kind: RewardGrantKind, period: string | null): RewardGrant {
+    return {
+      id: rewardGrantId({ clientId, kind, period }, getState().rewardGrants),
+      clientId,
+      ruleId: rule.id,
+      kind,
+      period,
+      reward: rule.reward,
+      percent: rule.percent,
+      pointsSpent: 0,
+      grantedAt: nowInstant(),
+      contractId: null,
+      appliedAt: null,
+    };
+  }
   const grant = (...grants: readonly RewardGrant[]) => dispatch({ type: 'GRANT_REWARDS', payload: { grants } });
   return {
     setRewardsEnabled: (enabled: boolean) => dispatch({ type: 'SET_REWARDS_ENABLED', payload: { enabled } }),
@@ -32,21 +48,5 @@ export function rewardActions({ dispatch }: ActionContext) {
       const itemId = periodRewardSnoozeKey(kind, period);
       dispatch({ type: 'SNOOZE_ATTENTION_ITEM', payload: { itemId, snoozedUntil: FOR_GOOD, updatedAt: nowInstant() } });
     },
-  };
-}
-
-function newGrant(clientId: string, rule: RewardRule, kind: RewardGrantKind, period: string | null): RewardGrant {
-  return {
-    id: createId('rg'),
-    clientId,
-    ruleId: rule.id,
-    kind,
-    period,
-    reward: rule.reward,
-    percent: rule.percent,
-    pointsSpent: 0,
-    grantedAt: nowInstant(),
-    contractId: null,
-    appliedAt: null,
   };
 }
