@@ -32,6 +32,14 @@ describe('tiles', () => {
     expect(nextUnmarkedSet([tiles])).toEqual({ exercise: 0, set: 2 });
   });
 
+  test('two sets to which two devices of the coach gave one number are two, and the next mark takes a free one', () => {
+    const sets = [aSet({ weight: 15 }), aSet({ id: 'other', weight: 17 }), aSet({ id: 'second', setIndex: 1 })];
+    const tiles = setTileStates(sets, 'se1', 'e1', 4);
+    expect(tiles.map(({ setId }) => setId)).toEqual(['ws1', 'other', 'second', null]);
+    const all = [...sets, { ...mark, setIndex: nextUnmarkedSet([tiles])?.set ?? 0 }];
+    expect(countMarkedTiles([setTileStates(all, 'se1', 'e1', 4)])).toEqual({ marked: 4, total: 4 });
+  });
+
   test('a superset is marked in rounds', () => {
     let sets: WorkoutSet[] = [];
     const next = () =>

@@ -1,12 +1,7 @@
 import type { LocalDate } from '@/model/records/values';
 import type { WorkoutSet } from '@/model/records/workout';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
-import {
-  dedupeSetsByIndex,
-  exerciseSetsInSession,
-  isSetNotSkipped,
-  setPlaces,
-} from '@/model/workouts/session/sessionSets';
+import { exerciseSetsInSession, isSetNotSkipped, setPlaces } from '@/model/workouts/session/sessionSets';
 
 /** `setIndex` is the tile's place, and of an open tile also the index that its mark takes. */
 export type SetTileState = { readonly setIndex: number } & (
@@ -23,7 +18,7 @@ export function setTileStates(
   exerciseId: string,
   plannedCount: number,
 ): SetTileState[] {
-  const shown = dedupeSetsByIndex(exerciseSetsInSession(sets, sessionId, exerciseId));
+  const shown = exerciseSetsInSession(sets, sessionId, exerciseId);
   return setPlaces(shown, plannedCount).map((set, setIndex) => {
     if (!set) return { setIndex, state: 'none', setId: null };
     if (isRecordedByClient(set)) return { setIndex, state: 'client', setId: set.id };
