@@ -23,10 +23,11 @@ import { createDeletedCardFiles } from '@/persistence/files/deletedCardFiles';
 import { createMeasurementPhotoStorage } from '@/persistence/files/measurementPhotoStorage';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { withKeptRecords } from '@/persistence/local/keptRecords';
+import { restoreBackup } from '@/settings/data/restoreBackup';
 import { authOf, setUpApplication } from '../persistence/application';
 import { rowsNaming } from '../support/everyTable';
 import { newBooking, newPackage, takeCard } from '../support/people';
-import { add, call, day, must, storeFile } from '../support/steps';
+import { add, call, day, must, read, storeFile } from '../support/steps';
 import { books } from './books';
 import { coachWith, newDevice, onServer } from './devices';
 import { launch } from './launch';
@@ -192,6 +193,57 @@ test('a client whose card comes back takes along what he has written, paid and b
   for (const records of [payments, sessions, ...requests]) expect(records).toMatchObject([{ clientId: merged.id }]);
   expect(activeContracts.map(({ clientId }) => clientId)).toEqual([merged.id, merged.id]);
 });
+
+test.for(['apart', 'merged the other way', 'of which the kept one is deleted', 'each with an account'] as const)(
+  'a copy from after a merge is restored over the two cards %s',
+  async (now) => {
+    const kept = aClient({ id: createId('c'), name: 'Kept' });
+    const merged = aClient({ id: createId('c'), name: 'Merged', sessionsLeft: 2 });
+    const contract = aContract({ id: createId('ac'), clientId: merged.id });
+    const { coach, device } = await coachWith(
+      app.backend(),
+      aState({
+        clients: [kept, merged],
+        activeContracts: [contract],
+        contractEvents: [anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated' })],
+        payments: [
+          aPayment({ id: createId('pay'), clientId: merged.id, contractId: contract.id }),
+          aPayment({ id: createId('pay'), clientId: kept.id, contractId: null }),
+        ],
+        sessions: [aSession({ id: createId('se'), clientId: merged.id, date: day(3), status: 'planned' })],
+      }),
+    );
+    const signIn = ({ id }: typeof kept) =>
+      takeCard(app.backend(), coach, { coach_id: coach.id, client_id: toDbId(id) });
+    const stored = async () => {
+      const { clients, activeContracts, payments, sessions } = await onServer(coach);
+      const accounts = (await read(coach, 'client_accounts')).map((account) => account['client_id']);
+      const cards = clients.map(({ id, sessionsLeft, mergedIds }) => ({ id, sessionsLeft, mergedIds }));
+      return { cards, activeContracts, payments, sessions, accounts };
+    };
+    await signIn(merged);
+    const page = await launch(device);
+    const restore = async (file: string) => {
+      await restoreBackup(parseBackupFile(file, coach.id).state, page, page.state);
+      await page.saved();
+    };
+    const apart = backupText(page.state(), coach.id);
+    await page.mergeClients(kept.id, merged.id);
+    await page.saved();
+    const united = await stored();
+    const file = backupText(page.state(), coach.id);
+
+    await restore(apart);
+    if (now === 'merged the other way') await page.mergeClients(merged.id, kept.id);
+    if (now === 'of which the kept one is deleted') await page.removeClient(kept.id);
+    if (now === 'each with an account') await signIn(kept);
+    await page.saved();
+    // Who of two clients owns what is known only now.
+    const expected = now === 'each with an account' ? await stored() : united;
+    await restore(file);
+    expect(await stored()).toEqual(expected);
+  },
+);
 
 test.for([
   ['goes with a card that is deleted already', true],

@@ -6,6 +6,7 @@
 import { grantedSince } from '@/model/document/grantedSince';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
+import { mergesUnknownTo } from '@/model/document/unknownMerges';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
@@ -41,7 +42,7 @@ export function withKeptRecords(
   const known = byId(backup.activeContracts ?? []);
   const logged = new Set(current.contractEvents.map(({ contractId }) => contractId));
   const packages = current.activeContracts.filter(({ id }) => !known.has(id) && logged.has(id));
-  const requests = grantedSince(backup, current, accountClientIds);
+  const requests = new Set([...grantedSince(backup, current, accountClientIds), ...partedCards(backup, current)]);
   if (packages.length === 0 && requests.size === 0) return backup;
   const granted = new Set([...requests, ...accountsOfPayers(backup, current, packages, requests)]);
 
@@ -95,6 +96,21 @@ function accountsOfPayers(
     return contract && (contract.status === 'cancelled' || contract.priceSnapshot !== priceSnapshot);
   });
   return [...earlier, ...later, ...soldOtherwise].flatMap(({ id, clientId }) => (payers.has(clientId) ? [id] : []));
+}
+
+/**
+ * Two cards that the backup knows as one stay as they are now if they can't be merged again, for instance because a client
+ * signs in by each: nobody can tell what on the one card of the backup is whose.
+ */
+function partedCards(backup: StoredDocument, current: AppState): readonly string[] {
+  const cards = new Set(mergesUnknownTo(current, backup).flatMap(({ kept, mergedId }) => [kept.id, mergedId]));
+  if (cards.size === 0) return [];
+  return COLLECTION_NAMES.flatMap((collection) =>
+    COLLECTIONS[collection].read(current).flatMap((record) => {
+      const id = textField(record, 'id');
+      return id && [id, textField(record, 'clientId')].some((name) => name && cards.has(name)) ? [id] : [];
+    }),
+  );
 }
 
 /**

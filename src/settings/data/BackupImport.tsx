@@ -1,6 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
-import type { StoredDocument } from '@/model/document/storedDocument';
 import type { ParsedBackup } from '@/persistence/local/backupFile';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
@@ -15,20 +14,15 @@ const REPLACED = 'Текущие данные будут полностью за
 
 const ConfirmReplaceDialog = lazySheet(async () => (await import('./ConfirmReplaceDialog')).ConfirmReplaceDialog);
 
-interface PendingImport extends ParsedBackup {
-  /** The document as it will be, on top of what the coach has at that moment. */
-  restored(): Promise<StoredDocument>;
-}
-
 /** The way from a picked file to the replaced data. The host draws the button that starts it. */
 export function BackupImport({ children }: { readonly children: (pickFile: () => void) => ReactNode }) {
-  const { importState, loadNewest, loadAccountClientIds } = useAppActions();
+  const actions = useAppActions();
   const getState = useGetAppState();
   const auth = useAuthSessionRef();
   const saveBackup = useBackupExport();
   const { showToast } = useToast();
   const chooser = useRef<HTMLInputElement>(null);
-  const [pending, setPending] = useState<PendingImport | null>(null);
+  const [pending, setPending] = useState<ParsedBackup | null>(null);
   const [kept, setKept] = useState('');
   const [error, setError] = useState<string | null>(null);
 
@@ -41,12 +35,8 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
     try {
       const { parseBackupFile, withKeptRecords, KEPT_RECORDS_TEXT } = await backupPart.load();
       const backup = parseBackupFile(await file.text(), auth.current.userId);
-      const restored = async () => {
-        const accountIds = await loadAccountClientIds?.();
-        return withKeptRecords(backup.state, getState(), accountIds);
-      };
       setKept(withKeptRecords(backup.state, getState()) === backup.state ? '' : KEPT_RECORDS_TEXT);
-      setPending({ ...backup, restored });
+      setPending(backup);
       setError(null);
     } catch (failure) {
       showFailure(failure);
@@ -62,8 +52,8 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
   async function replace() {
     if (!pending) return;
     try {
-      await loadNewest();
-      importState(await pending.restored());
+      const { restoreBackup } = await backupPart.load();
+      await restoreBackup(pending.state, actions, getState);
       showToast('Данные импортированы');
     } catch (failure) {
       showFailure(failure);

@@ -4,4 +4,5 @@ import { lazyPart } from '@/core/loading/lazyPart';
 export const backupPart = lazyPart(async () => ({
   ...(await import('@/persistence/local/backupFile')),
   ...(await import('@/persistence/local/keptRecords')),
+  ...(await import('./restoreBackup')),
 }));
