@@ -1,7 +1,7 @@
 /** One piece of advice about a client who is about to train. */
 
-import { formatNumberRu } from '@/core/text/numbers';
 import { daySessions } from '@/model/dashboard/dayAgenda';
+import { formatRubleAmount } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
@@ -98,7 +98,7 @@ function strongestLoadStreak(clientId: string, books: TrainingBooks): LoadStreak
 function debtAdvice(clientId: string, books: MoneyBooks): Advice | null {
   const debt = debtOfClient(clientId, books);
   if (debt <= 0) return null;
-  const detail = `Долг ${formatNumberRu(debt, 2)} ₽`;
+  const detail = `Долг ${formatRubleAmount(debt)}`;
   return { category: 'debt', priority: debtPriority(debt), title: 'Запросить оплату', detail };
 }
 

@@ -144,7 +144,7 @@ function stillAhead({ key }: StatMetric, stats: PeriodStats): number {
 
 function averageText(metric: StatMetric, average: number): string {
   if (metric.key === 'price') return formatRubles(Math.round(average / 10) * 10);
-  return metric.unit === '₽' ? `${formatCompactAmount(average)} ₽` : formatMetricValue(metric, average);
+  return metric.unit === '₽' ? `${formatCompactAmount(average)}\u00a0₽` : formatMetricValue(metric, average);
 }
 
 /** In a year the tip points at this month's bar, so it tells that bar's figure and not the year's. */
