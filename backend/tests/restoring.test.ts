@@ -97,6 +97,29 @@ onBothEngines((backend) => {
     expect(await restore(coach, 'payment_claims', merged, unmerged ?? {})).toBe(0);
   });
 
+  test('what goes with a session, or with a card that has no history, comes back with it', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const session_id = await make.newSession(coach, client.card);
+    await add(client, 'workout_messages', { ...client.card, session_id, author: 'client', created_at: NOW });
+    await make.newBooking(client);
+    await add(client, 'payment_claims', { ...client.card, amount: 1500, paid_on: day(0) });
+    const tables = ['clients', 'sessions', 'workout_messages', 'booking_requests', 'payment_claims'];
+    const file = await Promise.all(tables.map((table) => read(coach, table)));
+
+    for (const [procedure, args, left] of [
+      ['delete_sessions', { p_sessions: [session_id], p_seen: [] }, 3],
+      ['delete_clients', { p_clients: [client.card.client_id], p_seen: [session_id] }, 0],
+    ] as const) {
+      expect(await call(coach, procedure, args)).toEqual([]);
+      expect((await Promise.all(tables.map((table) => read(coach, table)))).flat()).toHaveLength(left);
+      for (const [i, table] of tables.entries()) {
+        if (i > 1) await restore(coach, table, ...(file[i] ?? []));
+        else await insert(coach, table, file[i] ?? []);
+      }
+      expect(await Promise.all(tables.map((table) => read(coach, table)))).toEqual(file);
+    }
+  });
+
   test('a card that comes back after a reset has what its client had set on it', async () => {
     const { coach, client } = await gym();
     const p_client_id = client.card.client_id;

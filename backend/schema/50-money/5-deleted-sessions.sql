@@ -90,6 +90,8 @@ begin
       and sum(case type when 'session_deducted' then 1 when 'session_deduction_reversed' then -1 end) > 0
   )
   select array(select unnest(p_sessions) except table worked_on) into v_doomed;
+  -- A backup may bring them back, and what their clients have written there.
+  perform app.remember_rows(t, v_coach, 'session_id', v_doomed) from app.client_tables t where name = 'workout_messages';
   update public.contract_events set session_id = null, removed_session_id = session_id
   where coach_id = v_coach and session_id = any (v_doomed) and session_id = any (v_of_removed);
   delete from public.sessions where coach_id = v_coach and id = any (v_doomed) and id = any (v_of_removed);
@@ -112,7 +114,9 @@ end $$;
 -- session, an exercise, a set, a note or the coach's body data that the caller has not seen.
 drop function if exists public.delete_clients(uuid[], uuid[]);
 create function public.delete_clients(p_clients uuid[], p_seen uuid[]) returns uuid[]
-language plpgsql set search_path = '' as $$
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_doomed uuid[];
 begin
   perform app.require(app.is_coach());
   perform from public.clients where coach_id = auth.uid() and id = any (p_clients) order by id for update;
@@ -136,7 +140,10 @@ begin
     union select client_id from public.payments where coach_id = auth.uid()
     union select unnest(array[client_id, pair_client_id]) from public.active_contracts where coach_id = auth.uid()
   )
-  delete from public.clients where coach_id = auth.uid() and id in (select unnest(p_clients) except table worked_on);
+  select array(select unnest(p_clients) except table worked_on) into v_doomed;
+  perform app.remember_rows(t, auth.uid(), 'client_id', v_doomed) from app.client_tables t
+  where not trusted and 'client_id' = any (authored);
+  delete from public.clients where coach_id = auth.uid() and id = any (v_doomed);
   return array(select id from public.clients where coach_id = auth.uid() and id = any (p_clients));
 end $$;
 

@@ -59,13 +59,14 @@ declare
   v_table app.client_tables;
 begin
   for v_table in select * from app.client_tables where not trusted loop
-    perform app.remember_rows(v_table, p_coach, '{}');
+    perform app.remember_rows(v_table, p_coach, 'coach_id', array[p_coach]);
   end loop;
 end $$;
 
--- Those that have the values of `p_like`. A backup from before a merge has them on the card that is gone, so they leave a
--- digest for each card that they have been on.
-create or replace function app.remember_rows(p_table app.client_tables, p_coach uuid, p_like jsonb) returns void
+-- Those whose column names one of the owners. A backup from before a merge has them on the card that is gone, so they
+-- leave a digest for each card that they have been on.
+drop function if exists app.remember_rows(app.client_tables, uuid, jsonb);
+create or replace function app.remember_rows(p_table app.client_tables, p_coach uuid, p_column text, p_owners uuid[]) returns void
 language plpgsql set search_path = '' set timezone = 'UTC' as $$
 begin
   execute format($q$
@@ -82,16 +83,16 @@ begin
         select jsonb_agg(jsonb_build_object(m.column_name, m.client_id)) as earlier from public.merged_rows m
         where (m.coach_id, m.row_key, m.table_name) = ($2, t.id::text, ($1).name)) merges,
       jsonb_array_elements(coalesce(earlier, '[]') || erased_cards) card, app.row_digest($1, $2, erased || card) digest
-    where t.coach_id = $2 and erased @> $3 and not erased @> '{"author": "coach"}'
+    where t.coach_id = $2 and t.%I = any ($3) and not erased @> '{"author": "coach"}'
     on conflict (coach_id, digest) do update set kept = excluded.kept, user_id = excluded.user_id
-  $q$, p_table.name) using p_table, p_coach, p_like;
+  $q$, p_table.name, p_column) using p_table, p_coach, p_owners;
 end $$;
 
 -- Of what a client wrote, only his messages go with a card that is deleted: they hang on its sessions.
 create or replace function app.remember_messages() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform app.remember_rows(t, new.coach_id, jsonb_build_object('client_id', new.id))
+  perform app.remember_rows(t, new.coach_id, 'client_id', array[new.id])
   from app.client_tables t where name = 'workout_messages';
   return null;
 end $$;

@@ -288,8 +288,10 @@ test.for([
 
     const after = await launch(newDevice(coach));
     expect(await books(after)).toEqual(before);
+    const [now, then] = [contentOf(after.state()), contentOf(original)];
+    expect(now['workoutMessages']).toEqual(then['workoutMessages']);
     if (lost !== 'deleted sessions') {
-      expect(contentOf(after.state())).toEqual(contentOf(original));
+      expect(now).toEqual(then);
       // A reset erases announcements and polls.
       if (lost === 'merged clients, since a reset,') expect(await call(regular, 'friend_code')).toBe(friendCode);
       else expect(await phones()).toEqual(onPhones);
