@@ -2,6 +2,9 @@ import { findContract } from '@/model/money/contracts/contractIndex';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
+import { nearDates, takesTime } from '@/model/schedule/overlaps/takenTime';
+import { sessionsOnDate } from '@/model/sessions/sessionIndex';
+import { sessionsOverlap } from '@/model/sessions/sessionsOverlap';
 import { byId } from '@/model/slices/sliceIndex';
 import type { StoredDocument } from './storedDocument';
 
@@ -33,6 +36,35 @@ export function grantedSince(
     ...[...bookings, ...claims, ...packages, ...programs, ...friends, ...joined, ...sessions].map(({ id }) => id),
     ...friends.flatMap(({ clientId }) => clientId ?? []),
   ]);
+}
+
+/**
+ * The ids of the sessions that the restored document has from the backup at an hour which has since passed to one that it
+ * has kept. Two who had the hour together, then or now, have it together again.
+ */
+export function hoursGivenAway(
+  restored: readonly Session[],
+  backup: readonly Session[],
+  current: readonly Session[],
+): readonly string[] {
+  const [then, now] = [byId(backup), byId(current)];
+  const kept = restored.filter((session) => now.get(session.id) === session && takesTime(session));
+  const hasLost = (session: Session) =>
+    nearDates(session.date)
+      .flatMap((date) => sessionsOnDate(kept, date))
+      .some(
+        (other) =>
+          sessionsOverlap(session, other) &&
+          !takesHourOf(other, now.get(session.id)) &&
+          !takesHourOf(session, then.get(other.id)),
+      );
+  return restored.flatMap((session) =>
+    session.status === 'planned' && now.get(session.id) !== session && hasLost(session) ? [session.id] : [],
+  );
+}
+
+function takesHourOf(other: Session, session: Session | undefined): boolean {
+  return session !== undefined && takesTime(session) && sessionsOverlap(session, other);
 }
 
 function since<T extends { readonly id: string; readonly status: string }>(

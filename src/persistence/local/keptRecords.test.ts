@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  aBookingRequest,
   aClient,
   aContract,
   aGrant,
@@ -115,4 +116,35 @@ test('what the backup knows from before it was charged to the package, or paid f
   );
   const { exerciseExecutions, workoutSets, sessionExerciseOrders, payments, rewardGrants } = current;
   expect(restored).toMatchObject({ exerciseExecutions, workoutSets, sessionExerciseOrders, payments, rewardGrants });
+});
+
+test('an hour that a client was given after the backup is his alone', () => {
+  const at = (id: string, time: string, fields = {}) =>
+    aSession({ id, clientId: id, date: '2026-03-10', time, status: 'planned', ...fields });
+  const clients = ['cancelled', 'moved', 'pushed', 'deleted', 'beside', 'free', 'booked'].map((id) => aClient({ id }));
+  const backup = aState({
+    clients,
+    sessions: [
+      ...[at('cancelled', '10:30'), at('moved', '10:00'), at('pushed', '12:00'), at('deleted', '10:00')],
+      ...[at('beside', '10:00'), at('free', '15:00')],
+    ],
+  });
+  const current = aState({
+    clients,
+    sessions: [
+      ...[at('cancelled', '10:30', { status: 'cancelled' }), at('moved', '12:00'), at('pushed', '14:00')],
+      ...[at('beside', '10:00'), at('free', '15:00', { status: 'cancelled' }), at('booked', '10:00')],
+    ],
+    bookingRequests: [aBookingRequest({ id: 'request', clientId: 'booked', status: 'confirmed', sessionId: 'booked' })],
+  });
+
+  const { sessions } = withKeptRecords(backup, current);
+  expect(sessions.map(({ id, time, status }) => `${id} ${time} ${status}`).sort()).toEqual([
+    'beside 10:00 planned',
+    'booked 10:00 planned',
+    'cancelled 10:30 cancelled',
+    'free 15:00 planned',
+    'moved 12:00 planned',
+    'pushed 14:00 planned',
+  ]);
 });

@@ -3,7 +3,7 @@
  * refuses. So what its client has paid and what was held on it stays too, or he would come back as a debtor. And what
  * clients have asked for and were granted stays, because they rely on it.
  */
-import { grantedSince } from '@/model/document/grantedSince';
+import { grantedSince, hoursGivenAway } from '@/model/document/grantedSince';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergesUnknownTo } from '@/model/document/unknownMerges';
@@ -48,6 +48,15 @@ export function withKeptRecords(
 
   // With the catalogue in it, a built-in exercise is nothing that the backup lacks.
   const whole = normalizeAppState({ ...backup, exercises: mergeBuiltinExercises(backup.exercises) });
+  return withLaterRecords(whole, current, packages, granted);
+}
+
+function withLaterRecords(
+  whole: AppState,
+  current: AppState,
+  packages: readonly Contract[],
+  granted: ReadonlySet<string>,
+): AppState {
   const restored = withoutEarlierVersions(whole, current, packages, granted);
   const missing = COLLECTION_NAMES.flatMap((collection) => missingFrom(restored, current, collection));
   const byOwnId = groupBy(missing, ({ record }) => textField(record, 'id'));
@@ -70,10 +79,13 @@ export function withKeptRecords(
 
   const inOrder = missing.filter((part) => kept.has(part));
   const byCollection = groupBy(inOrder, ({ collection }) => collection);
-  return [...byCollection].reduce<AppState>((state, [collection, parts]) => {
+  const document = [...byCollection].reduce<AppState>((state, [collection, parts]) => {
     const { read, write } = COLLECTIONS[collection];
     return write(state, [...read(state), ...parts.map(({ record }) => record)]);
   }, restored);
+  // Whoever has lost his hour to one of them keeps what he has now, which may have cost a third one his.
+  const losers = hoursGivenAway(document.sessions, whole.sessions, current.sessions);
+  return losers.length === 0 ? document : withLaterRecords(whole, current, packages, new Set([...granted, ...losers]));
 }
 
 /**

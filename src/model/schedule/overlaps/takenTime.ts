@@ -81,7 +81,7 @@ function trainingsOn(date: LocalDate, { sessions, coachWorkouts }: Diary): Sessi
 }
 
 /** A client who trains alone or did not come leaves the coach his hour. */
-function takesTime(session: Session): boolean {
+export function takesTime(session: Session): boolean {
   return (session.status === 'planned' || session.status === 'done') && !isImportedSession(session);
 }
 
