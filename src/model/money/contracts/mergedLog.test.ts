@@ -1,23 +1,27 @@
 import { expect, test } from 'vitest';
+import { sumOf } from '@/core/arithmetic';
 import { createId } from '@/core/ids/createId';
 import { CONTRACT_EVENT_TYPES, type Contract, type ContractEvent } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
+import { byId } from '@/model/slices/sliceIndex';
 import { aContract, anEvent, aPayment, aSession } from '@/model/testing/samples';
 import { applyContractEvent } from './applyContractEvent';
 import { MANUAL_CORRECTION_PREFIX } from './contractEvents';
-import { hasNetDeduction, sessionDeductedUnits } from './deductedUnits';
+import { eventsOfSession, hasNetDeduction, sessionDeductedUnits, signedUnits } from './deductedUnits';
 import { reconcileMergedLog } from './mergedLog';
 
 const NOW = '2026-04-01T09:00:00.000Z';
 const sessions = [aSession({ id: 'a', status: 'done' }), aSession({ id: 'b', status: 'done' }), aSession({ id: 'c' })];
 
-/** "!" activates; "-a" charges session a, "+a" gives it back; "m" is by hand, "x" a session that has been deleted. */
+/** "!" activates; "-a" charges session a, "+a" gives it back, "-aL" a long one; "m" is by hand, "x" a deleted session. */
 function books(log: string, sessionsLeft: number, sessionsTotal = 10) {
   const contractEvents = log.split(' ').map(([sign, what = ''], minute): ContractEvent => {
     const type = sign === '!' ? 'contract_activated' : sign === '-' ? 'session_deducted' : 'session_deduction_reversed';
-    const details = what === 'm' ? { reason: MANUAL_CORRECTION_PREFIX } : /[abc]/.test(what) && { sessionId: what };
-    return anEvent({ id: createId('ce'), type, createdAt: `2026-03-01T09:0${minute}:00.000Z`, ...details });
+    const details =
+      what === 'm' ? { reason: MANUAL_CORRECTION_PREFIX } : /[abc]/.test(what) && { sessionId: what.charAt(0) };
+    const length = what.endsWith('L') && { delta: 1.5 };
+    return anEvent({ id: createId('ce'), type, createdAt: `2026-03-01T09:0${minute}:00.000Z`, ...details, ...length });
   });
   return { sessions, contractEvents, activeContracts: [aContract({ sessionsTotal, sessionsLeft })], payments: [] };
 }
@@ -115,14 +119,16 @@ test.each<[string, Partial<Session>[], string, Partial<Contract>, string]>([
   expect(reconcileMergedLog(settled, NOW).contractEvents).toBe(settled.contractEvents);
 });
 
-test.each<[string, Partial<Session>[], string, string, Partial<Contract>, Partial<ContractEvent>, Payment[]]>([
-  ['held elsewhere', [held], '! -a', '', {}, { delta: 0 }, []],
-  ['set back and held again elsewhere', [held], '! -a +a +a -a', '', {}, { delta: 1 }, []],
-  ['given back by both', [held], '! -a +a +a', '', {}, { delta: 1 }, []],
-  ['of a pair held elsewhere', [held, partner], '! -a', '', { pairClientId: 'partner' }, { delta: 0 }, []],
-  ['missed elsewhere', [{ ...held, status: 'no_show', absenceCharged: true }], '! -a', 'a', {}, { delta: 0 }, []],
-  ['held, after a refund', [held], '! -a', 'a', {}, { delta: 0 }, [aPayment({ kind: 'refund', contractId })]],
-  ['held, when a cancellation released none yet', [held], '! -a', 'a', {}, {}, []],
+test.each<[string, Partial<Session>[], string, number, Partial<Contract>, Partial<ContractEvent>, Payment[]]>([
+  ['held elsewhere', [held], '! -a', 0, {}, { delta: 0 }, []],
+  ['set back and held again elsewhere', [held], '! -a +a +a -a', 0, {}, { delta: 1 }, []],
+  ['given back by both', [held], '! -a +a +a', 0, {}, { delta: 1 }, []],
+  ['whose length was corrected elsewhere', [held], '! -a +a -aL +a', 0, {}, { delta: 1 }, []],
+  ['held by both, longer by one', [held], '! -aL -a', 0, {}, { delta: 0 }, []],
+  ['of a pair held elsewhere', [held, partner], '! -a', 0, { pairClientId: 'partner' }, { delta: 0 }, []],
+  ['missed elsewhere', [{ ...held, status: 'no_show', absenceCharged: true }], '! -a', 1, {}, { delta: 0 }, []],
+  ['held, after a refund', [held], '! -a', 1, {}, { delta: 0 }, [aPayment({ kind: 'refund', contractId })]],
+  ['held, when a cancellation released none yet', [held], '! -a', 1, {}, {}, []],
 ])('a cancelled package with a session %s', (_, fields, log, charged, terms, cancelling, payments) => {
   const cancelled = anEvent({ id: createId('ce'), type: 'contract_cancelled', createdAt: NOW, ...cancelling });
   const given = {
@@ -132,7 +138,9 @@ test.each<[string, Partial<Session>[], string, string, Partial<Contract>, Partia
     payments,
   };
   const settled = { payments, ...reconcileMergedLog(given, NOW) };
-  expect(['a', 'b'].filter((id) => sessionDeductedUnits(settled.contractEvents, id) > 0).join('')).toBe(charged);
+  const unitsOf = (id: string) => sumOf(eventsOfSession(settled.contractEvents, id), signedUnits);
+  expect(['a', 'b'].map(unitsOf)).toEqual([charged, 0]);
+  expect(byId(settled.contractEvents).size).toBe(settled.contractEvents.length);
   for (const session of settled.sessions) expect(session.contractId).toBe(charged ? contractId : undefined);
   expect(reconcileMergedLog(settled, NOW).contractEvents).toBe(settled.contractEvents);
 });

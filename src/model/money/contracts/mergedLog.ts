@@ -54,7 +54,7 @@ export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'pa
     const repeats = cancelRepeats(session, others, now);
     const log = others.concat(repeats);
     const due = log.length > 0 ? chargesDue(session, log, books) : null;
-    return [...takeBack(released, now), ...repeats, ...followStatus(session, log, due, now)];
+    return [...release(released, now), ...repeats, ...followStatus(session, log, due, now)];
   });
   const contractEvents =
     counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
@@ -72,16 +72,21 @@ function settleDeletedSessions({ sessions, contractEvents }: Books, now: Instant
       : event,
   );
   const ofDeleted = events.filter((event) => event.deletedSessionId);
-  const counterEvents = [...groupBy(ofDeleted, (event) => event.deletedSessionId).values()].flatMap((log) =>
-    takeBack(log, now),
-  );
+  const counterEvents = [...groupBy(ofDeleted, (event) => event.deletedSessionId).values()].flatMap((log) => {
+    const repeats = cancelRepeats({ status: 'planned' }, log, now);
+    return repeats.concat(followStatus({}, log.concat(repeats), 0, now));
+  });
   return counterEvents.length > 0 ? appended(events, counterEvents) : events;
 }
 
-/** Nothing is owed for these events of one session, as if it were planned. */
-function takeBack(log: readonly ContractEvent[], now: Instant): ContractEvent[] {
-  const repeats = cancelRepeats({ status: 'planned' }, log, now);
-  return repeats.concat(followStatus({}, log.concat(repeats), 0, now));
+/** What a session has on a package comes to nothing, to the half unit by which another device may have prolonged it. */
+function release(log: readonly ContractEvent[], now: Instant): ContractEvent[] {
+  if (!log.some((event) => chargeSign(event) > 0)) return [];
+  return withoutPairs(log).map((event, at) => ({
+    ...counter(event, now),
+    id: counterId(event, log.length + at),
+    reason: STATUS_EVENT_REASON,
+  }));
 }
 
 /** A session is charged once, and a charge is given back once. Events are never deleted: a repeat is countered. */
