@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { beforeAll, expect, test } from 'vitest';
 import { BUILTIN_EXERCISE_UUIDS } from '@/core/ids/builtinExerciseUuids';
+import { nextDerivedId } from '@/core/ids/derivedIds';
 import type { TestUser } from '../local/testBackend';
 import type { Answer, Row } from '../local/testRequests';
 import { onBothEngines } from './support/engines';
@@ -345,14 +346,28 @@ onBothEngines((backend) => {
       rivalAdds('sessions', { ...card, id: request, date: day(1), time: '10:00' }),
       rivalAdds('payments', { ...card, id: claimId, amount: 1, paid_at: day(0) }),
       rivalAdds('active_contracts', { ...card, id: anna.card.client_id }),
+      ...[
+        await make.newContract(coach, anna.card),
+        anna.card.client_id,
+        await make.newPayment(coach, anna.card, 1),
+      ].map((id) =>
+        rivalAdds('payments', {
+          ...card,
+          id: nextDerivedId('pay', id, 1, new Set()).slice(4),
+          amount: 1,
+          paid_at: day(0),
+        }),
+      ),
     ];
-    expect(await Promise.all(taken.map(statusOf))).toEqual([403, 403, 403]);
+    expect(await Promise.all(taken.map(statusOf))).toEqual(taken.map(() => 403));
 
     const rivalSession = await make.newSession(rival, card);
     for (const table of ['session_exercise_orders', 'session_exercise_overrides']) {
       await must(rivalAdds(table, { id: session, session_id: rivalSession }));
       await must(upsert(coach, table, { id: session, coach_id: coach.id, session_id: session }));
     }
+    await must(rivalAdds('reward_grants', { ...card, id: session }));
+    await must(upsert(coach, 'reward_grants', { ...anna.card, id: session }));
   });
 
   test('a reset frees neither a linked card nor the published link for another coach', async () => {

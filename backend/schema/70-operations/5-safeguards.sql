@@ -57,6 +57,17 @@ for each row execute function app.retire_withdrawn_id();
 create or replace trigger retire_withdrawn_id after insert or delete on public.package_purchases
 for each row execute function app.retire_withdrawn_id();
 
+-- A debt that is forgiven, a refund and the rest of a divided payment have the id of what they close, with other last
+-- digits.
+create or replace function app.closes_foreign_row(p_payment uuid, p_coach uuid) returns boolean
+language sql stable set search_path = '' as $$
+  with ids as (
+    select (start || '00000000')::uuid as first, (start || 'ffffffff')::uuid as last from left(p_payment::text, 28) as start)
+  select exists (select from public.active_contracts, ids where id between first and last and coach_id <> p_coach)
+    or exists (select from public.clients, ids where id between first and last and coach_id <> p_coach)
+    or exists (select from public.payments, ids where id between first and last and coach_id <> p_coach)
+$$;
+
 -- Some rows take the id of another row, which a client knows: with a second account as a coach he could take it
 -- first. Tables whose ids are computed from such an id have the coach in their key instead.
 create or replace function app.refuse_foreign_id() returns trigger
@@ -65,6 +76,7 @@ begin
   if (case tg_table_name
     when 'sessions' then exists (select from public.booking_requests where id = new.id and coach_id <> new.coach_id)
     when 'payments' then exists (select from public.payment_claims where id = new.id and coach_id <> new.coach_id)
+      or app.closes_foreign_row(new.id, new.coach_id)
     -- The package that is made of a card's old balance.
     when 'active_contracts' then exists (select from public.clients where id = new.id and coach_id <> new.coach_id)
     -- The account outlasts a reset and a merge, and waits for the backup to bring its card back.
