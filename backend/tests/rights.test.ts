@@ -5,6 +5,7 @@ import type { Answer, Requester } from '../local/testRequests';
 import { onBothEngines } from './support/engines';
 import { fillEveryTable, type Sample, sampleRows, storeRow, tableNames } from './support/everyTable';
 import { coachWithClient, newClient, newCoach, takeCard } from './support/people';
+import { NOW } from './support/steps';
 
 onBothEngines((backend) => {
   test('who may do what to whose rows, in every table', { timeout: 120_000 }, async () => {
@@ -81,7 +82,7 @@ onBothEngines((backend) => {
 async function tryAll(backend: TestBackend, user: Requester, sample: Sample, byCoach: boolean): Promise<string> {
   const { table, row, standing } = sample;
   const key = Object.entries(row).filter(
-    ([name, value]) => name === 'version' || (isText(value) && !name.endsWith('_at')),
+    ([name, value]) => name === 'version' || (isText(value) && value !== NOW && !name.endsWith('_at')),
   );
   const where = key.map(([name], index) => `"${name}"::text = $${index + 1}`).join(' and ');
   const values = key.map(([, value]) => String(value));
