@@ -141,58 +141,68 @@ test('a merged card comes back beside the package that was sold to the other, wi
   expect(next.state().programAssignments).toMatchObject([{ clientId: old.id }]);
 });
 
-test('a client whose card comes back takes along what he has written, paid and booked since the merge', async () => {
-  const [kept, merged] = [aClient({ id: createId('c'), name: 'Kept' }), aClient({ id: createId('c'), name: 'Merged' })];
-  const contract = aContract({ id: createId('ac'), clientId: merged.id, priceSnapshot: 99 });
-  const log = [anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated' })];
-  const { coach, device } = await coachWith(
-    app.backend(),
-    aState({ clients: [kept, merged], activeContracts: [contract], contractEvents: log }),
-  );
-  const card = { coach_id: coach.id, client_id: toDbId(merged.id) };
-  const client = { ...(await takeCard(app.backend(), coach, card)), card };
-  await call(client, 'set_my_health_notes', { p_text: 'грыжа L5' });
-  await call(client, 'set_my_card', { p_phone: '7', p_gender: 'male', p_birth_date: '1990-01-01' });
-  const variant_id = await newPackage(coach, { price: 900 });
-  const page = await launch(device);
-  await page.setClientSwitches(merged.id, { shopEnabled: true });
-  await page.setClientSwitches(kept.id, { selfWorkouts: true });
-  const file = backupText(page.state(), coach.id);
+test.for(['at once', 'by the next poll'])(
+  'a client whose card comes back takes along what he has written, paid and booked since the merge, as is shown %s',
+  async (shown) => {
+    const [kept, merged] = [
+      aClient({ id: createId('c'), name: 'Kept' }),
+      aClient({ id: createId('c'), name: 'Merged' }),
+    ];
+    const contract = aContract({ id: createId('ac'), clientId: merged.id, priceSnapshot: 99 });
+    const log = [anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated' })];
+    const { coach, device } = await coachWith(
+      app.backend(),
+      aState({ clients: [kept, merged], activeContracts: [contract], contractEvents: log }),
+    );
+    const card = { coach_id: coach.id, client_id: toDbId(merged.id) };
+    const client = { ...(await takeCard(app.backend(), coach, card)), card };
+    await call(client, 'set_my_health_notes', { p_text: 'грыжа L5' });
+    await call(client, 'set_my_card', { p_phone: '7', p_gender: 'male', p_birth_date: '1990-01-01' });
+    const variant_id = await newPackage(coach, { price: 900 });
+    const page = await launch(device);
+    await page.setClientSwitches(merged.id, { shopEnabled: true });
+    await page.setClientSwitches(kept.id, { selfWorkouts: true });
+    const file = backupText(page.state(), coach.id);
 
-  await page.mergeClients(kept.id, merged.id);
-  const keptCard = { coach_id: coach.id, client_id: toDbId(kept.id) };
-  await call(client, 'set_my_card', { p_phone: '8', p_gender: 'male', p_birth_date: '1990-01-01' });
-  const created_at = nowInstant();
-  await add(client, 'payment_claims', { ...keptCard, amount: 999, paid_on: day(0) });
-  await newBooking({ ...client, card: keptCard }, { created_at });
-  await add(client, 'body_measurements', {
-    ...keptCard,
-    measured_on: day(0),
-    weight_kg: 80,
-    added_by: 'client',
-    created_at,
-  });
-  await add(client, 'package_purchases', { ...keptCard, variant_id });
-  await Promise.all([page.refreshPaymentClaims(), page.refreshBookingRequests(), page.refreshPackagePurchases()]);
-  const [claim, request] = [page.state().paymentClaims[0], page.state().bookingRequests[0]];
-  await page.confirmPaymentClaim(claim?.id ?? '');
-  await page.confirmBookingRequest(request?.id ?? '');
-  await page.confirmPackagePurchase(page.state().packagePurchases[0]?.id ?? '');
-  await page.saved();
+    await page.mergeClients(kept.id, merged.id);
+    const keptCard = { coach_id: coach.id, client_id: toDbId(kept.id) };
+    await call(client, 'set_my_card', { p_phone: '8', p_gender: 'male', p_birth_date: '1990-01-01' });
+    const created_at = nowInstant();
+    await add(client, 'payment_claims', { ...keptCard, amount: 999, paid_on: day(0) });
+    await newBooking({ ...client, card: keptCard }, { created_at });
+    await add(client, 'body_measurements', {
+      ...keptCard,
+      measured_on: day(0),
+      weight_kg: 80,
+      added_by: 'client',
+      created_at,
+    });
+    await add(client, 'package_purchases', { ...keptCard, variant_id });
+    await Promise.all([page.refreshPaymentClaims(), page.refreshBookingRequests(), page.refreshPackagePurchases()]);
+    const [claim, request] = [page.state().paymentClaims[0], page.state().bookingRequests[0]];
+    await page.confirmPaymentClaim(claim?.id ?? '');
+    await page.confirmBookingRequest(request?.id ?? '');
+    await page.confirmPackagePurchase(page.state().packagePurchases[0]?.id ?? '');
+    await page.saved();
 
-  page.importState(withKeptRecords(parseBackupFile(file, coach.id).state, page.state()));
-  await page.saved();
-  await page.refreshBookingRequests();
-  page.followOtherDevices(() => false);
-  await vi.waitUntil(() => page.state().payments[0]?.clientId === merged.id, { timeout: 5000 });
-  const { clients, activeContracts, payments, sessions, ...asked } = page.state();
-  const cards = byId(clients);
-  expect(cards.get(kept.id)).toEqual({ ...kept, selfWorkouts: true });
-  expect(cards.get(merged.id)).toMatchObject({ healthNotes: 'грыжа L5', phone: '8', shopEnabled: true });
-  const requests = [asked.paymentClaims, asked.bookingRequests, asked.packagePurchases, asked.bodyMeasurements];
-  for (const records of [payments, sessions, ...requests]) expect(records).toMatchObject([{ clientId: merged.id }]);
-  expect(activeContracts.map(({ clientId }) => clientId)).toEqual([merged.id, merged.id]);
-});
+    const backup = parseBackupFile(file, coach.id).state;
+    if (shown === 'at once') await restoreBackup(backup, page, page.state);
+    else {
+      page.importState(withKeptRecords(backup, page.state()));
+      await page.saved();
+      await page.refreshBookingRequests();
+      page.followOtherDevices(() => false);
+      await vi.waitUntil(() => page.state().payments[0]?.clientId === merged.id, { timeout: 5000 });
+    }
+    const { clients, activeContracts, payments, sessions, ...asked } = page.state();
+    const cards = byId(clients);
+    expect(cards.get(kept.id)).toEqual({ ...kept, selfWorkouts: true });
+    expect(cards.get(merged.id)).toMatchObject({ healthNotes: 'грыжа L5', phone: '8', shopEnabled: true });
+    const requests = [asked.paymentClaims, asked.bookingRequests, asked.packagePurchases, asked.bodyMeasurements];
+    for (const records of [payments, sessions, ...requests]) expect(records).toMatchObject([{ clientId: merged.id }]);
+    expect(activeContracts.map(({ clientId }) => clientId)).toEqual([merged.id, merged.id]);
+  },
+);
 
 test.for(['apart', 'merged the other way', 'of which the kept one is deleted', 'each with an account'] as const)(
   'a copy from after a merge is restored over the two cards %s',

@@ -20,7 +20,19 @@ export async function restoreBackup(
   await actions.loadNewest();
   await repeatMerges(backup, actions, getState);
   const accountIds = await actions.loadAccountClientIds?.();
-  actions.importState(withKeptRecords(backup, getState(), accountIds));
+  const current = getState();
+  actions.importState(withKeptRecords(backup, current, accountIds));
+  if (mergesUnknownTo(backup, current).length > 0) await showParted(actions);
+}
+
+/**
+ * As the server stores a merged card that has come back, it returns to it what its client has paid and booked since. Only
+ * a load brings that here. Without a connection the next poll sees to it.
+ */
+async function showParted({ loadNewest, whenSettled }: AppActions): Promise<void> {
+  await inTime(whenSettled())
+    .then(loadNewest)
+    .catch(() => {});
 }
 
 /**
