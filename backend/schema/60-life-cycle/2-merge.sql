@@ -186,7 +186,7 @@ begin
       ('coach_invites', 'client_id', 'code'), ('client_exercise_orders', 'client_id', 'session_id'),
       ('friend_requests', 'referrer_client_id', 'id'), ('join_invites', 'client_id', 'id'),
       ('client_exercise_setups', 'client_id', 'client_id::text || exercise_id::text'), ('service_variants', 'client_id', null),
-      ('active_contracts', 'pair_client_id', null), ('contract_events', 'pair_client_id', null), ('clients', 'payer_client_id', null)
+      ('active_contracts', 'pair_client_id', null), ('contract_events', 'pair_client_id', 'id'), ('clients', 'payer_client_id', null)
   loop
     execute format($q$
       with moved as (update public.%1$I set %2$I = $2 where %5$s and %2$I = $3 returning (%3$s)::text as row_key)
@@ -261,7 +261,7 @@ begin
   perform app.set_card_columns(p_merge.client_id, app.only_columns(v_now, v_names));
 end $$;
 
--- What the account of the merged card has written on the kept one, with all that was granted to it.
+-- What the account of the merged card has written on the kept one, with all that it was sold and granted.
 create or replace function app.return_later_rows(p_merge public.merged_cards) returns void
 language plpgsql set search_path = '' as $$
 declare
@@ -279,13 +279,28 @@ begin
       v_table, v_condition) using p_merge.client_id, p_merge.coach_id, p_merge.kept_id, p_merge.merged_at;
   end loop;
 
-  v_packages := array(
-    select contract_id from public.package_purchases
-    where client_id = p_merge.client_id and created_at > p_merge.merged_at and status = 'confirmed');
-  update public.active_contracts set client_id = p_merge.client_id where id = any (v_packages) and client_id = p_merge.kept_id;
+  update public.contract_events set pair_client_id = p_merge.client_id
+  where coach_id = p_merge.coach_id and pair_client_id = p_merge.kept_id and created_at > p_merge.merged_at;
+  with shared as (
+    update public.active_contracts c set pair_client_id = p_merge.client_id
+    where coach_id = p_merge.coach_id and pair_client_id = p_merge.kept_id and (created_at > p_merge.merged_at or exists (
+      select from public.contract_events e
+      where (e.coach_id, e.contract_id, e.pair_client_id) = (c.coach_id, c.id, p_merge.client_id) and e.created_at > p_merge.merged_at))
+    returning id
+  ), sold as (
+    update public.active_contracts set client_id = p_merge.client_id
+    where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and created_at > p_merge.merged_at
+    returning id
+  )
+  select array(table shared union table sold) into v_packages;
+  update public.reward_grants set client_id = p_merge.client_id
+  where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and contract_id = any (v_packages);
   update public.payments set client_id = p_merge.client_id
-  where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and (contract_id = any (v_packages) or id in (
-    select id from public.payment_claims where client_id = p_merge.client_id and created_at > p_merge.merged_at));
+  where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and (
+    contract_id = any (v_packages)
+    -- Paid ahead.
+    or (contract_id is null and created_at > p_merge.merged_at)
+    or id in (select id from public.payment_claims where client_id = p_merge.client_id and created_at > p_merge.merged_at));
   update public.sessions set client_id = p_merge.client_id
   where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and (contract_id = any (v_packages) or id in (
     select session_id from public.booking_requests

@@ -9,6 +9,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import {
   aClient,
   aContract,
+  aGrant,
   aMeasurement,
   anEvent,
   anExecution,
@@ -149,10 +150,16 @@ test.for(['at once', 'by the next poll'])(
       aClient({ id: createId('c'), name: 'Merged' }),
     ];
     const contract = aContract({ id: createId('ac'), clientId: merged.id, priceSnapshot: 99 });
-    const log = [anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated' })];
+    const friend = aClient({ id: createId('c') });
+    const shared = aContract({ id: createId('ac'), clientId: friend.id, pairClientId: merged.id });
+    const named = { type: 'contract_pair_member_changed', pairClientId: merged.id } as const;
+    const log = [
+      anEvent({ id: createId('ce'), contractId: contract.id, type: 'contract_activated' }),
+      anEvent({ id: createId('ce'), contractId: shared.id, ...named }),
+    ];
     const { coach, device } = await coachWith(
       app.backend(),
-      aState({ clients: [kept, merged], activeContracts: [contract], contractEvents: log }),
+      aState({ clients: [kept, merged, friend], activeContracts: [contract, shared], contractEvents: log }),
     );
     const card = { coach_id: coach.id, client_id: toDbId(merged.id) };
     const client = { ...(await takeCard(app.backend(), coach, card)), card };
@@ -183,6 +190,15 @@ test.for(['at once', 'by the next poll'])(
     await page.confirmPaymentClaim(claim?.id ?? '');
     await page.confirmBookingRequest(request?.id ?? '');
     await page.confirmPackagePurchase(page.state().packagePurchases[0]?.id ?? '');
+    // What the coach has sold him without his asking, alone and with somebody else, and what was paid ahead.
+    const terms = { service: null, variant: null, sessions: 8, price: 24_000, expiryDays: null } as const;
+    page.issueContract(kept.id, { ...terms, sessionType: 'personal' }, false, { amount: 24_000, method: 'cash' });
+    page.issueContract(friend.id, { ...terms, sessionType: 'pair', pairClientId: kept.id }, false, null);
+    page.addPayment(aPayment({ id: createId('pay'), clientId: kept.id, contractId: null, createdAt: nowInstant() }));
+    const contractId = page.state().payments.find(({ amount }) => amount === terms.price)?.contractId ?? null;
+    const bonus = { kind: 'pair', reward: 'bonus', amount: 100 } as const;
+    const grant = aGrant({ id: createId('rg'), clientId: kept.id, contractId, ...bonus });
+    page.dispatch({ type: 'GRANT_REWARDS', payload: { grants: [grant] } });
     await page.saved();
 
     const backup = parseBackupFile(file, coach.id).state;
@@ -194,13 +210,18 @@ test.for(['at once', 'by the next poll'])(
       page.followOtherDevices(() => false);
       await vi.waitUntil(() => page.state().payments[0]?.clientId === merged.id, { timeout: 5000 });
     }
-    const { clients, activeContracts, payments, sessions, ...asked } = page.state();
+    const { clients, activeContracts, payments, contractEvents, sessions, rewardGrants, ...asked } = page.state();
     const cards = byId(clients);
     expect(cards.get(kept.id)).toEqual({ ...kept, selfWorkouts: true });
     expect(cards.get(merged.id)).toMatchObject({ healthNotes: 'грыжа L5', phone: '8', shopEnabled: true });
     const requests = [asked.paymentClaims, asked.bookingRequests, asked.packagePurchases, asked.bodyMeasurements];
-    for (const records of [payments, sessions, ...requests]) expect(records).toMatchObject([{ clientId: merged.id }]);
-    expect(activeContracts.map(({ clientId }) => clientId)).toEqual([merged.id, merged.id]);
+    for (const records of [rewardGrants, sessions, ...requests])
+      expect(records).toMatchObject([{ clientId: merged.id }]);
+    expect(payments.map(({ clientId }) => clientId)).toEqual([merged.id, merged.id, merged.id]);
+    const members = activeContracts.map(({ clientId, pairClientId }) => [clientId, pairClientId ?? ''].join());
+    const pair = `${friend.id},${merged.id}`;
+    expect(members.sort()).toEqual([...Array(3).fill(`${merged.id},`), pair, pair].sort());
+    expect(contractEvents.flatMap(({ pairClientId }) => pairClientId ?? [])).toEqual([merged.id]);
   },
 );
 
