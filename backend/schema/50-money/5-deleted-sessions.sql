@@ -6,9 +6,10 @@ call deploy.define_table('deleted_sessions', $$
   id uuid not null,
   coach_id uuid not null references coaches on delete cascade,
   client_id uuid not null,
-  session jsonb,     -- with its workout, for the case that it comes back
+  session jsonb,     -- with its workout and its chat, for the case that it comes back
   executions jsonb,
   sets jsonb,
+  messages jsonb,
   constraint of_coach primary key (coach_id, id),
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
 $$);
@@ -98,10 +99,11 @@ begin
 
   update public.contract_events set session_id = null, deleted_session_id = session_id
   where coach_id = v_coach and session_id = any (v_doomed);
-  insert into public.deleted_sessions (id, coach_id, client_id, session, executions, sets)
+  insert into public.deleted_sessions (id, coach_id, client_id, session, executions, sets, messages)
   select s.id, v_coach, s.client_id, to_jsonb(s),
     (select jsonb_agg(e) from public.exercise_executions e where e.coach_id = v_coach and e.session_id = s.id),
-    (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id)
+    (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id),
+    (select jsonb_agg(m) from public.workout_messages m where m.coach_id = v_coach and m.session_id = s.id)
   from public.sessions s where s.coach_id = v_coach and s.id = any (v_doomed);
   -- Whoever had asked to cancel one of them has got that.
   update public.booking_requests set status = 'confirmed', resolved_at = now()
@@ -165,7 +167,7 @@ for each row when (new.session_id is not null) execute function app.forget_missi
 create or replace function app.forget_deleted_workouts() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  update public.deleted_sessions set session = null, executions = null, sets = null
+  update public.deleted_sessions set session = null, executions = null, sets = null, messages = null
   where client_id = new.id and coach_id = new.coach_id;
   return null;
 end $$;
@@ -214,7 +216,13 @@ language plpgsql security definer set search_path = '' as $$
 declare
   v_link public.lost_session_links;
 begin
-  delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id;
+  with deleted as (
+    delete from public.deleted_sessions where id = new.id and coach_id = new.coach_id returning client_id, messages
+  )
+  insert into public.workout_messages
+  select m.* from deleted, jsonb_array_elements(messages) message,
+    jsonb_populate_record(null::public.workout_messages, message || jsonb_build_object('client_id', client_id)) m
+  on conflict do nothing;
   update public.contract_events set session_id = new.id, deleted_session_id = null, removed_session_id = null
   where (deleted_session_id = new.id or removed_session_id = new.id) and coach_id = new.coach_id;
   for v_link in

@@ -2,6 +2,7 @@
 
 import { describe, expect, test, vi } from 'vitest';
 import { createId, randomUuid } from '@/core/ids/createId';
+import { toDbId } from '@/core/ids/dbIds';
 import { requestVoid } from '@/core/rest/restRequest';
 import { uncoveredHeldSessions } from '@/model/money/charges/uncoveredSessions';
 import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
@@ -46,7 +47,7 @@ async function gym(changes: (state: AppState) => Partial<AppState> = () => ({}))
     sessions: [aSession({ id: first, clientId }), aSession({ id: second, clientId, time: '12:00' })],
   });
   const { coach, device } = await coachWith(app.backend(), { ...state, ...changes(state) });
-  return { coach, device, contractId, first, second };
+  return { coach, device, clientId, contractId, first, second };
 }
 
 function recordSet({ addExerciseExecution, addWorkoutSet }: Running, sessionId: string) {
@@ -454,8 +455,10 @@ describe.each([
     },
   );
 
-  test('edits a held session that the phone has deleted: it comes back with its charge and its workout', async () => {
-    const { coach, device, first } = await gym();
+  test('edits a held session that the phone has deleted: it comes back with its charge, its workout and its chat', async () => {
+    const { coach, device, first, clientId } = await gym();
+    const question = { coach_id: coach.id, client_id: toDbId(clientId), session_id: toDbId(first), created_at: AT };
+    await storeRow(app.backend(), 'workout_messages', { ...question, id: randomUuid(), author: 'client' });
     const morning = await launch(device);
     recordSet(morning, first);
     morning.mark(first, 'done');
@@ -470,8 +473,9 @@ describe.each([
     await tablet.saved();
 
     if (!offline) await launch(newDevice(coach));
-    const { activeContracts, contractEvents, workoutSets } = await onServer(coach);
+    const { activeContracts, contractEvents, workoutSets, workoutMessages } = await onServer(coach);
     expect(workoutSets).toHaveLength(2);
+    expect(workoutMessages).toMatchObject([{ sessionId: first }]);
     expect(activeContracts).toMatchObject([{ sessionsLeft: 9 }]);
     expect(sessionDeductedUnits(contractEvents, first)).toBe(1);
   });
