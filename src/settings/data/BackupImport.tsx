@@ -1,16 +1,14 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
-import type { ParsedBackup } from '@/persistence/local/backupFile';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { FileChooser } from '@/ui/forms/FileChooser';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { backupPart } from './backupPart';
+import type { ReadBackup } from './restoreBackup';
 import { useBackupExport } from './useBackupExport';
 import '@/ui/forms/FormField.css';
 import './BackupImport.css';
-
-const REPLACED = 'Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить.';
 
 const ConfirmReplaceDialog = lazySheet(async () => (await import('./ConfirmReplaceDialog')).ConfirmReplaceDialog);
 
@@ -22,8 +20,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
   const saveBackup = useBackupExport();
   const { showToast } = useToast();
   const chooser = useRef<HTMLInputElement>(null);
-  const [pending, setPending] = useState<ParsedBackup | null>(null);
-  const [kept, setKept] = useState('');
+  const [pending, setPending] = useState<ReadBackup | null>(null);
   const [error, setError] = useState<string | null>(null);
 
   function pickFile() {
@@ -33,10 +30,8 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
 
   async function read(file: File) {
     try {
-      const { parseBackupFile, withKeptRecords, KEPT_RECORDS_TEXT } = await backupPart.load();
-      const backup = parseBackupFile(await file.text(), auth.current.userId);
-      setKept(withKeptRecords(backup.state, getState()) === backup.state ? '' : KEPT_RECORDS_TEXT);
-      setPending(backup);
+      const { readBackup } = await backupPart.load();
+      setPending(await readBackup(file, auth.current.userId, getState));
       setError(null);
     } catch (failure) {
       showFailure(failure);
@@ -73,7 +68,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
       <ConfirmReplaceDialog
         open={pending !== null}
         title="Импортировать данные?"
-        description={`${REPLACED} ${kept}`}
+        description={pending?.question}
         note={pending?.losses}
         warning={pending?.warning}
         saveBackup={saveBackup}

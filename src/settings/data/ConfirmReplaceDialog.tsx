@@ -7,7 +7,7 @@ import './ConfirmReplaceDialog.css';
 interface ConfirmReplaceDialogProps {
   readonly open: boolean;
   readonly title: string;
-  readonly description: string;
+  readonly description: string | undefined;
   /** What there is to know beyond the question. */
   readonly note?: string | undefined;
   readonly warning?: string | null | undefined;
@@ -19,7 +19,8 @@ interface ConfirmReplaceDialogProps {
 }
 
 export function ConfirmReplaceDialog(props: ConfirmReplaceDialogProps) {
-  const { open, title, description, saveBackup, onConfirm, onClose } = props;
+  const { open, title, saveBackup, onConfirm, onClose } = props;
+  const description = useKeptWhileClosing(open, props.description);
   const note = useKeptWhileClosing(open, props.note);
   const warning = useKeptWhileClosing(open, props.warning);
   /** An answer given while the share sheet is open overrules the export that waits for it. */

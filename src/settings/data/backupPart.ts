@@ -3,6 +3,5 @@ import { lazyPart } from '@/core/loading/lazyPart';
 /** The sidebar belongs to the first script, and this is needed once in years. */
 export const backupPart = lazyPart(async () => ({
   ...(await import('@/persistence/local/backupFile')),
-  ...(await import('@/persistence/local/keptRecords')),
   ...(await import('./restoreBackup')),
 }));

@@ -3,13 +3,27 @@ import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergesUnknownTo } from '@/model/document/unknownMerges';
 import type { AppState } from '@/model/records/appState';
 import { findById, without } from '@/model/slices/listEdits';
-import { withKeptRecords } from '@/persistence/local/keptRecords';
+import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
+import { KEPT_RECORDS_TEXT, withKeptRecords } from '@/persistence/local/keptRecords';
 import type { AppActions } from '@/state/actions/appActions';
 
 /** A save that the server refuses never ends. */
 const SAVE_WAIT_MS = 20_000;
 
 const NOT_REPLACED = 'Сервер не ответил — данные не заменены. Попробуйте ещё раз.';
+
+const REPLACED = 'Текущие данные будут полностью заменены содержимым файла. Это действие нельзя отменить.';
+
+export interface ReadBackup extends ParsedBackup {
+  readonly question: string;
+}
+
+/** Fails with a text for the coach. */
+export async function readBackup(file: File, account: string, getState: () => AppState): Promise<ReadBackup> {
+  const backup = parseBackupFile(await file.text(), account);
+  const isWhole = withKeptRecords(backup.state, getState()) === backup.state;
+  return { ...backup, question: isWhole ? REPLACED : `${REPLACED} ${KEPT_RECORDS_TEXT}` };
+}
 
 /** Replaces the document, on top of what the coach has at that moment. Fails with a text for him. */
 export async function restoreBackup(
