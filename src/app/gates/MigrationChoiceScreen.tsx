@@ -1,25 +1,34 @@
 import { useState } from 'react';
+import { useAuthSessionRef } from '@/core/auth/authContext';
+import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import { createLocalDataStore } from '@/persistence/local/localDataStore';
+import { backupPart } from '@/settings/data/backupPart';
 import { ConfirmReplaceDialog } from '@/settings/data/ConfirmReplaceDialog';
+import type { CloudDataStore, DataStore } from '@/state/dataStore';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { StepPage } from '@/ui/layout/StepPage';
+import { moveToCloud, startFresh } from './migrationChoice';
 
 interface MigrationChoiceScreenProps {
   /** A choice is being carried out. */
   readonly pending: boolean;
-  readonly onMigrate: () => void;
-  readonly onStartFresh: () => void;
-  readonly onContinueLocally: () => void;
-  /** Gives false when the coach has no copy after all. */
-  readonly saveBackup: () => Promise<boolean>;
+  readonly cloud: CloudDataStore;
+  readonly carryOut: (choice: Promise<void>, failureText: string) => void;
+  readonly onContinueLocally: (local: DataStore) => void;
 }
 
-export function MigrationChoiceScreen({ pending, saveBackup, ...choices }: MigrationChoiceScreenProps) {
+export function MigrationChoiceScreen({ pending, cloud, carryOut, onContinueLocally }: MigrationChoiceScreenProps) {
+  const sessionRef = useAuthSessionRef();
+  const { userId } = sessionRef.current;
+  // It reads the old document until he has worked locally, and from then on the document with that work in it.
+  const [local] = useState(() => createLocalDataStore(createBrowserStorage(), userId));
   const [startingFresh, setStartingFresh] = useState(false);
+  const saveBackup = async () => (await backupPart.load()).exportBackup(await local.load(), userId);
 
-  function startFresh() {
+  function chooseEmptyAccount() {
     setStartingFresh(false);
-    choices.onStartFresh();
+    carryOut(startFresh(sessionRef, userId, cloud), 'Не удалось сохранить выбор');
   }
 
   return (
@@ -30,7 +39,7 @@ export function MigrationChoiceScreen({ pending, saveBackup, ...choices }: Migra
       testId="migration-choice"
       links={
         <>
-          <Button variant="link" disabled={pending} onClick={choices.onContinueLocally}>
+          <Button variant="link" disabled={pending} onClick={() => onContinueLocally(local)}>
             Продолжить работать локально (временно)
           </Button>
           <p className="small muted">
@@ -40,7 +49,13 @@ export function MigrationChoiceScreen({ pending, saveBackup, ...choices }: Migra
       }
     >
       <Card variant="section">
-        <Button size="lg" disabled={pending} onClick={choices.onMigrate}>
+        <Button
+          size="lg"
+          disabled={pending}
+          onClick={() =>
+            carryOut(moveToCloud(sessionRef, userId, local, cloud), 'Не удалось перенести данные в облако')
+          }
+        >
           {pending ? 'Переносим…' : 'Перенести данные в облако'}
         </Button>
         <p className="small muted">
@@ -65,7 +80,7 @@ export function MigrationChoiceScreen({ pending, saveBackup, ...choices }: Migra
         title="Начать с пустого аккаунта?"
         description="Данные с этого устройства в аккаунт не попадут. Сохраните их в файл, и позже их можно будет восстановить: в настройках, «Данные и аккаунт» → «Восстановить из копии»."
         saveBackup={saveBackup}
-        onConfirm={startFresh}
+        onConfirm={chooseEmptyAccount}
         onClose={() => setStartingFresh(false)}
       />
     </StepPage>

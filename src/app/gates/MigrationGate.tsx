@@ -3,15 +3,12 @@ import { useAuthActions, useAuthSessionRef } from '@/core/auth/authContext';
 import { readBootAnswers } from '@/core/auth/bootAnswers';
 import { lazyPart } from '@/core/loading/lazyPart';
 import { httpStatusOf, isNetworkFailure } from '@/core/rest/failureKinds';
-import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { createCloudDataStore } from '@/persistence/cloudDataStore';
-import { createLocalDataStore } from '@/persistence/local/localDataStore';
-import { backupPart } from '@/settings/data/backupPart';
 import type { DataStore } from '@/state/dataStore';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
 import { OnDemand } from '@/ui/layout/OnDemand';
-import { moveToCloud, needsMigrationChoice, startFresh } from './migration';
+import { needsMigrationChoice } from './migration';
 import { useGateCheck } from './useGateCheck';
 
 const choicePart = lazyPart(() => import('./MigrationChoiceScreen'));
@@ -27,8 +24,6 @@ export function MigrationGate({ children }: { readonly children: (dataStore: Dat
   const { signOut } = useAuthActions();
   const { userId } = sessionRef.current;
   const [cloud] = useState(() => createCloudDataStore(sessionRef, userId));
-  // It reads the old document until he has worked locally, and from then on the document with that work in it.
-  const [local] = useState(() => createLocalDataStore(createBrowserStorage(), userId));
   const inCloud: Phase = { name: 'ready', dataStore: cloud };
   const isRemembered = () => readBootAnswers(userId).migrationDone === true;
   const [phase, setPhase] = useState<Phase>(() => (isRemembered() ? inCloud : { name: 'checking' }));
@@ -70,12 +65,9 @@ export function MigrationGate({ children }: { readonly children: (dataStore: Dat
           {({ MigrationChoiceScreen }) => (
             <MigrationChoiceScreen
               pending={phase.name === 'working'}
-              onMigrate={() =>
-                carryOut(moveToCloud(sessionRef, userId, local, cloud), 'Не удалось перенести данные в облако')
-              }
-              onStartFresh={() => carryOut(startFresh(sessionRef, userId, cloud), 'Не удалось сохранить выбор')}
-              onContinueLocally={() => setPhase({ name: 'ready', dataStore: local })}
-              saveBackup={async () => (await backupPart.load()).exportBackup(await local.load(), userId)}
+              cloud={cloud}
+              carryOut={carryOut}
+              onContinueLocally={(local) => setPhase({ name: 'ready', dataStore: local })}
             />
           )}
         </OnDemand>
