@@ -1,6 +1,7 @@
 /** The whole store with its actions on two devices of one coach, each of which does not see what the other does. */
 
 import { describe, expect, test, vi } from 'vitest';
+import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { createId, randomUuid } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { requestVoid } from '@/core/rest/restRequest';
@@ -123,6 +124,32 @@ describe.each([
     laptop.dispatch({ type: 'CREATE_CONTRACT', payload: { contract, event, applyClientBalance: true } });
     await laptop.saved();
     expect((await onServer(coach)).payments).toMatchObject([{ amount: 2500, contractId: contract.id }]);
+  });
+
+  test('a leave prolongs every package once, whichever device has entered it or sold the package', async () => {
+    const { laptop, phone, card, reloaded } = await twoDevices(({ regulation, activeContracts }) => ({
+      regulation: { ...regulation, enabledClauses: ['coach_leave_extends_expiry'] },
+      activeContracts: activeContracts.map((it) => ({
+        ...it,
+        expiryDays: 9000,
+        expiryDate: expiryAfterActivation(AT, 9000),
+      })),
+    }));
+    const [inDays, terms] = [
+      (days: number) => addDays(todayLocalDate(), days),
+      { service: null, variant: null, sessions: 8, price: 24_000, expiryDays: 30, sessionType: 'personal' } as const,
+    ];
+    laptop.issueContract(card.id, terms, false, null);
+    for (const device of [phone, laptop]) device.addCoachLeavePeriod(inDays(10), inDays(14), '');
+    phone.addCoachLeavePeriod(inDays(20), inDays(21), '');
+    await phone.saved();
+    await laptop.saved();
+    await Promise.all([reloaded(), reloaded()]);
+    const { activeContracts } = await reloaded();
+    expect(activeContracts.map(({ expiryDate }) => expiryDate).sort()).toEqual([
+      inDays(30 + 5 + 2),
+      addDays(expiryAfterActivation(AT, 9000) ?? '', 5 + 2),
+    ]);
   });
 
   test('its pause keeps the days that the phone has added', async () => {

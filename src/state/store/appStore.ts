@@ -14,7 +14,7 @@ import type { ActionContext } from '@/state/actions/actionContext';
 import { type AppAction, appReducer, isSaveRelevantChange } from '@/state/appReducer';
 import type { DataStore, OvertakenEdit } from '@/state/dataStore';
 import type { AutoSaver, SavePhase } from './autoSaver';
-import { completeExpiredPackages, confirmAcceptedRequests, offerFreedHours } from './catchUp';
+import { completeExpiredPackages, confirmAcceptedRequests, offerFreedHours, prolongForLeaves } from './catchUp';
 import { createClientNotices } from './clientNotices';
 import { type DeferredFileRemoval, runDeferredDeletions } from './deferredRemovals';
 import { createLoading } from './loading';
@@ -237,7 +237,10 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     });
     startSaver();
     // On a device that lives in the future every package has run out.
-    if (dataStore.isClockRight?.() !== false) completeExpiredPackages(store);
+    if (dataStore.isClockRight?.() !== false) {
+      prolongForLeaves(store);
+      completeExpiredPackages(store);
+    }
     void confirmAcceptedRequests(store, () => saver !== null);
     void offerFreedHours(store);
     loadState.set({ status: 'ready' });

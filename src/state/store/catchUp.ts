@@ -5,9 +5,16 @@ import { awaitsUnclosedSession } from '@/model/money/packages/unclosedSessions';
 import { findById } from '@/model/slices/listEdits';
 import { type ActionContext, stampNow } from '@/state/actions/actionContext';
 import { loadBookingAnswers } from '@/state/actions/bookingActions';
+import { leaveExtensions } from '@/state/actions/issueContract';
 import { loadTelling } from './clientNotices';
 
 // What fell due while the coach was away. Neither is decided on an offline copy.
+
+/** A package that was sold on one device lacks the days of a leave that was entered on another meanwhile. */
+export function prolongForLeaves({ getState, dispatch }: ActionContext): void {
+  const state = getState();
+  dispatch(...leaveExtensions(state.activeContracts, state, stampNow()));
+}
 
 export function completeExpiredPackages({ getState, dispatch }: ActionContext): void {
   const state = getState();

@@ -1,5 +1,7 @@
 /** The coach's leaves prolong the packages that run through them. No day is given back twice. */
 import { addDays, daysBetween, toLocalDateFromIso } from '@/core/dates/localDate';
+import { toDbId } from '@/core/ids/dbIds';
+import { xorLastHexWord } from '@/core/ids/derivedIds';
 import { compareText } from '@/core/text/compareText';
 import { newContractEvent } from '@/model/money/contracts/contractEvents';
 import { runningContracts } from '@/model/money/contracts/contractIndex';
@@ -58,11 +60,21 @@ export function leaveExtensionEvents(
   contracts: readonly Contract[],
   books: LeaveBooks,
   today: LocalDate,
-  stamp: Stamp,
+  { now }: Stamp,
 ): readonly ContractEvent[] {
-  return leaveExpiryExtensions(contracts, books, today).map(({ contractId, days, leave }) =>
-    newContractEvent(contractId, 'contract_expiry_extended', stamp, { delta: days, reason: leaveReasonText(leave) }),
-  );
+  return leaveExpiryExtensions(contracts, books, today).map(({ contractId, days, leave }) => {
+    const stamp = { now, newId: () => extensionId(contractId, leave) };
+    return newContractEvent(contractId, 'contract_expiry_extended', stamp, {
+      delta: days,
+      reason: leaveReasonText(leave),
+    });
+  });
+}
+
+/** Two devices that prolong a package for one leave, neither knowing of the other, write the same event. */
+function extensionId(contractId: string, { startDate, endDate }: LeaveDates): string {
+  const mask = daysBetween('2000-01-01', startDate) * 1024 + daysBetween(startDate, endDate) + 1;
+  return `ce-${xorLastHexWord(toDbId(contractId), mask)}`;
 }
 
 /** The days of a pause by which the package is prolonged when the pause ends; undefined when that is all of them. */
