@@ -108,15 +108,17 @@ export async function trySaving(page: Page): Promise<boolean> {
   // A slow load shows the offline copy first.
   await page.waitForFunction(() => workbench.store.saveStatus.get().offlineAt === null);
   return page.evaluate(() => {
-    const { saveStatus } = workbench.store;
+    const { saveStatus, isSettled } = workbench.store;
     saveStatus.get().retry();
     return new Promise<boolean>((resolve) => {
       const stop = saveStatus.subscribe(async () => {
         // A change that was waiting starts its save in the same turn in which the last one fails.
         await Promise.resolve();
-        if (saveStatus.get().status === 'saving') return;
+        const { status } = saveStatus.get();
+        // A load behind the page's back still tells of the last save.
+        if (status === 'saving' || (status === 'saved' && !isSettled())) return;
         stop();
-        resolve(saveStatus.get().status === 'saved');
+        resolve(status === 'saved');
       });
     });
   });

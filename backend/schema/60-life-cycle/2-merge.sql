@@ -300,11 +300,13 @@ begin
     contract_id = any (v_packages)
     -- Paid ahead.
     or (contract_id is null and created_at > p_merge.merged_at)
-    or id in (select id from public.payment_claims where client_id = p_merge.client_id and created_at > p_merge.merged_at));
+    or id in (
+      select id from public.payment_claims
+      where client_id = p_merge.client_id and greatest(created_at, resolved_at) > p_merge.merged_at));
   update public.sessions set client_id = p_merge.client_id
   where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and (contract_id = any (v_packages) or id in (
-    select session_id from public.booking_requests
-    where client_id = p_merge.client_id and created_at > p_merge.merged_at and status = 'confirmed'));
+    select unnest(array[session_id, target_session_id]) from public.booking_requests
+    where client_id = p_merge.client_id and greatest(created_at, resolved_at) > p_merge.merged_at and status = 'confirmed'));
 end $$;
 
 -- A backup has brought merged cards back: their clients get them again with all that they wrote, and whoever has the

@@ -27,7 +27,7 @@ import { withKeptRecords } from '@/persistence/local/keptRecords';
 import { restoreBackup } from '@/settings/data/restoreBackup';
 import { authOf, setUpApplication } from '../persistence/application';
 import { rowsNaming } from '../support/everyTable';
-import { newBooking, newPackage, takeCard } from '../support/people';
+import { type Card, newBooking, newPackage, takeCard } from '../support/people';
 import { add, call, day, must, read, storeFile } from '../support/steps';
 import { books } from './books';
 import { coachWith, newDevice, onServer } from './devices';
@@ -142,9 +142,12 @@ test('a merged card comes back beside the package that was sold to the other, wi
   expect(next.state().programAssignments).toMatchObject([{ clientId: old.id }]);
 });
 
-test.for(['at once', 'by the next poll'])(
-  'a client whose card comes back takes along what he has written, paid and booked since the merge, as is shown %s',
-  async (shown) => {
+test.for([
+  ['at once', 'since'],
+  ['by the next poll', 'before'],
+])(
+  'a client whose card comes back takes along what he has written, paid and booked since the merge, as is shown %s, if asked for %s it',
+  async ([shown, asked]) => {
     const [kept, merged] = [
       aClient({ id: createId('c'), name: 'Kept' }),
       aClient({ id: createId('c'), name: 'Merged' }),
@@ -169,14 +172,18 @@ test.for(['at once', 'by the next poll'])(
     const page = await launch(device);
     await page.setClientSwitches(merged.id, { shopEnabled: true });
     await page.setClientSwitches(kept.id, { selfWorkouts: true });
+    const askOn = async (present: Card) => {
+      await add(client, 'payment_claims', { ...present, amount: 999, paid_on: day(0) });
+      await newBooking({ ...client, card: present }, { created_at: nowInstant() });
+    };
+    if (asked === 'before') await askOn(card);
     const file = backupText(page.state(), coach.id);
 
     await page.mergeClients(kept.id, merged.id);
     const keptCard = { coach_id: coach.id, client_id: toDbId(kept.id) };
+    if (asked === 'since') await askOn(keptCard);
     await call(client, 'set_my_card', { p_phone: '8', p_gender: 'male', p_birth_date: '1990-01-01' });
     const created_at = nowInstant();
-    await add(client, 'payment_claims', { ...keptCard, amount: 999, paid_on: day(0) });
-    await newBooking({ ...client, card: keptCard }, { created_at });
     await add(client, 'body_measurements', {
       ...keptCard,
       measured_on: day(0),
@@ -210,11 +217,11 @@ test.for(['at once', 'by the next poll'])(
       page.followOtherDevices(() => false);
       await vi.waitUntil(() => page.state().payments[0]?.clientId === merged.id, { timeout: 5000 });
     }
-    const { clients, activeContracts, payments, contractEvents, sessions, rewardGrants, ...asked } = page.state();
+    const { clients, activeContracts, payments, contractEvents, sessions, rewardGrants, ...others } = page.state();
     const cards = byId(clients);
     expect(cards.get(kept.id)).toEqual({ ...kept, selfWorkouts: true });
     expect(cards.get(merged.id)).toMatchObject({ healthNotes: 'грыжа L5', phone: '8', shopEnabled: true });
-    const requests = [asked.paymentClaims, asked.bookingRequests, asked.packagePurchases, asked.bodyMeasurements];
+    const requests = [others.paymentClaims, others.bookingRequests, others.packagePurchases, others.bodyMeasurements];
     for (const records of [rewardGrants, sessions, ...requests])
       expect(records).toMatchObject([{ clientId: merged.id }]);
     expect(payments.map(({ clientId }) => clientId)).toEqual([merged.id, merged.id, merged.id]);
