@@ -9,11 +9,9 @@ import { withSoundRecords } from '@/model/document/soundRecords';
 import { asList, ensureSessionIds, isAppStateShape, type StoredDocument } from '@/model/document/storedDocument';
 import { withWholeRecords } from '@/model/document/wholeRecords';
 import { BUILTIN_EXERCISE_IDS } from '@/model/exercises/builtinExercises';
-import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
 import type { Payment } from '@/model/records/payment';
 import type { Instant } from '@/model/records/values';
-import type { AppActions } from '@/state/actions/appActions';
 import { dropMalformedEntries } from './malformedEntries';
 
 const BACKUP_SCHEMA_VERSION = 1;
@@ -37,22 +35,6 @@ export interface ParsedBackup {
   readonly warning: string | null;
   /** What the coach will miss afterwards. */
   readonly losses: string;
-}
-
-/** Without a connection the rest is still worth having. The file then lacks the slice, and says so when restored. */
-export async function exportWholeBackup(
-  { loadAllClientWorkouts }: Pick<AppActions, 'loadAllClientWorkouts'>,
-  getState: () => AppState,
-  account: string,
-) {
-  const clientOwnWorkouts = loadAllClientWorkouts
-    ? await loadAllClientWorkouts().catch(() => null)
-    : getState().clientOwnWorkouts;
-  const { clientOwnWorkouts: _, ...state } = getState();
-  const saved = await exportBackup(clientOwnWorkouts ? { ...state, clientOwnWorkouts } : state, account);
-  const warning =
-    saved && !clientOwnWorkouts ? 'Нет связи: самостоятельные тренировки клиентов в копию не вошли' : null;
-  return { saved, warning };
 }
 
 /** False when the coach closed the share sheet. */

@@ -1,7 +1,6 @@
 /** The coach's leaves prolong the packages that run through them. No day is given back twice. */
 import { addDays, daysBetween, toLocalDateFromIso } from '@/core/dates/localDate';
-import { toDbId } from '@/core/ids/dbIds';
-import { xorLastHexWord } from '@/core/ids/derivedIds';
+import { nextDerivedId } from '@/core/ids/derivedIds';
 import { compareText } from '@/core/text/compareText';
 import { newContractEvent } from '@/model/money/contracts/contractEvents';
 import { runningContracts } from '@/model/money/contracts/contractIndex';
@@ -13,6 +12,7 @@ import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauses';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import { byId } from '@/model/slices/sliceIndex';
 import type { ExpiryExtension } from './expiryDeferral';
 
 export type LeaveBooks = Pick<
@@ -63,7 +63,8 @@ export function leaveExtensionEvents(
   { now }: Stamp,
 ): readonly ContractEvent[] {
   return leaveExpiryExtensions(contracts, books, today).map(({ contractId, days, leave }) => {
-    const stamp = { now, newId: () => extensionId(contractId, leave) };
+    const newId = () => nextDerivedId('ce', contractId, idMask(leave), byId(books.contractEvents));
+    const stamp = { now, newId };
     return newContractEvent(contractId, 'contract_expiry_extended', stamp, {
       delta: days,
       reason: leaveReasonText(leave),
@@ -72,9 +73,8 @@ export function leaveExtensionEvents(
 }
 
 /** Two devices that prolong a package for one leave, neither knowing of the other, write the same event. */
-function extensionId(contractId: string, { startDate, endDate }: LeaveDates): string {
-  const mask = daysBetween('2000-01-01', startDate) * 1024 + daysBetween(startDate, endDate) + 1;
-  return `ce-${xorLastHexWord(toDbId(contractId), mask)}`;
+function idMask({ startDate, endDate }: LeaveDates): number {
+  return daysBetween('2000-01-01', startDate) * 1024 + daysBetween(startDate, endDate) + 1;
 }
 
 /** The days of a pause by which the package is prolonged when the pause ends; undefined when that is all of them. */
