@@ -152,6 +152,27 @@ describe.each([
     ]);
   });
 
+  test.each([
+    ['the phone', 0],
+    ['the laptop', 1],
+  ])('the days that two leaves share prolong a package once, though %s saves first', async (_, first) => {
+    const { laptop, phone, coach, reloaded } = await twoDevices(({ regulation, activeContracts }) => ({
+      regulation: { ...regulation, enabledClauses: ['coach_leave_extends_expiry'] },
+      activeContracts: activeContracts.map((it) => ({
+        ...it,
+        expiryDays: 9000,
+        expiryDate: expiryAfterActivation(AT, 9000),
+      })),
+    }));
+    const inDays = (days: number) => addDays(todayLocalDate(), days);
+    phone.addCoachLeavePeriod(inDays(10), inDays(14), '');
+    laptop.addCoachLeavePeriod(inDays(12), inDays(18), '');
+    const devices = [phone, laptop];
+    for (const device of first === 0 ? devices : devices.reverse()) await device.saved();
+    await reloaded();
+    expect((await onServer(coach)).activeContracts).toMatchObject([{ expiryDate: expiryAfterActivation(AT, 9009) }]);
+  });
+
   test('its pause keeps the days that the phone has added', async () => {
     const { laptop, phone, contractId, reloaded } = await twoDevices(({ activeContracts }) => ({
       activeContracts: activeContracts.map((it) => ({

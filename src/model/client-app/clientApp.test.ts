@@ -60,11 +60,27 @@ describe('the moves of his account', () => {
     [{ type: 'contract_completed', completionReason: 'manual' }, 'Пакет закончился | null'],
     [{ type: 'contract_expiry_extended', delta: 7 }, 'Срок продлён | +7 дн.'],
     [{ type: 'contract_expiry_extended', delta: 31, reason: extensionReason(14) }, 'Срок продлён | +14 дн.'],
-    [{ type: 'contract_expiry_extended', delta: 2, reason: 'Тренер недоступен 2026-03-08' }, 'Срок продлён | +2 дн.'],
+    // It was still February where the coach was.
+    [
+      { type: 'contract_expiry_extended', delta: 4, reason: 'Тренер недоступен с 2026-02-20 по 2026-03-03' },
+      'Срок продлён | +4 дн.',
+    ],
     [{ type: 'contract_activated' }, 'Пакет оформлен | 10 занятий'],
   ])('event %o', (fields, line) => {
     const { sessionId: _, ...bare } = anEvent({ contractId: contract.id });
     expect(linesOf({ contractEvents: [{ ...bare, ...fields }] })).toEqual(line ? [line] : []);
+  });
+
+  test('two leaves that share days add up to the days by which the package is prolonged', () => {
+    const extension = (id: string, contractId: string, delta: number, dates: string) =>
+      anEvent({ id, contractId, type: 'contract_expiry_extended', delta, reason: `Тренер недоступен ${dates}` });
+    const contractEvents = [
+      extension('a', contract.id, 5, 'с 2026-03-10 по 2026-03-14'),
+      extension('b', contract.id, 7, 'с 2026-03-12 по 2026-03-18'),
+      extension('c', contract.id, 1, '2026-03-11'),
+      extension('d', 'other', 1, '2026-03-11'),
+    ];
+    expect(movesOf({ contractEvents }).map(({ value }) => value)).toEqual(['+5 дн.', '+4 дн.', '+1 дн.']);
   });
 
   test('a gift is counted once: the package and the gift add up to its size', () => {

@@ -7,6 +7,7 @@ import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { absenceTitle, isManualCorrection, LATE_CANCELLATION_REASON } from '@/model/money/contracts/contractEvents';
 import { chargeSign, eventsOfContract } from '@/model/money/contracts/deductedUnits';
+import { withLeaveDaysOnce } from '@/model/money/contracts/leaveDays';
 import { extensionDays } from '@/model/money/packages/expiredPackages';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import { shownPackageOf } from '@/model/money/payments/shownPackage';
@@ -17,7 +18,7 @@ import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { ServiceSessionType } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
-import { byId } from '@/model/slices/sliceIndex';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
 import type { ClientBundle } from './clientBundle';
 
 type Books = Pick<
@@ -78,8 +79,10 @@ const CONTRACT_EVENT_LABELS: Readonly<Record<ContractEventType, string>> = {
 
 /** The latest first. */
 export function buildClientMoves(books: Books): ClientMove[] {
+  const logs = [...groupBy(books.contractEvents, ({ contractId }) => contractId).values()];
   return [
-    ...books.contractEvents
+    ...logs
+      .flatMap(withLeaveDaysOnce)
       .filter((event) => !isToldByActivation(event, books.contractEvents))
       .map((event) => eventMove(event, books)),
     ...books.payments.filter(({ status }) => status !== 'pending').map((payment) => paymentMove(payment, books)),

@@ -4,6 +4,7 @@ import { compareText } from '@/core/text/compareText';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import { applyContractEvent } from './applyContractEvent';
 import { chargeSign, eventsOfContract } from './deductedUnits';
+import { withLeaveDaysOnce } from './leaveDays';
 
 export function withTermByLog(contract: Contract, events: readonly ContractEvent[]): Contract {
   if (!contract.expiryDate) return contract;
@@ -26,7 +27,7 @@ function expiryByLog(contract: Contract, log: readonly ContractEvent[]): Contrac
   const stored = contract.expiryDate;
   if (!stored || !log.some(({ type }) => type === 'contract_expiry_extended' || type === 'contract_resumed'))
     return stored;
-  const { expiryDate } = log.reduce(withEvent, { ...contract, expiryDate: null, pausedAt: null });
+  const { expiryDate } = withLeaveDaysOnce(log).reduce(withEvent, { ...contract, expiryDate: null, pausedAt: null });
   return expiryDate && expiryDate > stored ? expiryDate : stored;
 }
 

@@ -5,10 +5,16 @@ import { compareText } from '@/core/text/compareText';
 import { newContractEvent } from '@/model/money/contracts/contractEvents';
 import { runningContracts } from '@/model/money/contracts/contractIndex';
 import { eventsOfContract } from '@/model/money/contracts/deductedUnits';
+import {
+  daysOutside,
+  type LeaveDates,
+  leaveDaysOf,
+  leaveReasonText,
+  partFrom,
+} from '@/model/money/contracts/leaveDays';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
-import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauses';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
@@ -19,8 +25,6 @@ export type LeaveBooks = Pick<
   AppState,
   'coachLeavePeriods' | 'contractEvents' | 'regulation' | 'clientPolicyOverrides'
 >;
-
-type LeaveDates = Pick<CoachLeavePeriod, 'startDate' | 'endDate'>;
 
 interface LeaveExtension extends ExpiryExtension {
   readonly leave: LeaveDates;
@@ -84,33 +88,9 @@ export function pauseDaysWithoutLeaves(contract: Contract, books: LeaveBooks, to
   return daysOutside(toLocalDateFromIso(contract.pausedAt), addDays(today, -1), counted);
 }
 
-/** Stored in the log, which knows a leave by it. To reword it, show another text. */
-function leaveReasonText({ startDate, endDate }: LeaveDates): string {
-  return `Тренер недоступен ${startDate === endDate ? startDate : `с ${startDate} по ${endDate}`}`;
-}
-
-/** The leave days that the package has got already: those that lay ahead when it got them. */
-function leavesCounted({ id }: Contract, { coachLeavePeriods, contractEvents }: LeaveBooks): readonly LeaveDates[] {
-  const extensions = eventsOfContract(contractEvents, id).filter(({ type }) => type === 'contract_expiry_extended');
-  return coachLeavePeriods.flatMap((leave) => {
-    const extension = extensions.find(({ reason }) => reason === leaveReasonText(leave));
-    return extension ? partFrom(toLocalDateFromIso(extension.createdAt), leave) : [];
-  });
-}
-
-function partFrom(day: LocalDate, { startDate, endDate }: LeaveDates): LeaveDates {
-  return { startDate: startDate < day ? day : startDate, endDate };
-}
-
-/** How many days from one to another, both counted, lie in none of the leaves. */
-function daysOutside(from: LocalDate, to: LocalDate, leaves: readonly LeaveDates[]): number {
-  let days = 0;
-  let next = from;
-  for (const { startDate, endDate } of leaves.toSorted((a, b) => compareText(a.startDate, b.startDate))) {
-    if (startDate > to) break;
-    if (startDate > next) days += daysBetween(next, startDate);
-    if (endDate >= to) return days;
-    if (endDate >= next) next = addDays(endDate, 1);
-  }
-  return days + Math.max(0, daysBetween(next, to) + 1);
+function leavesCounted(
+  { id }: Contract,
+  { contractEvents }: Pick<LeaveBooks, 'contractEvents'>,
+): readonly LeaveDates[] {
+  return eventsOfContract(contractEvents, id).flatMap((event) => leaveDaysOf(event) ?? []);
 }
