@@ -116,6 +116,22 @@ onBothEngines((backend) => {
     },
   );
 
+  test('of a list whose words two devices switch, each word is as it was last switched', async () => {
+    const coach = await make.newCoach(backend());
+    await must(insert(coach, 'trainer_regulation', { coach_id: coach.id, enabled_clauses: ['a', 'b'] }));
+    const now = Date.now();
+    const save = (time: number, words: Record<string, boolean>) => {
+      const columns = Object.entries(words).map(([word, isOn]) => [`enabled_clauses:${word}`, isOn]);
+      const row = { coach_id: coach.id, cancellation_window_hours: 5, ...Object.fromEntries(columns) };
+      const typed = columns.map(([column]) => [time, column]);
+      return call(coach, 'update_rows', { p_table: 'trainer_regulation', p_rows: [row], p_typed: [typed], p_now: now });
+    };
+    expect(await save(now, { a: false, c: true })).toEqual({ gone: [], overtaken: [] });
+    expect(await save(now - HOUR, { c: true, d: true })).toEqual({ gone: [], overtaken: [] });
+    expect(await save(now - HOUR, { a: true, b: false })).toEqual({ gone: [], overtaken: [0] });
+    expect(await read(coach, 'trainer_regulation')).toMatchObject([{ enabled_clauses: ['c', 'd'] }]);
+  });
+
   test('an application that sends no times replaces what stands there, and hears only of rows that are gone', async () => {
     const coach = await make.newCoach(backend());
     const id = await add(coach, 'notes', { coach_id: coach.id, text: 'план' });

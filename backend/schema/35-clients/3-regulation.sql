@@ -46,6 +46,21 @@ call deploy.row_rules('client_policy_overrides', reads => '{coach}', writes => '
 create or replace trigger skip_orphan before insert on public.client_policy_overrides
 for each row execute function app.skip_orphan('client_id');
 
+-- Each clause is switched off by its own code, so lists from before must not hold an earlier one.
+do $$
+declare
+  v_table text;
+begin
+  foreach v_table in array array['trainer_regulation', 'client_policy_overrides'] loop
+    execute format($q$
+      update public.%I set enabled_clauses = replace(replace(enabled_clauses::text,
+        'trainer_initiated_transfer', 'trainer_unavailable'),
+        'refund_on_termination_coach', 'refund_on_termination_client')::jsonb
+      where enabled_clauses ?| array['trainer_initiated_transfer', 'refund_on_termination_coach']
+    $q$, v_table);
+  end loop;
+end $$;
+
 create or replace view app.shown_policy_overrides as
 select coach_id, client_id, cancellation_window_hours, late_cancellation_rule, overridden_at, enabled_clauses,
   client_pause_max_days, client_pause_max_times_per_package, package_expiry_grace_days

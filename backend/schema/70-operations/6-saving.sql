@@ -33,6 +33,20 @@ $$;
 create or replace function app.is_typed_later(p_time numeric, p_than numeric) returns boolean
 language sql immutable set search_path = '' as $$ select p_time > p_than + 60000 $$;
 
+-- A list with some of its words put in or taken out, as the row tells in columns such as "enabled_clauses:no_show".
+create or replace function app.with_words(p_list jsonb, p_column text, p_row jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  with switched as (
+    select split_part(key, ':', 2) as word, value = 'true' as is_on from jsonb_each(p_row) where key like p_column || ':%'
+  )
+  select coalesce(jsonb_agg(word order by place), '[]')
+  from (
+    select word, place from jsonb_array_elements_text(p_list) with ordinality as kept (word, place)
+    where word not in (select word from switched)
+    union all select word, null from switched where is_on
+  ) as words
+$$;
+
 -- Each of the rows names one by its primary key and holds the columns to be changed. Runs under the caller's row rules.
 -- For each row, `p_typed` has lists of a time and the columns that were typed then, of which the first decides for all:
 -- where another device has typed that one later, they stay as they are. `p_now` is the time on the caller's clock.
@@ -74,7 +88,11 @@ begin
     into v_stored, v_sent using v.value;
     continue when v_stored is null;
     p_rows := jsonb_set(p_rows, array[v.place::text], v.value - v.names);
-    if exists (select from unnest(v.names) as name where v_stored -> name <> v_sent -> name) then
+    if exists (
+      select from unnest(v.names) as name cross join split_part(name, ':', 1) as list cross join split_part(name, ':', 2) as word
+      where case word when '' then v_stored -> name <> v_sent -> name
+        else (v_stored -> list ? word) <> (v.value ->> name)::boolean end
+    ) then
       v_overtaken := v_overtaken || v.place;
     end if;
   end loop;
@@ -94,7 +112,10 @@ begin
         ) select array(table found)
       $sql$, p_table,
       coalesce(
-        (select string_agg(format('%1$I = s.%1$I', name), ', ') from unnest(v.names) as name where name <> all (v_key)),
+        (select string_agg(distinct format(
+            case when name like '%:%' then '%1$I = app.with_words(t.%1$I, %1$L, $1 -> (s.ordinality::int - 1))' else '%1$I = s.%1$I' end,
+            split_part(name, ':', 1)), ', ')
+          from unnest(v.names) as name where name <> all (v_key)),
         format('%1$I = t.%1$I', v_key[1])),
       v_same)
     into v_found using v.rows;

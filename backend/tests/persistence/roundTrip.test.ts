@@ -9,7 +9,7 @@ import type { ClientWorkoutSet } from '@/model/records/clientWorkout';
 import type { Program, ProgramExercise, ProgramSale } from '@/model/records/program';
 import type { Session } from '@/model/records/session';
 import type { CardioMetrics, PlannedSet } from '@/model/records/setPlan';
-import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
+import { CLAUSE_CODES } from '@/model/regulation/clauseCodes';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
   aBookingRequest,
@@ -334,7 +334,7 @@ describe('there and back', () => {
       lateCancellationRule: 'deduct',
       configuredAt: AT,
       scopeDecision: 'all',
-      enabledClauses: [REGULATION_CLAUSES[0].code],
+      enabledClauses: [CLAUSE_CODES[0]],
       clientPauseMaxDays: 14,
       clientPauseMaxTimesPerPackage: 1,
       packageExpiryGraceDays: 0,

@@ -2,6 +2,7 @@
 import { createId } from '@/core/ids/createId';
 import type { Client } from '@/model/records/client';
 import { aClient, aState } from '@/model/testing/samples';
+import { newRow as rowToInsert } from '@/persistence/changes/changedFields';
 import type { CloudTable } from '@/persistence/save/cloudTable';
 
 /** `undefined` stands for what has no column, or excludes another field. */
@@ -37,5 +38,5 @@ export function aFullCard(payerClientId: string) {
 
 /** The row that a save makes of a new record. */
 export function newRow<T extends object>(table: CloudTable<T>, record: T, coachId: string) {
-  return { ...table.toRow(record, coachId, aState()), ...table.firstColumns?.(record) };
+  return rowToInsert(table.collection, { ...table.toRow(record, coachId, aState()), ...table.firstColumns?.(record) });
 }

@@ -152,6 +152,8 @@ export function contentOf(state: AppState): Record<string, unknown> {
     const { read, keyOf } = COLLECTIONS[name];
     content[name] = read(state).toSorted((a, b) => keyOf(a).localeCompare(keyOf(b)));
   }
+  // Their order says nothing, and each is switched by itself.
+  content['regulation'] = { ...state.regulation, enabledClauses: state.regulation.enabledClauses.toSorted() };
   delete content['coachWorkoutMemory'];
   return content;
 }

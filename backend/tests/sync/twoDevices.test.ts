@@ -10,6 +10,8 @@ import { expiryAfterActivation } from '@/model/money/contracts/applyContractEven
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { forgivenPayments, refundOffer } from '@/model/money/payments/closingPayments';
 import type { AppState } from '@/model/records/appState';
+import type { ClauseCode } from '@/model/regulation/clauseCodes';
+import { toggleClause } from '@/model/regulation/clauseEditing';
 import {
   aBookingRequest,
   aClaim,
@@ -318,6 +320,26 @@ describe.each([
     edit(laptop, 1, '12');
     await laptop.saved();
     expect((await onServer(coach)).programs[0]?.days[0]?.exercises).toMatchObject([{ reps: '5' }, { reps: '12' }]);
+  });
+
+  test('of the list of conditions: each condition is as it was last switched', async () => {
+    const { coach, device } = await gym(({ regulation }) => ({
+      regulation: { ...regulation, enabledClauses: ['no_show', 'client_pause'] },
+    }));
+    const laptop = await launch(device, { offline });
+    const phone = await launch(newDevice(coach));
+    const toggle = ({ state, updateRegulation }: Running, code: ClauseCode, on: boolean) =>
+      updateRegulation(toggleClause(state().regulation, code, on));
+    toggle(laptop, 'client_lateness', true);
+    toggle(phone, 'prepaid_booking', true);
+    toggle(phone, 'no_show', false);
+    await phone.saved();
+    toggle(laptop, 'client_pause', false);
+    await laptop.saved();
+    expect((await onServer(coach)).regulation.enabledClauses.toSorted()).toEqual([
+      'client_lateness',
+      'prepaid_booking',
+    ]);
   });
 
   test('of a card that the other has deleted: it comes back whole', async () => {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { type ClauseCode, REGULATION_CLAUSES } from '@/model/regulation/clauses';
+import type { ClauseCode } from '@/model/regulation/clauseCodes';
+import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
 import type { PolicySnapshot } from '@/model/regulation/policyVersions';
 import type { RegulationChanges } from '@/model/regulation/regulationChanges';

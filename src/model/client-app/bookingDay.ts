@@ -6,7 +6,7 @@ import { sessionUnits, type Units } from '@/model/money/sessionUnits';
 import { paidSessionsLeft } from '@/model/money/sharing/sharedPackages';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauses';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { type EffectivePolicy, effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { canRequestMoreBookings, prepaidUnitsCover } from '@/model/schedule/booking/newRequests';
 import { bookingSeriesDates } from '@/model/schedule/recurrence';

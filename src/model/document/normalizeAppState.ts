@@ -5,7 +5,7 @@ import { normalizeMonthGoals } from '@/model/goals/monthGoals';
 import { attributeSessionsToDeductedContracts, legacyBalanceContracts } from '@/model/money/contracts/loadRepairs';
 import { normalizeFamilyLinks } from '@/model/money/sharing/familyLinks';
 import type { AppState } from '@/model/records/appState';
-import { normalizePolicyClauses } from '@/model/regulation/clauses';
+import { normalizePolicyClauses } from '@/model/regulation/clauseCodes';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { normalizeRewardGrants, normalizeRewardRules } from '@/model/rewards/rewardRecords';
 import { updateEach } from '@/model/slices/listEdits';

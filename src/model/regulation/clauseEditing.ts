@@ -1,5 +1,5 @@
 import type { Regulation } from '@/model/records/regulation';
-import type { ClauseCode } from './clauses';
+import type { ClauseCode } from './clauseCodes';
 
 /** The value of a clause's number field: null for a blank text and for anything but a number from 0 up. */
 export function parseWholeNumberInput(text: string): number | null {

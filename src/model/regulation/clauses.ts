@@ -1,119 +1,83 @@
-/** The optional clauses of a regulation, in the order of the coach's grid. `icon` is a name of the icon set. */
-export const REGULATION_CLAUSES = [
-  {
-    code: 'client_lateness',
+import { CLAUSE_CODES, type ClauseCode, normalizeRegulationClauses } from './clauseCodes';
+
+/** `icon` is a name of the icon set. */
+const CLAUSE_TEXTS = {
+  client_lateness: {
     icon: 'hourglass',
     short: 'Опоздал — тренировка короче',
     title: 'Опоздание клиента',
     description: 'Время тренировки сокращается на время опоздания.',
   },
-  {
-    code: 'no_show',
+  no_show: {
     icon: 'userX',
     short: 'Не пришёл — занятие списано',
     title: 'Неявка без предупреждения',
     description: 'Занятие списывается всегда, без исключений.',
   },
-  {
-    code: 'trainer_unavailable',
+  trainer_unavailable: {
     icon: 'calendarMove',
     short: 'Перенос тренером — без потерь',
     title: 'Перенос по вине тренера',
     description:
       'Если тренер опаздывает, не может провести тренировку или сам её переносит — занятие не теряется. Это не считается отменой и не зависит от окна бесплатной отмены.',
   },
-  {
-    code: 'client_pause',
+  client_pause: {
     icon: 'pause',
     short: 'Пауза пакета',
     title: 'Пауза пакета',
     description: 'Тренер может поставить пакет клиента на паузу — клиент сам не может.',
   },
-  {
-    code: 'coach_leave_extends_expiry',
+  coach_leave_extends_expiry: {
     icon: 'plane',
     short: 'Отпуск тренера продлевает пакет',
     title: 'Отпуск или больничный тренера',
     description: 'Продлевает срок действия пакетов клиентов на время отсутствия тренера.',
   },
-  {
-    code: 'package_expiry_grace',
+  package_expiry_grace: {
     icon: 'calendarClock',
     short: 'Отсрочка конца пакета',
     title: 'Истечение срока пакета',
     description: 'При истечении срока с неиспользованными занятиями — уведомление тренеру с возможностью продлить.',
   },
-  {
-    code: 'refund_on_termination_client',
+  refund_on_termination_client: {
     icon: 'refund',
     short: 'Возврат денег за остаток',
     title: 'Возврат при прекращении занятий',
     description:
       'Кто бы ни прекратил занятия — клиент или тренер, — неиспользованные занятия возвращаются деньгами. Проведённые занятия пакета считаются по цене разового занятия или по цене пакета — как выбрал тренер.',
   },
-  {
-    code: 'overdue_payment_notify',
+  overdue_payment_notify: {
     icon: 'cardAlert',
     short: 'Напомнить о долге',
     title: 'Просрочка оплаты',
     description: 'Тренировки продолжаются, приложение уведомляет тренера.',
   },
-  {
-    code: 'booking_adjacency',
+  booking_adjacency: {
     icon: 'slotsAdjacent',
     short: 'Запись встык, без окон',
     title: 'Запись без маленьких окон',
     description:
       'Клиент записывается встык к занятому времени или так, чтобы в оставшееся окно поместилось ещё занятие. Время, оставляющее окно короче занятия, помечается «не рекомендуется» или закрывается. Если тренер ограничил большие окна — так же и время дальше выбранного числа часов от ближайшей тренировки дня.',
   },
-  {
-    code: 'prepaid_booking',
+  prepaid_booking: {
     icon: 'cardCheck',
     short: 'Запись только с оплатой',
     title: 'Запись только при оплаченных занятиях',
     description:
       'Клиент записывается сам, только если на новую тренировку хватает оплаченных занятий — с учётом уже запланированных. Иначе списать за позднюю отмену или неявку будет не с чего.',
   },
-  {
-    code: 'booking_lead_time',
+  booking_lead_time: {
     icon: 'clock',
     short: 'Запись заранее',
     title: 'Запись заранее',
     description:
       'Записаться или перенести тренировку можно не позже чем за указанное время до её начала — тренер успевает узнать о записи заранее. Позже — запись закрыта или, если тренер так решил, уходит ему заявкой на решение.',
   },
-] as const;
+} as const satisfies Record<ClauseCode, object>;
+
+export const REGULATION_CLAUSES = CLAUSE_CODES.map((code) => ({ code, ...CLAUSE_TEXTS[code] }));
 
 export type RegulationClause = (typeof REGULATION_CLAUSES)[number];
-export type ClauseCode = RegulationClause['code'];
-
-/** Codes that earlier versions stored, with their successors. */
-const SUPERSEDED_CLAUSES: ReadonlyMap<string, ClauseCode> = new Map([
-  ['trainer_initiated_transfer', 'trainer_unavailable'],
-  ['refund_on_termination_coach', 'refund_on_termination_client'],
-]);
-
-function isKnownClauseCode(code: unknown): code is ClauseCode {
-  return REGULATION_CLAUSES.some((clause) => clause.code === code);
-}
-
-export function isClauseEnabled(policy: { readonly enabledClauses: readonly string[] }, code: ClauseCode): boolean {
-  return policy.enabledClauses.includes(code);
-}
-
-/** Old codes give way to their successors; unknown and repeated ones are dropped; the order stays. */
-export function normalizeRegulationClauses(codes: readonly unknown[]): ClauseCode[] {
-  const current = codes.map((code) => (typeof code === 'string' && SUPERSEDED_CLAUSES.get(code)) || code);
-  return [...new Set(current.filter(isKnownClauseCode))];
-}
-
-/** For a regulation or an override. An override without a list of its own inherits the coach's, so it gets none. */
-export function normalizePolicyClauses<T extends object>(
-  policy: T & { readonly enabledClauses?: readonly string[] },
-): T {
-  const codes = policy.enabledClauses;
-  return codes ? { ...policy, enabledClauses: normalizeRegulationClauses(codes) } : policy;
-}
 
 /** The whole catalogue: first the named clauses in the given order, then the others. */
 export function orderedClauseCatalogue(codes: readonly unknown[]): RegulationClause[] {

@@ -1,6 +1,6 @@
 import { defined } from '@/core/fields';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
-import { isClauseEnabled } from './clauses';
+import { isClauseEnabled } from './clauseCodes';
 
 /** The regulation as it applies to one client. Rewards, shared slots, refunds and the pair bonus are the same for all. */
 export interface EffectivePolicy

@@ -1,12 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
+import { normalizePolicyClauses, normalizeRegulationClauses } from './clauseCodes';
 import { moveListItem, parseWholeNumberInput, toggleClause, toggleInList } from './clauseEditing';
-import {
-  normalizePolicyClauses,
-  normalizeRegulationClauses,
-  orderedClauseCatalogue,
-  REGULATION_CLAUSES,
-} from './clauses';
+import { orderedClauseCatalogue, REGULATION_CLAUSES } from './clauses';
 import { clauseText } from './clauseTexts';
 import { defaultRegulation } from './defaultRegulation';
 import { effectiveClientPolicy, isNoShowClauseOn } from './effectivePolicy';

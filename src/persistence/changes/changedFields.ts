@@ -129,9 +129,10 @@ export function isFollowing(collection: CollectionName, name: string): boolean {
 /** The row that makes a record, or finds that another device has made it. */
 export function newRow(collection: CollectionName, row: Row): Row {
   const later = FILLED_LATER[collection]?.map(columnName) ?? [];
-  return later.length === 0
-    ? row
-    : Object.fromEntries(Object.entries(row).filter(([name, value]) => value !== null || !later.includes(name)));
+  const isLeftOut = (name: string) => isSwitch(name) || (row[name] === null && later.includes(name));
+  return Object.keys(row).some(isLeftOut)
+    ? Object.fromEntries(Object.entries(row).filter(([name]) => !isLeftOut(name)))
+    : row;
 }
 
 /** A record made here, laid over the same one as another device has left it. */
@@ -146,6 +147,12 @@ export function withFieldsOf<T extends object>(record: T, other: object, fields:
 }
 
 function withField(record: object, other: object, [name = '', id, ...rest]: readonly string[]): object {
+  if (isSwitch(name)) {
+    const [list = '', word] = name.split(':');
+    const [words, isOn] = [wordsOf(record, list), wordsOf(other, list).includes(word)];
+    if (isOn === words.includes(word)) return record;
+    return { ...record, [list]: isOn ? [...words, word] : words.filter((one) => one !== word) };
+  }
   const { [name]: old, ...others } = { ...record } as Record<string, unknown>;
   if (id === undefined) return name in other ? { ...record, [name]: Reflect.get(other, name) } : others;
   const source = partsOf(other, name).find((part) => part.id === id);
@@ -155,8 +162,16 @@ function withField(record: object, other: object, [name = '', id, ...rest]: read
   return { ...record, [name]: parts };
 }
 
-/** A program's exercises have fields of their own, such as "days/d-1/exercises/pe-2/reps", while their list is the same. */
+/**
+ * A program's exercises have fields of their own, such as "days/d-1/exercises/pe-2/reps", while their list is the same.
+ * Of the rules of work, each clause is switched by itself: "enabledClauses:no_show".
+ */
 function fieldsWithin(before: object, after: object, name: string): string[] {
+  if (name === 'enabledClauses' && name in before && name in after) {
+    const [old, now] = [wordsOf(before, name), wordsOf(after, name)];
+    const switched = [...old, ...now].filter((word) => old.includes(word) !== now.includes(word));
+    return switched.map((word) => `${name}:${word}`);
+  }
   const [old, now] = [partsOf(before, name), partsOf(after, name)];
   if (old.length === 0 || old.map(({ id }) => id).join() !== now.map(({ id }) => id).join()) return [name];
   return now.flatMap((part, at) => {
@@ -164,6 +179,14 @@ function fieldsWithin(before: object, after: object, name: string): string[] {
     const fields = changedNames(earlier, part).flatMap((field) => fieldsWithin(earlier, part, field));
     return fields.map((field) => `${name}/${part.id}/${field}`);
   });
+}
+
+function wordsOf(record: object, name: string): readonly unknown[] {
+  return listOf(Reflect.get(record, name));
+}
+
+function isSwitch(name: string): boolean {
+  return name.includes(':');
 }
 
 function partsOf(record: object, name: string): { readonly id: string }[] {

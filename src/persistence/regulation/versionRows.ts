@@ -1,7 +1,7 @@
 import { isRecord, listOf } from '@/core/narrow';
 import type { Row } from '@/core/rest/selectAll';
 import { LATE_CANCELLATION_RULES } from '@/model/records/regulation';
-import { normalizeRegulationClauses } from '@/model/regulation/clauses';
+import { normalizeRegulationClauses } from '@/model/regulation/clauseCodes';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { type PolicyVersion, policySnapshot } from '@/model/regulation/policyVersions';
 import { asId, asNumber, choiceIfAny, numberOrNull } from '@/persistence/rows/columns';

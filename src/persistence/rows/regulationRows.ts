@@ -8,7 +8,7 @@ import {
   LATE_CANCELLATION_RULES,
   type Regulation,
 } from '@/model/records/regulation';
-import { normalizeRegulationClauses } from '@/model/regulation/clauses';
+import { CLAUSE_CODES, normalizeRegulationClauses } from '@/model/regulation/clauseCodes';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { asId, asText, choiceIfAny, flagIfOn, idsIfAny, numberIfAny, numberOrNull, textIfAny } from './columns';
 
@@ -100,6 +100,20 @@ export function fromClientPolicyOverrideRow(row: Row): ClientPolicyOverride {
     clientPauseMaxTimesPerPackage: numberIfAny(row['client_pause_max_times_per_package']),
     packageExpiryGraceDays: numberIfAny(row['package_expiry_grace_days']),
   });
+}
+
+/** In a row that is there, each clause is switched like a column of its own: another device may have switched others. */
+export function withClauseColumns({ enabled_clauses: codes, ...row }: ReturnType<typeof clauseList>): Row {
+  return codes
+    ? {
+        ...row,
+        ...Object.fromEntries(CLAUSE_CODES.map((code) => [`enabled_clauses:${code}`, codes.includes(code)])),
+      }
+    : { ...row, enabled_clauses: null };
+}
+
+export function clauseList({ enabledClauses }: Pick<ClientPolicyOverride, 'enabledClauses'>) {
+  return { enabled_clauses: enabledClauses ?? null };
 }
 
 /** The reason is the coach's own. */

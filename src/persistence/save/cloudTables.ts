@@ -22,7 +22,12 @@ import { toWholeWorkoutMessageRow } from '@/persistence/rows/messageRows';
 import { toAttentionSnoozeRow, toNoteRow, toTrainingReminderRow } from '@/persistence/rows/noteRows';
 import { toPaymentRow } from '@/persistence/rows/paymentRows';
 import { toProgramAssignmentRow, toProgramRows } from '@/persistence/rows/programRows';
-import { toClientPolicyOverrideRow, toRegulationRow } from '@/persistence/rows/regulationRows';
+import {
+  clauseList,
+  toClientPolicyOverrideRow,
+  toRegulationRow,
+  withClauseColumns,
+} from '@/persistence/rows/regulationRows';
 import { toRewardGrantRow, toRewardRuleRow } from '@/persistence/rows/rewardRows';
 import { toAvailabilityRuleRow, toCoachEventRow, toCoachLeavePeriodRow } from '@/persistence/rows/scheduleRows';
 import { toServiceRow, toServiceVariantRow } from '@/persistence/rows/serviceRows';
@@ -51,11 +56,12 @@ export const TABLES = {
     select: ({ state }) => snoozeEntries(state.attentionSnooze),
     toRow: ({ id, value }, coachId) => toAttentionSnoozeRow(id, value, coachId),
   }),
-  regulation: table({
+  regulation: table<AppState['regulation']>({
     name: 'trainer_regulation',
     collection: 'regulation',
     select: ({ state, hasRegulation }) => (hasRegulation ? [state.regulation] : []),
-    toRow: toRegulationRow,
+    toRow: (regulation, coachId) => withClauseColumns(toRegulationRow(regulation, coachId)),
+    firstColumns: clauseList,
   }),
   exercises: ofSlice('exercises', 'exercises', toExerciseRow, { select: (cloud) => cloud.exercises }),
   clients: ofSlice('clients', 'clients', toClientRow, {
@@ -67,6 +73,8 @@ export const TABLES = {
     isStub: ({ status }) => status === 'deleted',
   }),
   policyOverrides: ofSlice('clientPolicyOverrides', 'client_policy_overrides', toClientPolicyOverrideRow, {
+    toRow: (override, coachId) => withClauseColumns(toClientPolicyOverrideRow(override, coachId)),
+    firstColumns: clauseList,
     deletion: { column: 'client_id', ofCoach: true },
   }),
   leavePeriods: ofSlice('coachLeavePeriods', 'coach_leave_periods', toCoachLeavePeriodRow),

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Regulation } from '@/model/records/regulation';
+import type { ClauseCode } from '@/model/regulation/clauseCodes';
 import { parseWholeNumberInput } from '@/model/regulation/clauseEditing';
-import type { ClauseCode } from '@/model/regulation/clauses';
 import { NumberField } from '@/ui/forms/NumberField';
 import { NUMBER_KINDS } from '@/ui/forms/numberText';
 

@@ -2,8 +2,9 @@ import { type KeyboardEvent, type PointerEvent, type ReactNode, useEffect, useRe
 import { flushSync } from 'react-dom';
 import { clamp } from '@/core/arithmetic';
 import type { Regulation } from '@/model/records/regulation';
+import { type ClauseCode, isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { moveListItem } from '@/model/regulation/clauseEditing';
-import { type ClauseCode, isClauseEnabled, type RegulationClause } from '@/model/regulation/clauses';
+import type { RegulationClause } from '@/model/regulation/clauses';
 import { type ClauseNumbers, clauseText } from '@/model/regulation/clauseTexts';
 import { classNames } from '@/ui/classNames';
 import { Button } from '@/ui/controls/Button';

@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { toggleClause } from '@/model/regulation/clauseEditing';
-import { isClauseEnabled, REGULATION_CLAUSES } from '@/model/regulation/clauses';
+import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { isRegulationConfigured } from '@/model/regulation/effectivePolicy';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
 import { ClauseTileGrid } from '@/schedule/rules/ClauseTileGrid';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Patch } from '@/core/fields';
 import type { Regulation } from '@/model/records/regulation';
-import type { ClauseCode } from '@/model/regulation/clauses';
+import type { ClauseCode } from '@/model/regulation/clauseCodes';
 import { MAX_GAP_HOURS_OPTIONS } from '@/model/schedule/slots/gapRule';
 import { DEFAULT_LEAD_HOURS, LEAD_HOURS_OPTIONS } from '@/model/schedule/slots/leadTime';
 import { clauseNumberFields } from '@/schedule/rules/ClauseNumberFields';

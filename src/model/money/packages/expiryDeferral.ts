@@ -3,7 +3,7 @@ import { isContractExhausted, runningContracts } from '@/model/money/contracts/c
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauses';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 
 export interface ExpiryExtension {

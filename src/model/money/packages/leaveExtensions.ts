@@ -16,7 +16,7 @@ import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauses';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { byId } from '@/model/slices/sliceIndex';
 import type { ExpiryExtension } from './expiryDeferral';

@@ -6,7 +6,7 @@ import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/
 import type { Contract } from '@/model/records/contract';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
 import type { LocalDate } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauses';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { type EffectivePolicy, policyOfClient } from '@/model/regulation/effectivePolicy';
 import { EXPIRING_SOON_DAYS } from './packageLists';
 

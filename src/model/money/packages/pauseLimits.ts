@@ -4,7 +4,7 @@ import { countWithPlural } from '@/core/text/plural';
 import { eventsOfContract } from '@/model/money/contracts/deductedUnits';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauses';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { noMoreDays, noMorePauses } from '@/model/regulation/clauseTexts';
 import type { EffectivePolicy } from '@/model/regulation/effectivePolicy';
 

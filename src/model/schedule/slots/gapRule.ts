@@ -2,7 +2,7 @@ import { timeToMinutes } from '@/core/dates/timeOfDay';
 import type { BookingGapRule, Regulation } from '@/model/records/regulation';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauses';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { type BusyInterval, busySpansOn, type Span } from './busyIntervals';
 
 export const MAX_GAP_HOURS_OPTIONS = [1, 2, 3] as const;

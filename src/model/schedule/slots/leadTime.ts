@@ -3,7 +3,7 @@ import { HOUR_MS, toLocalTimeString } from '@/core/dates/timeOfDay';
 import { defined } from '@/core/fields';
 import type { Regulation } from '@/model/records/regulation';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauses';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 
 export const LEAD_HOURS_OPTIONS = [1, 2, 3, 6, 12, 24] as const;
 export const DEFAULT_LEAD_HOURS = 2;
