@@ -178,11 +178,12 @@ onBothEngines((backend) => {
       [own]: 'cancelled',
     });
     expect(await read(coach, `sessions?id=eq.${own}`)).toMatchObject([{ absence_charged: false }]);
-    const marks = () => read(coach, `clients?id=eq.${anna.card.client_id}&select=client_joined_at,client_left_at`);
-    expect(await marks()).toEqual([{ client_joined_at: null, client_left_at: expect.any(String) }]);
+    const marks = () =>
+      read(coach, `clients?id=eq.${anna.card.client_id}&select=client_joined_at,client_left_at,has_left`);
+    expect(await marks()).toEqual([{ client_joined_at: null, client_left_at: expect.any(String), has_left: true }]);
 
     await call(anna, 'switch_coach', make.application(await make.newInvite(coach, anna.card)));
-    expect(await marks()).toEqual([{ client_joined_at: expect.any(String), client_left_at: null }]);
+    expect(await marks()).toEqual([{ client_joined_at: expect.any(String), client_left_at: null, has_left: false }]);
   });
 
   test('what is known of a client’s health goes along with his history, unless the new coach knows better', async () => {

@@ -26,6 +26,7 @@ call deploy.define_table('clients', $$
   health_notes_client_changed_at timestamptz,
   client_joined_at timestamptz,
   client_left_at timestamptz,             -- he has changed coach, and this one has not read it yet
+  has_left boolean default false,         -- the same, whether it was read or not
   self_workouts boolean default false,
   client_edit_sets boolean default false,
   client_edit_exercises boolean default false,
@@ -59,7 +60,7 @@ begin
   if new.status = 'deleted' then
     new := jsonb_populate_record(new, '{
       "client_phone": null, "client_gender": null, "client_birth_date": null, "client_joined_at": null,
-      "client_left_at": null, "health_notes": null, "health_notes_client_changed_at": null, "friend_code": null,
+      "client_left_at": null, "has_left": false, "health_notes": null, "health_notes_client_changed_at": null, "friend_code": null,
       "self_workouts": false, "client_edit_sets": false, "client_edit_exercises": false,
       "telegram_reminder": false, "telegram_reminder_time": null, "telegram_block_notice": true,
       "rebook_reminder": false, "join_open": true, "shop_enabled": false, "shop_hidden_variant_ids": []

@@ -97,7 +97,7 @@ begin
   end if;
 
   perform app.link_account(v_user, v_invite.coach_id, v_card, p_name);
-  update public.clients set client_joined_at = now(), client_left_at = null where id = v_card;
+  update public.clients set client_joined_at = now(), client_left_at = null, has_left = false where id = v_card;
   return v_card;
 end $$;
 
@@ -115,7 +115,7 @@ begin
     and (s.date > app.today() or not exists (
       select from public.workout_sets w where w.coach_id = s.coach_id and w.session_id = s.id));
 
-  update public.clients set client_left_at = now(), client_joined_at = null where id = p_card.id;
+  update public.clients set client_left_at = now(), client_joined_at = null, has_left = true where id = p_card.id;
 end $$;
 
 -- The app picks its texts by fragments of these messages.

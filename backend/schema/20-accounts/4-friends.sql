@@ -130,7 +130,7 @@ begin
   order by h.held_at desc
   limit 1;
   if found then
-    update public.clients set status = 'active', client_left_at = null where id = v_card;
+    update public.clients set status = 'active', client_left_at = null, has_left = false where id = v_card;
   else
     v_card := app.new_card(v_request.coach_id, v_request.name, v_request.initials, v_request.color);
   end if;

@@ -219,6 +219,7 @@ language sql set search_path = '' as $$
     -- Whoever is archived on one of them alone goes on training.
     status = case status when 'archived' then p_merge.status else status end,
     joined_at = least(joined_at, p_merge.joined_at),
+    has_left = has_left and p_merge.has_left,
     -- For the coach a field is filled also when only the client has filled it.
     phone = coalesce(nullif(phone, ''), case when client_phone is null then p_merge.phone end, ''),
     gender = coalesce(gender, case when client_gender is null then p_merge.gender end),

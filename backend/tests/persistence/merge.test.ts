@@ -111,7 +111,7 @@ test('an empty card takes over what is known of the client, and stays what it is
   const left = Object.entries(merged).filter(([name, value]) => !sameValue(Reflect.get(card ?? {}, name), value));
   expect(new Set(left.map(([name]) => name))).toEqual(
     new Set([
-      ...['id', 'name', 'initials', 'color', 'status', 'clientJoinedAt', 'clientLeftAt', 'programId'],
+      ...['id', 'name', 'initials', 'color', 'status', 'clientJoinedAt', 'clientLeftAt', 'hasLeft', 'programId'],
       ...['mergedIds', 'selfWorkouts', 'clientEditSets', 'clientEditExercises'],
       ...['telegramReminder', 'telegramReminderTime', 'telegramBlockNoticeOff', 'shopEnabled', 'shopHiddenVariantIds'],
     ]),

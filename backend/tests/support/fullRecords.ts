@@ -24,6 +24,7 @@ export function aFullCard(payerClientId: string) {
     healthNotesClientChangedAt: '2026-03-01T09:00:00+00:00',
     clientJoinedAt: '2026-03-02T09:00:00+00:00',
     clientLeftAt: '2026-03-03T09:00:00+00:00',
+    hasLeft: true,
     mergedIds: [createId('c')],
     selfWorkouts: true,
     clientEditSets: true,

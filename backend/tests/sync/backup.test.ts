@@ -233,6 +233,7 @@ test('the hours of a client who has left stay free', async () => {
   await call(client, 'switch_coach', application(await newInvite(await app.backend().signUp('coach'))));
 
   const page = await launch(device);
+  await page.actions.acknowledgeClientJoined(card.id);
   page.actions.importState(withKeptRecords(parseBackupFile(file, coach.id).state, page.state()));
   expect(await page.save()).toBe('saved');
   page.kill();

@@ -74,6 +74,7 @@ describe('signals', () => {
     ['session_today', 'a minute later', { sessions: [aSession({ time: '14:01' })] }, 'high'],
     ['client_no_show', 'left planned', attending('planned'), 'critical'],
     ['package_expired', 'all used', left(0, -1), 'critical'],
+    ['package_expired', 'of one who has left', { ...left(0), clients: [{ ...anna, hasLeft: true }] }, undefined],
     ['package_expired', 'another one runs', left(0, 5), undefined],
     ['package_expiring', 'one left', left(1), 'critical'],
     ['package_expiring', 'three left', left(3), 'high'],

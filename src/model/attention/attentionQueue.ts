@@ -62,6 +62,15 @@ const ATTENTION_DETECTORS: Readonly<Record<AttentionKind, Detector>> = {
 
 const KINDS_IN_ORDER = Object.keys(ATTENTION_DETECTORS).filter(isAttentionKind);
 
+/** They advise how to keep a client, or what he should do next: of no use for one who trains with another coach. */
+const KINDS_OF_STAYING: readonly AttentionKind[] = [
+  'package_expired',
+  'package_expiring',
+  'client_inactive',
+  'low_attendance',
+  'body_composition_due',
+];
+
 export interface AttentionItem {
   /** Also the key of its snooze. It names the primary kind, so more urgent news shows in spite of a snooze. */
   readonly id: string;
@@ -112,6 +121,7 @@ function signalsOfClient(client: Client, books: AttentionBooks, now: Date): Atte
   if (client.status === 'archived' || client.status === 'deleted') return [];
   const today = toLocalDateString(now);
   return KINDS_IN_ORDER.flatMap((type) => {
+    if (client.hasLeft && KINDS_OF_STAYING.includes(type)) return [];
     const finding = ATTENTION_DETECTORS[type](client, books, today, now);
     return finding ? { type, clientId: client.id, detectedAt: now.toISOString(), ...finding } : [];
   });

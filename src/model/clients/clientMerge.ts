@@ -26,6 +26,7 @@ export function clientMergeBlock(
 export function mergeClientCards(kept: Client, merged: Client): Client {
   const card = patched(kept, {
     status: kept.status === 'archived' ? merged.status : kept.status,
+    hasLeft: kept.hasLeft && merged.hasLeft,
     ...(merged.joinedAt < kept.joinedAt && { joinedAt: merged.joinedAt }),
     phone: kept.phone || merged.phone,
     goal: kept.goal || merged.goal,

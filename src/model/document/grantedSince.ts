@@ -82,7 +82,7 @@ function partnerSessions(session: Session, { activeContracts, sessions }: AppSta
 }
 
 function givenUpByLeavers(backup: StoredDocument, { clients, sessions }: AppState): readonly Session[] {
-  const leavers = byId(clients.filter(({ clientLeftAt }) => clientLeftAt));
+  const leavers = byId(clients.filter(({ hasLeft }) => hasLeft));
   return backup.sessions.filter(
     ({ id, clientId }) => leavers.has(clientId) && byId(sessions).get(id)?.status === 'cancelled',
   );

@@ -35,6 +35,7 @@ export function normalizeClient(client: Client): Client {
       healthNotesClientChangedAt: text(client.healthNotesClientChangedAt),
       clientJoinedAt: text(client.clientJoinedAt),
       clientLeftAt: text(client.clientLeftAt),
+      hasLeft: flag(client.hasLeft),
       ownEntries: isRecord(client.ownEntries) ? client.ownEntries : undefined,
       selfWorkouts: flag(client.selfWorkouts),
       clientEditSets: flag(client.clientEditSets),

@@ -61,6 +61,7 @@ type RepairedLater =
   | 'healthNotesClientChangedAt'
   | 'clientJoinedAt'
   | 'clientLeftAt'
+  | 'hasLeft'
   | 'ownEntries'
   | 'goalType'
   | 'sale'

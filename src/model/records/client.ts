@@ -46,6 +46,8 @@ export interface Client extends ClientSwitches {
   readonly clientJoinedAt?: Instant;
   /** The client moved to another coach, and this one has not acknowledged it yet. */
   readonly clientLeftAt?: Instant;
+  /** The client has moved to another coach and has not come back. */
+  readonly hasLeft?: true;
   /** What the card shows only because the client has entered it himself. */
   readonly ownEntries?: { readonly phone?: string; readonly gender?: Gender; readonly birthDate?: LocalDate };
   /** The cards that have been merged into this one. */

@@ -118,6 +118,8 @@ it('asks for a renewal of a package until the next one is sold', () => {
   expect([endings(used), endings(ending)]).toEqual([['ended 2026-03-02'], ['planned 2026-03-20']]);
   expect([endings(used, next), endings(ending, next)]).toEqual([[], []]);
   expect(endings(used, { ...next, status: 'cancelled' })).toEqual(['ended 2026-03-02']);
+  const gone = { ...state, clients: [aClient({ hasLeft: true })], activeContracts: [used, ending] };
+  expect(planForecast(gone, TODAY).endings).toEqual([]);
 });
 
 it("counts the renewals that close a goal, at today's prices and after the money that is on its way", () => {

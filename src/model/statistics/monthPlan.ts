@@ -92,7 +92,9 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
         ? []
         : withClient(contract).map((held) => ({ ...held, date: endedOn, how: 'ended' as const })),
     ),
-  ].sort((a, b) => compareText(a.date, b.date));
+  ]
+    .filter(({ client }) => !client.hasLeft)
+    .sort((a, b) => compareText(a.date, b.date));
 
   return {
     month,

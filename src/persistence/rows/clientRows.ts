@@ -63,6 +63,7 @@ export function fromClientRow(row: Row): Client {
     healthNotesClientChangedAt: textIfFilled(row['health_notes_client_changed_at']),
     clientJoinedAt: textIfFilled(row['client_joined_at']),
     clientLeftAt: textIfFilled(row['client_left_at']),
+    hasLeft: flagIfOn(row['has_left']),
     ownEntries: readOwnEntries(row),
     ...fromSwitchColumns(row),
     mergedIds: idsIfAny('c', row['merged_ids']),

@@ -260,6 +260,7 @@ function cardSettingsColumns(client: Client) {
       health_notes_client_changed_at: client.healthNotesClientChangedAt,
       client_joined_at: client.clientJoinedAt,
       client_left_at: client.clientLeftAt,
+      has_left: client.hasLeft,
       merged_ids: client.mergedIds && toDbIds(client.mergedIds),
     }),
   };
