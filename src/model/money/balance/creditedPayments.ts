@@ -37,7 +37,7 @@ export function creditedPayments(clientId: string, books: Books): readonly Payme
 }
 
 /** Of what the client has been charged by then and what still stands, the part that he had not paid. */
-function owedSince(moment: Instant, clientId: string, own: readonly Payment[], books: Books): Money {
+export function owedSince(moment: Instant, clientId: string, own: readonly Payment[], books: Books): Money {
   const isKnown = ({ createdAt }: { readonly createdAt: Instant }) => !(Date.parse(createdAt) > Date.parse(moment));
   const payments = own.filter(isKnown);
   const packages = chargedContractsOfClient(clientId, books).filter(isKnown);

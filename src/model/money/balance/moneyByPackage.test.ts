@@ -5,6 +5,7 @@ import { unpaidPriceOf, unusedMoneyOf } from './moneyByPackage';
 
 const first = aContract({ id: 'A', sessionsLeft: 3 });
 const second = aContract({ id: 'B', priceSnapshot: 22_000 });
+const soldLater = { ...second, createdAt: '2026-03-02T09:00:00.000Z' };
 const paid = (amount: number, contractId: string | null = null) => aPayment({ contractId, amount });
 const usedUp = { ...first, sessionsLeft: 0 };
 const beyond = Array.from({ length: 12 }, (_, at) => anEvent({ contractId: 'A', sessionId: `se${at}` }));
@@ -24,9 +25,25 @@ test.each<[string, Partial<AppState>, number[], number[]]>([
   ],
   [
     'what bought a program is not there for a block, even if it was booked on it',
-    { activeContracts: [second], payments: [paid(3000, 'B')], programPurchases: [aProgramPurchase()] },
+    { activeContracts: [soldLater], payments: [paid(3000, 'B')], programPurchases: [aProgramPurchase()] },
     [0],
     [22_000],
+  ],
+  [
+    'a program whose money is gone is owed itself, and no block that was paid',
+    { activeContracts: [first], payments: [paid(20_000, 'A')], programPurchases: [aProgramPurchase()] },
+    [3000],
+    [0],
+  ],
+  [
+    'the same of a block that was sold and paid after it',
+    {
+      activeContracts: [soldLater],
+      payments: [{ ...paid(22_000, 'B'), createdAt: soldLater.createdAt }],
+      programPurchases: [aProgramPurchase()],
+    },
+    [19_000],
+    [0],
   ],
   [
     'sessions beyond a package are told there, and on no price',

@@ -2,13 +2,18 @@
 import { clamp, sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
-import { clientPaidTotal, confirmedPaymentsOfContract, sumForgiven } from '@/model/money/payments/paymentSums';
+import {
+  clientPaidTotal,
+  confirmedPaymentsOfClient,
+  confirmedPaymentsOfContract,
+  sumForgiven,
+} from '@/model/money/payments/paymentSums';
 import type { Contract } from '@/model/records/contract';
 import type { Money } from '@/model/records/values';
 import { type MoneyBooks, moneyOnAccount } from './balanceSummary';
 import { chargedContractsOfClient, contractCost, packageCost } from './contractCost';
 import { computeContractFinance } from './contractFinance';
-import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
+import { activeProgramsOfClient, creditedPayments, owedSince } from './creditedPayments';
 
 interface UnusedMoney {
   /** Paid or forgiven for sessions of the package that have not been held. */
@@ -76,6 +81,11 @@ export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
     });
   const takeDebt = pool(-moneyOnAccount(contract.clientId, books) - sumOf(newestFirst, ({ overage }) => overage));
   const unpaid = newestFirst.map(({ unpaidHere }) => takeDebt(unpaidHere));
+  // A program is bought with money that is there, and owed only where that was taken back since.
+  const paid = confirmedPaymentsOfClient(books.payments, contract.clientId);
+  for (const { price, createdAt } of activeProgramsOfClient(books.programPurchases, contract.clientId)) {
+    takeDebt(clamp(owedSince(createdAt, contract.clientId, paid, books), 0, price));
+  }
   // What was paid on a package may have bought something else.
   const spentElsewhere = newestFirst.map(({ cost }, at) => takeDebt(cost - (unpaid[at] ?? 0)));
   const at = newestFirst.findIndex(({ id }) => id === contract.id);
