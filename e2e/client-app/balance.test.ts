@@ -116,6 +116,8 @@ test('a payment that was reported on a bad line is reported once, with the sum t
   await reportInVain('500');
   await pressInDialog(page, 'Закрыть');
   await page.getByRole('dialog').getByText('Закрыть', { exact: true }).click();
+  await tap(page, 'client-tab-today');
+  await tap(page, 'client-tab-balance');
   await tap(page, 'client-payment-claim-add');
   await report('500');
   await page.getByTestId('client-payment-claim-amount').waitFor({ state: 'detached' });

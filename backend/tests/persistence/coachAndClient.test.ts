@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest';
 import { DAY_MS } from '@/core/dates/localDate';
-import { createId, randomUuid } from '@/core/ids/createId';
+import { createId } from '@/core/ids/createId';
 import { fromDbId } from '@/core/ids/dbIds';
 import { clientExecutionId, clientWorkoutSetId } from '@/core/ids/derivedIds';
 import { insertRows } from '@/core/rest/writeRows';
@@ -340,15 +340,15 @@ test('messages, announcements and polls reach the client, each once', async () =
   await setWorkoutMessagesReadAt([message.id], '2026-03-02T09:00:00Z', coach);
   expect(await listSessionWorkoutMessages(sessionId, client)).toEqual([{ ...message, readAt: AT }]);
 
-  disturb(/^POST .*client_announcements/, (send) =>
-    send().then(() => Promise.reject(new TypeError('Failed to fetch'))),
-  );
-  await insertAnnouncements(coach.id, [clientId], 'Зал закрыт', null, coach);
+  disturb(/^POST .*client_announcements/, answerLost);
+  disturb(/^GET .*client_announcements/, neverSent);
+  const announce = () => insertAnnouncements(coach.id, [clientId], 'Зал закрыт', null, coach);
+  await announce().catch(announce);
   expect(await listClientAnnouncements(clientId, client)).toMatchObject([{ clientId, body: 'Зал закрыт' }]);
 
   const poll = { question: 'Когда?', options: ['Утром', 'Вечером'], allowOwn: true };
   for (const answer of [{ choice: 0 }, { ownText: 'Днём' }]) {
-    await insertClientPolls(coach.id, randomUuid(), [clientId], poll, coach);
+    await insertClientPolls(coach.id, [clientId], poll, coach);
     const [asked] = await listClientPolls(clientId, client);
     const answeredAt = await rpcAnswerPoll(String(asked?.id), answer, client);
     expect((await listCoachPolls(coach.id, coach))[0]).toMatchObject({

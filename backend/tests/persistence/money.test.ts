@@ -53,12 +53,14 @@ async function shop() {
   if (!offer) throw new Error('The shop is empty');
 
   const buyer = { auth: authOf(client), clientId, coachId: coach.id };
-  const sendClaim = createClaimSender(buyer, createPaymentReceiptStorage(buyer.auth, coach.id));
+  // Each press comes from a sheet that was opened anew.
+  const sendClaim = (claim: Parameters<ReturnType<typeof createClaimSender>>[0]) =>
+    createClaimSender(buyer, createPaymentReceiptStorage(buyer.auth, coach.id))(claim);
   const receipts = () => listStorageFolder(authOf(coach), PAYMENT_RECEIPTS_BUCKET, `${coach.id}/`);
   const form = { amount: 5000, paidOn: '2026-03-01', file: new Blob(['%PDF'], { type: 'application/pdf' }) };
   const press = {
-    package_purchases: createPackagePurchase(buyer, packageItem),
-    program_purchases: createProgramPurchase(buyer, offer),
+    package_purchases: () => createPackagePurchase(buyer, packageItem)(),
+    program_purchases: () => createProgramPurchase(buyer, offer)(),
     payment_claims: () => sendClaim(form),
   };
   return { coach, client, clientId, buyer, packageItem, offer, receipts, sendClaim, form, press };
@@ -68,7 +70,7 @@ describe.each([
   ['package_purchases', listCoachPackagePurchases],
   ['program_purchases', listCoachProgramPurchases],
   ['payment_claims', listCoachPaymentClaims],
-] as const)('one sheet makes one row of %s', (table, list) => {
+] as const)('what a client tries again makes one row of %s', (table, list) => {
   const inserting = new RegExp(`^POST .*${table}`);
   const looking = new RegExp(`^GET .*${table}`);
 

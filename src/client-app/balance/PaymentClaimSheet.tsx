@@ -38,7 +38,6 @@ export function PaymentClaimSheet(props: PaymentClaimSheetProps) {
   const { open, key, close } = sheet;
   const buyer = useBuyer(data);
   const receipts = usePaymentReceiptStorage(data.coachUserId);
-  // One sender for all attempts, also after the form was closed: it knows of the earlier one whose answer was lost.
   const [sendClaim] = useState(() => createClaimSender(buyer, receipts));
   return (
     <Modal open={open} title="Я оплатил" onClose={close}>

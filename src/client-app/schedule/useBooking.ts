@@ -5,6 +5,7 @@ import type { BundleProps } from '@/client-app/shell/places';
 import { nowInstant } from '@/core/dates/instant';
 import { useMinute } from '@/core/dates/useClock';
 import { createId } from '@/core/ids/createId';
+import { sendOnce } from '@/core/rest/sendOnce';
 import {
   type BookingChoice,
   type BookingDay,
@@ -24,7 +25,6 @@ import {
   newBookingRequest,
 } from '@/model/schedule/booking/newRequests';
 import { putFirst } from '@/model/slices/listEdits';
-import { byId } from '@/model/slices/sliceIndex';
 import { insertBookingRequests } from '@/persistence/client/myBookings';
 
 /** Asking the coach for a time. Nothing here writes a session: he decides. */
@@ -47,18 +47,10 @@ export function useBooking({ data, updateData }: BundleProps, write: ClientWrite
   // The coach may cancel the session while its new time is being chosen.
   const moving = data.sessions.find(({ id, status }) => id === movingId && status === 'planned') ?? null;
   const terms = bookingTerms(data, useMinute(), moving);
-  /** By what they ask for. Those that are not in the list yet may be on the server all the same. */
-  const [sent] = useState(() => new Map<string, readonly BookingRequest[]>());
   const choose = (change: Partial<BookingChoice>) => setChoice((now) => ({ ...now, ...change }));
 
   function send(key: string, drafts: readonly BookingRequest[], noticeLine: string) {
     const isSeries = drafts.length > 1;
-    const asked = JSON.stringify(drafts.map((draft) => ({ ...draft, id: '', createdAt: '' })));
-    const earlier = sent.get(asked);
-    // Under the ids of the first time, what has arrived unnoticed is not asked for twice.
-    const isRepeat = earlier?.every(({ id }) => !byId(data.bookingRequests).has(id));
-    const requests = isRepeat && earlier ? earlier : drafts;
-    sent.set(asked, requests);
     return write.run({
       key,
       failureText: closedFailure(
@@ -66,9 +58,11 @@ export function useBooking({ data, updateData }: BundleProps, write: ClientWrite
         `${isSeries ? 'Серия' : 'Заявка'} не отправлена: тренер закрыл запись или изменил расписание.`,
       ),
       async send(session) {
-        await insertBookingRequests(requests, data.coachUserId, session);
-        tellCoach(noticeLine);
-        updateData((now) => ({ ...now, bookingRequests: putFirst(now.bookingRequests, requests) }));
+        await sendOnce(drafts, data.bookingRequests, async (requests) => {
+          await insertBookingRequests(requests, data.coachUserId, session);
+          tellCoach(noticeLine);
+          updateData((now) => ({ ...now, bookingRequests: putFirst(now.bookingRequests, requests) }));
+        });
         setMovingId(null);
         if (isSeries) choose({ repeat: false });
       },

@@ -1,4 +1,4 @@
-/** «Я оплатил». The sheet keeps one sender for all its openings, and calls it at every press of the button. */
+/** «Я оплатил». The sheet calls its sender at every press of the button. */
 
 import { createId } from '@/core/ids/createId';
 import { isRefusal, isUniqueViolation } from '@/core/rest/restErrors';
@@ -25,6 +25,9 @@ interface Attempt extends Pick<PaymentClaim, 'id' | 'receiptPath'> {
   readonly file: Blob | null;
 }
 
+/** By client, so that they outlast the screen, which he may leave before he tries again. */
+const attemptsByClient = new Map<string, Set<Attempt>>();
+
 /**
  * However often it is tried, one payment is reported once, with what was typed last: an earlier attempt that turns out to
  * have arrived is taken for this one, or taken back when it says something else. Fails when the coach has answered that.
@@ -33,7 +36,8 @@ export function createClaimSender(
   { auth, clientId, coachId }: Buyer,
   receipts: Pick<PaymentReceiptStorage, 'upload' | 'remove'>,
 ): (form: ClaimForm) => Promise<PaymentClaim> {
-  const attempts = new Set<Attempt>();
+  const attempts = attemptsByClient.get(clientId) ?? new Set<Attempt>();
+  attemptsByClient.set(clientId, attempts);
 
   async function newAttempt(file: Blob | null): Promise<Attempt> {
     const id = createId('pcl');

@@ -1,14 +1,19 @@
-/** Buying from the coach's shop. A sheet makes its buyer once, when it opens, and calls it at every press of the button. */
+/**
+ * Buying from the coach's shop. A sheet makes its buyer once, when it opens, and calls it at every press of the button.
+ * `listed` is what the client had bought by then: nobody buys one of these again.
+ */
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { RestRequestError } from '@/core/rest/restErrors';
 import type { RestSession } from '@/core/rest/restRequest';
 import type { Row } from '@/core/rest/selectAll';
+import { sendOnce } from '@/core/rest/sendOnce';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
 import type { PackagePurchase, ProgramPurchase } from '@/model/records/payment';
 import type { ServiceVariant } from '@/model/records/service';
 import type { Money } from '@/model/records/values';
+import { NONE } from '@/model/slices/sliceIndex';
 import { insertOrFind } from '@/persistence/coach/insertOrFind';
 import { selectRowById } from '@/persistence/coach/tableReads';
 import { fromPackagePurchaseRow, fromProgramPurchaseRow } from '@/persistence/rows/paymentRows';
@@ -27,18 +32,22 @@ type ProgramItem = Pick<ProgramOffer, 'programId' | 'name' | 'price'>;
 export function createPackagePurchase(
   { auth, clientId, coachId }: Buyer,
   item: PackageItem,
+  listed: readonly PackagePurchase[] = NONE,
 ): () => Promise<PackagePurchase> {
   const insert = (id: string) => insertPackagePurchase(id, clientId, item, coachId, auth.current);
-  return boughtOnce(createId('pp'), 'package_purchases', fromPackagePurchaseRow, insert, auth);
+  const draft = () => ({ id: createId('pp'), clientId, item: item.id, price: item.price });
+  return boughtOnce(draft, listed, 'package_purchases', fromPackagePurchaseRow, insert, auth);
 }
 
 /** A program that he has bought before fails with a unique violation. */
 export function createProgramPurchase(
   { auth, clientId, coachId }: Buyer,
   item: ProgramItem,
+  listed: readonly ProgramPurchase[] = NONE,
 ): () => Promise<ProgramPurchase> {
   const insert = (id: string) => insertProgramPurchase(id, clientId, item, coachId, auth.current);
-  return boughtOnce(createId('prp'), 'program_purchases', fromProgramPurchaseRow, insert, auth);
+  const draft = () => ({ id: createId('prp'), clientId, item: item.programId, price: item.price });
+  return boughtOnce(draft, listed, 'program_purchases', fromProgramPurchaseRow, insert, auth);
 }
 
 /** What the item costs now, when a purchase has failed because the buyer was shown another price; null for other failures. */
@@ -53,17 +62,19 @@ export function deletePackagePurchaseRow(purchaseId: string, session: RestSessio
 
 /** Every attempt goes under the same id, and a later one first looks whether an earlier one has arrived. */
 function boughtOnce<T>(
-  id: string,
+  draft: () => { readonly id: string },
+  listed: readonly { readonly id: string }[],
   table: string,
   read: (row: Row) => T,
   insert: (id: string) => Promise<T>,
   auth: AuthSessionRef,
 ) {
-  let tried = false;
-  return async () => {
-    const stored = tried && (await selectRowById(table, id, auth.current));
-    tried = true;
-    return stored ? read(stored) : insert(id);
+  return () => {
+    const purchase = draft();
+    return sendOnce([purchase], listed, async ([{ id } = purchase], isRepeat) => {
+      const stored = isRepeat && (await selectRowById(table, id, auth.current));
+      return stored ? read(stored) : insert(id);
+    });
   };
 }
 

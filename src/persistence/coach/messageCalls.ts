@@ -6,10 +6,12 @@ import { toDbId, toDbIds } from '@/core/ids/dbIds';
 import { eqFilter, inFilter } from '@/core/rest/filters';
 import type { RestSession } from '@/core/rest/restRequest';
 import { selectAll } from '@/core/rest/selectAll';
-import { insertRows, patchWhere } from '@/core/rest/writeRows';
+import { sendOnce } from '@/core/rest/sendOnce';
+import { patchWhere } from '@/core/rest/writeRows';
 import type { WorkoutMessage } from '@/model/records/message';
 import type { ClientPoll, NewPoll } from '@/model/records/poll';
 import type { Instant } from '@/model/records/values';
+import { NONE } from '@/model/slices/sliceIndex';
 import {
   fromAnnouncementRow,
   fromClientPollRow,
@@ -57,14 +59,13 @@ export function insertAnnouncements(
   session: RestSession,
 ): Promise<void> {
   const rows = clientIds.map((clientId) => ({
-    // With ids of their own, rows sent again after a lost answer are duplicates, not a second announcement.
     id: randomUuid(),
     coach_id: coachId,
     client_id: toDbId(clientId),
     body: text,
     ...(imagePath && { image_path: imagePath }),
   }));
-  return insertRows('client_announcements', rows, session);
+  return sendOnce(rows, NONE, async (same) => void (await insertOrFind('client_announcements', same, session)));
 }
 
 export const listClientPolls = clientLoader('client_polls', LATEST_TEN, fromClientPollRow);
@@ -78,18 +79,20 @@ export async function listCoachPolls(coachId: string, session: RestSession, now 
 
 export function insertClientPolls(
   coachId: string,
-  pollId: string,
   clientIds: readonly string[],
   poll: NewPoll,
   session: RestSession,
 ): Promise<void> {
   const rows = clientIds.map((clientId) => ({
-    poll_id: pollId,
+    id: randomUuid(),
     coach_id: coachId,
     client_id: toDbId(clientId),
     question: poll.question,
     options: poll.options,
     allow_own: poll.allowOwn,
   }));
-  return insertRows('client_polls', rows, session);
+  return sendOnce(rows, NONE, async (same) => {
+    const ofOnePoll = same.map((row) => ({ ...row, poll_id: same[0]?.id }));
+    await insertOrFind('client_polls', ofOnePoll, session);
+  });
 }

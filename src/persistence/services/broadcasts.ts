@@ -1,5 +1,4 @@
 /** What the coach says to many clients at once. */
-import { randomUuid } from '@/core/ids/createId';
 import type { RestSession } from '@/core/rest/restRequest';
 import { pollTelegramText } from '@/model/announcements/polls';
 import { insertAnnouncements, insertClientPolls, listCoachPolls } from '@/persistence/coach/messageCalls';
@@ -35,7 +34,7 @@ export function createBroadcastGroups(auth: { readonly current: RestSession }, c
     },
     polls: {
       async send(clientIds, poll) {
-        await insertClientPolls(coachId, randomUuid(), clientIds, poll, auth.current);
+        await insertClientPolls(coachId, clientIds, poll, auth.current);
         return tellBot(clientIds, pollTelegramText(poll.question));
       },
       list: () => listCoachPolls(coachId, auth.current),

@@ -1,5 +1,6 @@
 import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
+import { sendOnce } from '@/core/rest/sendOnce';
 import type { ChatMessageInput } from '@/model/chat/chatMessages';
 import { buildWorkoutChatMessage, unreadClientMessages } from '@/model/chat/chatMessages';
 import type { WorkoutMessage } from '@/model/records/message';
@@ -19,9 +20,11 @@ export function messageActions(context: ActionContext) {
       const session = findById(getState().sessions, draft.sessionId);
       const message = buildWorkoutChatMessage(draft, session, 'coach', createId('wm'), nowInstant());
       if (!session || !message) return null;
-      await workoutMessages?.send(message, session);
-      dispatch({ type: 'ADD_WORKOUT_MESSAGE', payload: message });
-      return message;
+      return sendOnce([message], getState().workoutMessages, async ([sent = message]) => {
+        await workoutMessages?.send(sent, session);
+        dispatch({ type: 'ADD_WORKOUT_MESSAGE', payload: sent });
+        return sent;
+      });
     },
 
     async markWorkoutMessagesRead(sessionId: string): Promise<void> {

@@ -46,7 +46,7 @@ export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonl
   const discount = bestDiscountGrant(data.rewards.grants, [data.client.id]);
   const buyer = useBuyer(data);
   const tellCoach = useTellCoach(data.coachUserId);
-  const [purchaseOnce] = useState(() => createPackagePurchase(buyer, offer.variant));
+  const [purchaseOnce] = useState(() => createPackagePurchase(buyer, offer.variant, data.packagePurchases));
 
   async function buy() {
     const purchase = await purchaseOnce();
@@ -76,7 +76,7 @@ interface ProgramPurchaseSheetProps extends SheetProps, BundleProps {
 export function ProgramPurchaseSheet({ data, updateData, offer, onBought, ...sheet }: ProgramPurchaseSheetProps) {
   const buyer = useBuyer(data);
   const tellCoach = useTellCoach(data.coachUserId);
-  const [purchaseOnce] = useState(() => createProgramPurchase(buyer, offer));
+  const [purchaseOnce] = useState(() => createProgramPurchase(buyer, offer, data.programPurchases));
 
   async function purchases(session: AuthSession) {
     try {

@@ -6,6 +6,7 @@ import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
+import { sendOnce } from '@/core/rest/sendOnce';
 import {
   buildWorkoutChatMessage,
   type ChatQuote,
@@ -66,9 +67,11 @@ export function useSessionChat({ data, updateData }: BundleProps, session: Sessi
     return write.run({
       failureText: CHAT_SEND_FAILED_TEXT,
       async send(user) {
-        await insertWorkoutMessage(message, data.coachUserId, user);
-        tellCoach(chatMessageNoticeLine(message, session));
-        takeIn([message]);
+        await sendOnce([message], data.workoutMessages, async ([sent = message]) => {
+          await insertWorkoutMessage(sent, data.coachUserId, user);
+          tellCoach(chatMessageNoticeLine(sent, session));
+          takeIn([sent]);
+        });
       },
     });
   }
