@@ -194,6 +194,40 @@ onBothEngines((backend) => {
     expect(await read(scene.coach, table)).toMatchObject([restored]);
   });
 
+  const CONFIRMED = { status: 'confirmed', resolved_at: NOW };
+
+  test.for<[string, ClientTable, Row, (gym: Gym) => Promise<unknown>, Row, Row[]]>([
+    ['an answer', 'payment_claims', { status: 'pending' }, wait, CONFIRMED, [CONFIRMED]],
+    ['a refund', 'program_purchases', {}, wait, { status: 'refunded' }, [{ status: 'refunded' }]],
+    ['a mark', 'workout_messages', {}, wait, { read_at: NOW }, [{ read_at: NOW }]],
+    [
+      'no other amount',
+      'payment_claims',
+      {},
+      wait,
+      { ...CONFIRMED, amount: 9 },
+      [{ status: 'pending', amount: 1500.5 }],
+    ],
+    ['no yes to an offer', 'booking_requests', {}, wait, { status: 'accepted', ...OFFER }, [{ status: 'countered' }]],
+    ['no withdrawal', 'booking_requests', {}, wait, { status: 'withdrawn' }, [{ status: 'pending' }]],
+    ['no answer to what is withdrawn', 'booking_requests', {}, withdraw, CONFIRMED, [{ status: 'withdrawn' }]],
+    ['no other answer than was given', 'booking_requests', CONFIRMED, wait, { status: 'pending' }, [CONFIRMED]],
+  ])('a row that is back takes from a newer file %s', async ([, table, older, happen, newer, expected]) => {
+    const scene = await gym();
+    const erased = (await scene.reset())(table);
+    expect(await restore(scene.coach, table, { ...erased, ...older })).toBe(1);
+    await happen(scene);
+    await restore(scene.coach, table, { ...erased, ...newer });
+    expect(await read(scene.coach, table)).toMatchObject(expected);
+  });
+
+  test('no file answers what was never erased', async () => {
+    const { coach } = await gym();
+    const [claim] = await read(coach, 'payment_claims');
+    expect(await restore(coach, 'payment_claims', { ...claim, ...CONFIRMED })).toBe(0);
+    expect(await read(coach, 'payment_claims')).toEqual([claim]);
+  });
+
   test('a workout of his own needs no proof, but a card of this coach, and replaces none that is there', async () => {
     const [coach, client] = await make.coachWithClient(backend(), { self_workouts: true });
     const thief = await make.newCoach(backend());

@@ -166,6 +166,11 @@ export function createCloudDataStore(
     loadOffline: device.loadOffline,
     stashUnsaved: (state) => void device.store(state),
     noteUnsaved: device.keepEdits,
+    noteRestored(before, restored) {
+      device.keepEdits(before);
+      device.keepEdits(restored, true);
+      void ofThisDocument(async () => saver.restore(before, restored)).catch(() => {});
+    },
     noteCorrected(state) {
       device.correct(state);
       // A record that can't be read fails the save too, which tells of it.

@@ -70,6 +70,8 @@ interface DeviceCopy {
   stashUnsaved(state: AppState): void;
   /** The same without renewing the copy, which the save does: cheap enough for every change that waits for one. */
   noteUnsaved(state: AppState): void;
+  /** A backup has replaced the document: it also brings what only clients write, and no poll will. */
+  noteRestored(before: AppState, restored: AppState): void;
   /**
    * What the store has put right by itself in the document that a load or the copy gave. Nobody has decided it, so it
    * gives way to whatever the coach decides on another device.

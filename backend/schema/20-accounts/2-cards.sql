@@ -42,9 +42,11 @@ call deploy.define_table('clients', $$
   join_open boolean default true,
   friend_code text unique,
   merged_ids jsonb default '[]',          -- cards merged into this one: their files keep the old folder
+  stored_at timestamptz,                  -- when it came in, or came back; null in rows from before the column
   -- Other tables refer to this pair, so that no row can point into another coach's data.
   constraint of_coach unique (coach_id, id)
 $$);
+alter table public.clients alter stored_at set default now();
 call deploy.row_rules('clients', reads => '{coach}', writes => '{coach}');
 
 create or replace function app.tidy_card() returns trigger
@@ -66,6 +68,7 @@ begin
       "rebook_reminder": false, "join_open": true, "shop_enabled": false, "shop_hidden_variant_ids": []
     }');
   end if;
+  if tg_op = 'UPDATE' and old.status = 'deleted' and new.status <> 'deleted' then new.stored_at := now(); end if;
   return new;
 end $$;
 

@@ -7,6 +7,7 @@ call deploy.define_table('erased_rows', $$
   digest text not null,
   kept jsonb not null default '{}',                       -- ids and states, never a text or an amount
   user_id uuid references auth.users on delete set null,  -- who sent a friend request: no file knows
+  restored boolean not null default false,                -- the row is back: another file may only complete it
   constraint pkey primary key (coach_id, digest)
 $$);
 create index if not exists erased_rows_by_user on public.erased_rows (user_id) where user_id is not null;
@@ -84,7 +85,7 @@ begin
         where (m.coach_id, m.row_key, m.table_name) = ($2, t.id::text, ($1).name)) merges,
       jsonb_array_elements(coalesce(earlier, '[]') || erased_cards) card, app.row_digest($1, $2, erased || card) digest
     where t.coach_id = $2 and t.%I = any ($3) and not erased @> '{"author": "coach"}'
-    on conflict (coach_id, digest) do update set kept = excluded.kept, user_id = excluded.user_id
+    on conflict (coach_id, digest) do update set kept = excluded.kept, user_id = excluded.user_id, restored = false
   $q$, p_table.name, p_column) using p_table, p_coach, p_owners;
 end $$;
 
@@ -138,7 +139,30 @@ begin
   return v_row;
 end $$;
 
--- A digest serves once: what the client deletes or withdraws afterwards cannot be played again.
+-- An older backup has brought the row back, and a newer one follows. That has the coach's answer to what still waits for
+-- one, and what the row names may be there only now.
+create or replace function app.complete_row(p_table app.client_tables, p_row jsonb, p_coach uuid) returns boolean
+language plpgsql set search_path = '' as $$
+declare
+  v_stored jsonb;
+  v_row jsonb;
+  v_columns text;
+begin
+  execute format('select jsonb_strip_nulls(to_jsonb(t)) from public.%I t where id = $1 and coach_id = $2 for update', p_table.name)
+  into v_stored using (p_row ->> 'id')::uuid, p_coach;
+  v_row := app.only_columns(p_row, p_table.loose) || v_stored;
+  if (v_stored ->> 'status' in ('pending', 'countered', 'active') and p_row ->> 'status' <> 'pending') or not v_stored ? 'status' then
+    v_row := v_row || jsonb_strip_nulls(app.only_columns(p_row, p_table.decided));
+  end if;
+  -- None, too, when the client has withdrawn it since.
+  select string_agg(quote_ident(key), ', ') into v_columns from jsonb_each(v_row) where value is distinct from v_stored -> key;
+  if v_columns is null then return false; end if;
+  execute format('update public.%1$I set (%2$s) = (select %2$s from jsonb_populate_record(null::public.%1$I, $1)) where id = $2',
+    p_table.name, v_columns) using v_row, (p_row ->> 'id')::uuid;
+  return true;
+end $$;
+
+-- A digest brings a row back once: what the client deletes or withdraws afterwards cannot be played again.
 create or replace function app.restore_row(p_table app.client_tables, p_coach uuid, p_row jsonb) returns boolean
 language plpgsql set search_path = '' as $$
 declare
@@ -149,12 +173,13 @@ begin
   if p_table.trusted then
     v_row := jsonb_strip_nulls(app.only_columns(v_row, p_table.authored)) || jsonb_build_object('coach_id', p_coach);
   else
-    delete from public.erased_rows
-    where coach_id = p_coach and digest = (select app.row_digest(p_table, p_coach, v_row)) returning * into v_erased;
+    select * into v_erased from public.erased_rows
+    where coach_id = p_coach and digest = (select app.row_digest(p_table, p_coach, v_row)) for update;
     if not found then return false; end if;
-    delete from public.erased_rows where coach_id = p_coach and digest in (
-      select app.row_digest(p_table, p_coach, v_row || card) from jsonb_array_elements(v_erased.kept -> 'cards') card);
+    update public.erased_rows set restored = true where coach_id = p_coach and (digest = v_erased.digest or digest in (
+      select app.row_digest(p_table, p_coach, v_row || card) from jsonb_array_elements(v_erased.kept -> 'cards') card));
     v_row := app.settled_row(p_table, v_row, v_erased);
+    if v_erased.restored then return app.complete_row(p_table, v_row, p_coach); end if;
   end if;
   execute format('insert into public.%1$I (%2$s) select %2$s from jsonb_populate_record(null::public.%1$I, $1)',
     p_table.name, (select string_agg(quote_ident(key), ', ') from jsonb_object_keys(v_row) key)) using v_row;

@@ -3,18 +3,24 @@ import { expect, test, vi } from 'vitest';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
+import { isAddedByClient } from '@/model/body/bodyRecords';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
+import type { AppState } from '@/model/records/appState';
+import { without } from '@/model/slices/listEdits';
+import { byId } from '@/model/slices/sliceIndex';
 import { aClient, aProgram, aSession, aState } from '@/model/testing/samples';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { loadClientBundle } from '@/persistence/client/loadClientBundle';
 import { backupText, parseBackupFile } from '@/persistence/local/backupFile';
 import { withKeptRecords } from '@/persistence/local/keptRecords';
+import { restoreBackup } from '@/settings/data/restoreBackup';
 import { type AppActions, createAppActions } from '@/state/actions/appActions';
 import { createAppStore } from '@/state/store/appStore';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
 import { answerLost, authOf, disturb, neverSent, setUpApplication } from '../persistence/application';
 import { application, newBooking, newInvite, takeCard } from '../support/people';
-import { add, call, day, list, must, patch, read } from '../support/steps';
+import { add, call, day, insert, list, must, NOW, patch, read } from '../support/steps';
 import { books } from './books';
 import { coachWith, type Device, newDevice, onServer, watchLine } from './devices';
 import { contentOf } from './everySlice';
@@ -300,6 +306,103 @@ test.for([
     after.kill();
   },
 );
+
+/** As it was before half of what clients have entered, and before any answer of the coach. */
+function earlier(state: AppState): AppState {
+  const half = <T>(records: readonly T[]) => records.filter((_, at) => at % 2 === 0);
+  const unanswered = { status: 'pending', resolvedAt: null } as const;
+  const byClients = <T extends object>(records: readonly T[], isHis: (record: T) => boolean, edit: Partial<T>) => [
+    ...without(records, isHis),
+    ...half(records.filter(isHis)).map((record) => ({ ...record, ...edit })),
+  ];
+  // The goals of an archived card are frozen.
+  const isOpen = ({ clientId }: { clientId: string }) => byId(state.clients).get(clientId)?.status !== 'archived';
+  return {
+    ...state,
+    workoutMessages: half(state.workoutMessages).map(({ readAt, ...message }) =>
+      readAt && message.author === 'coach' ? { ...message, readAt } : message,
+    ),
+    bookingRequests: half(state.bookingRequests).map((request) => ({ ...request, ...unanswered, sessionId: null })),
+    paymentClaims: half(state.paymentClaims).map((claim) => ({ ...claim, ...unanswered })),
+    packagePurchases: half(state.packagePurchases).map((purchase) => ({
+      ...purchase,
+      ...unanswered,
+      contractId: null,
+    })),
+    programPurchases: half(state.programPurchases),
+    friendRequests: half(state.friendRequests).map((request) => ({ ...request, ...unanswered, clientId: null })),
+    bodyMeasurements: byClients(state.bodyMeasurements, isAddedByClient, { waistCm: 1 }),
+    bodyCompositionAnalyses: byClients(state.bodyCompositionAnalyses, isAddedByClient, { weightKg: 1 }),
+    workoutSets: byClients(state.workoutSets, isRecordedByClient, { reps: 1 }),
+    exerciseExecutions: byClients(state.exerciseExecutions, isRecordedByClient, { note: 'раньше' }),
+    bodyCompositionGoals: byClients(state.bodyCompositionGoals, isOpen, {}),
+    exerciseGoals: byClients(state.exerciseGoals, isOpen, {}),
+    clientOwnWorkouts: half(state.clientOwnWorkouts),
+  };
+}
+
+test.for(['a reset', 'the deletion of the clients'])(
+  'after %s, an older copy and then a newer one give exactly the newer',
+  { timeout: 120_000 },
+  async (loss) => {
+    const { coach } = await wholeCoach(app.backend());
+    const device = newDevice(coach);
+    let page = await launch(device);
+    await page.save();
+    const clientOwnWorkouts = (await page.actions.loadAllClientWorkouts?.()) ?? [];
+    const original = { ...page.state(), clientOwnWorkouts };
+    const [older, newer] = [earlier(original), original].map((state) => backupText(state, coach.id));
+
+    if (loss === 'a reset') await page.actions.resetAllData();
+    else {
+      const known = original.clients.filter(({ id }) => !clientHasNoHistory(id, original));
+      for (const { id } of known) await page.actions.removeClient(id);
+    }
+    expect(await page.save()).toBe('saved');
+    for (const file of [older, newer]) {
+      await restoreBackup(parseBackupFile(file ?? '', coach.id), page.actions, page.state, authOf(coach));
+      await poll(page.actions);
+      if (loss === 'a reset') expect(await page.save()).toBe('saved');
+      page.kill();
+      page = await launch(device);
+      expect(await page.save()).toBe('saved');
+    }
+    const restored = { ...page.state(), clientOwnWorkouts: (await page.actions.loadAllClientWorkouts?.()) ?? [] };
+    page.kill();
+    expect(contentOf(restored)).toEqual(contentOf(original));
+  },
+);
+
+test('what a client has changed or deleted himself since the backup stays so', async () => {
+  const card = aClient({ id: createId('c') });
+  const session = aSession({ id: createId('se'), clientId: card.id });
+  const { coach, device } = await coachWith(app.backend(), aState({ clients: [card], sessions: [session] }));
+  const names = { coach_id: coach.id, client_id: toDbId(card.id) };
+  const client = await takeCard(app.backend(), coach, names);
+  const measured = { ...names, measured_on: day(0), added_by: 'client' };
+  const [changed, deleted] = [
+    await add(client, 'body_measurements', measured),
+    await add(client, 'body_measurements', measured),
+  ];
+  const goal = { ...names, key: `${names.client_id}:fat_percent`, metric: 'fat_percent', value: 20, updated_at: NOW };
+  await must(insert(client, 'body_composition_goals', goal));
+  const claim = await add(client, 'payment_claims', { ...names, amount: 900, paid_on: day(0) });
+  const page = await launch(device);
+  const backup = parseBackupFile(backupText(page.state(), coach.id), coach.id);
+
+  const gone = [`body_measurements?id=eq.${deleted}`, `payment_claims?id=eq.${claim}`];
+  for (const row of [...gone, `body_composition_goals?key=eq.${goal.key}`]) await must(client.rest('DELETE', row));
+  await must(patch(coach, 'body_measurements', changed, { waist_cm: 71 }));
+  await poll(page.actions);
+  await restoreBackup(backup, page.actions, page.state, authOf(coach));
+  expect(await page.save()).toBe('saved');
+  page.kill();
+  expect(await onServer(coach)).toMatchObject({
+    bodyMeasurements: [{ waistCm: 71 }],
+    bodyCompositionGoals: [],
+    paymentClaims: [],
+  });
+});
 
 test('what a poll brings is never written, and an accepted offer from a backup makes one session', async () => {
   const { coach, regular } = await wholeCoach(app.backend());

@@ -208,10 +208,10 @@ test.for([
     page.dispatch({ type: 'GRANT_REWARDS', payload: { grants: [grant] } });
     await page.saved();
 
-    const backup = parseBackupFile(file, coach.id).state;
-    if (shown === 'at once') await restoreBackup(backup, page, page.state);
+    const backup = parseBackupFile(file, coach.id);
+    if (shown === 'at once') await restoreBackup(backup, page, page.state, authOf(coach));
     else {
-      page.importState(withKeptRecords(backup, page.state()));
+      page.importState(withKeptRecords(backup.state, page.state()));
       await page.saved();
       await page.refreshBookingRequests();
       page.followOtherDevices(() => false);
@@ -262,7 +262,7 @@ test.for(['apart', 'merged the other way', 'of which the kept one is deleted', '
     await signIn(merged);
     const page = await launch(device);
     const restore = async (file: string) => {
-      await restoreBackup(parseBackupFile(file, coach.id).state, page, page.state);
+      await restoreBackup(parseBackupFile(file, coach.id), page, page.state, authOf(coach));
       await page.saved();
     };
     const apart = backupText(page.state(), coach.id);

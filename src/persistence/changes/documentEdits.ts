@@ -44,19 +44,22 @@ export function isDirectChange({ collection, record, before }: DocumentChange): 
 }
 
 /**
- * What a client has recorded reaches the document from the server. But under a card or a session that is itself new
- * it can only have come out of a backup, and then nobody but the save will put it back.
+ * What a client has recorded reaches the document from the server. But what a backup brings, or what stands under a card
+ * or a session that is itself new, nobody but the save will put back.
  */
-export function isRestoredWithItsOwner(change: DocumentChange, from: AppState, to: AppState): boolean {
-  if (change.record === null || change.before !== null) return false;
-  const [owners, id] = ownerOf(change.collection, change.record);
+export function isRestored(change: DocumentChange, from: AppState, to: AppState, byBackup = false): boolean {
+  const { collection, record, before } = change;
+  if (record === null || byBackup) return record !== null;
+  if (before !== null) return false;
   // A friend request outlives the card of whoever invited, but none arrives without it.
-  if (id === undefined) return change.collection === 'friendRequests';
-  const hasOwner = (state: AppState) => {
-    const owner = byId<{ readonly id: string; readonly status: string }>(state[owners]).get(id);
-    return owner !== undefined && owner.status !== 'deleted';
-  };
-  return hasOwner(to) && !hasOwner(from);
+  if (ownerOf(collection, record)[1] === undefined) return collection === 'friendRequests';
+  return hasOwner(to, collection, record) && !hasOwner(from, collection, record);
+}
+
+export function hasOwner(state: AppState, collection: CollectionName, record: object): boolean {
+  const [owners, id = ''] = ownerOf(collection, record);
+  const owner = byId<{ readonly id: string; readonly status: string }>(state[owners]).get(id);
+  return owner !== undefined && owner.status !== 'deleted';
 }
 
 /** The session or the card that a request has led to is new whenever the coach agrees, so that one is no owner. */

@@ -4,20 +4,23 @@ import { COLLECTIONS, type CollectionName } from '@/persistence/changes/collecti
 import type { DeviceMemory } from '@/persistence/offline/deviceMemory';
 
 export type PolledSlice = ListSlice & CollectionName;
-export type MissingFrom<Slice extends PolledSlice> = (answer: readonly RecordOf<Slice>[]) => RecordOf<Slice>[];
+export type WithRestored<Slice extends PolledSlice> = (
+  answer: readonly RecordOf<Slice>[],
+) => readonly RecordOf<Slice>[];
 
 export function watchRestored<Slice extends PolledSlice>(
   device: Pick<DeviceMemory, 'unsavedKeys' | 'currentState'>,
   slice: Slice,
-): MissingFrom<Slice> {
+): WithRestored<Slice> {
   const { keyOf, isWrittenDirectly } = COLLECTIONS[slice];
   // The save may deliver them while the answer is on its way.
   const unsavedAtStart = device.unsavedKeys(slice);
   return (answer) => {
-    const missing = new Set([...unsavedAtStart, ...device.unsavedKeys(slice)]);
-    if (missing.size === 0) return [];
-    for (const record of answer) missing.delete(keyOf(record));
+    const unsaved = new Set([...unsavedAtStart, ...device.unsavedKeys(slice)]);
+    if (unsaved.size === 0) return answer;
     const own: readonly RecordOf<Slice>[] = device.currentState()?.[slice] ?? [];
-    return own.filter((record) => isWrittenDirectly?.(record) && missing.has(keyOf(record)));
+    const restored = own.filter((record) => isWrittenDirectly?.(record) && unsaved.has(keyOf(record)));
+    const keys = new Set(restored.map(keyOf));
+    return [...answer.filter((record) => !keys.has(keyOf(record))), ...restored];
   };
 }

@@ -65,7 +65,7 @@ import {
   rpcRejectPaymentClaim,
 } from './moneyCalls';
 import { type OwnWork, otherDevicesCalls } from './otherDevicesCalls';
-import type { MissingFrom, PolledSlice } from './restoredRecords';
+import type { PolledSlice, WithRestored } from './restoredRecords';
 import type { Loader, ReadSession, RowSource } from './tableReads';
 
 /** What has to be done in step with the save. */
@@ -74,8 +74,8 @@ interface SaveShortcuts extends OwnWork {
   pushSession(session: Session): Promise<void>;
   /** The save must know: the coach may take the record back before any save has seen it. */
   stored(collection: 'sessions' | 'payments', id: string): void;
-  /** Called before a list is asked for. Gives what to add to the answer, which knows nothing of a backup's records. */
-  awaitingRestore<Slice extends PolledSlice>(slice: Slice): MissingFrom<Slice>;
+  /** Called before a list is asked for. Lays a backup's records over the answer, which knows nothing of them. */
+  awaitingRestore<Slice extends PolledSlice>(slice: Slice): WithRestored<Slice>;
 }
 
 export function createServerGroups(
@@ -96,20 +96,19 @@ export function createServerGroups(
   const pollSession = (): ReadSession => ({ ...auth.current, rowSource });
   const listed = <Slice extends PolledSlice>(slice: Slice, list: Loader<RecordOf<Slice>>) => ({
     async listAll() {
-      const missingFrom = shortcuts.awaitingRestore(slice);
-      const records = await list(coachId, pollSession());
-      return [...records, ...missingFrom(records)];
+      const withRestored = shortcuts.awaitingRestore(slice);
+      return withRestored(await list(coachId, pollSession()));
     },
   });
 
   async function clientFactsOf(sessionId: string): Promise<SessionFacts> {
-    const missingSets = shortcuts.awaitingRestore('workoutSets');
-    const missingExecutions = shortcuts.awaitingRestore('exerciseExecutions');
+    const withRestoredSets = shortcuts.awaitingRestore('workoutSets');
+    const withRestoredExecutions = shortcuts.awaitingRestore('exerciseExecutions');
     const { workoutSets, exerciseExecutions } = await listClientFacts(coachId, sessionId, auth.current);
     const isOfSession = (fact: { readonly sessionId: string }) => fact.sessionId === sessionId;
     return {
-      workoutSets: [...workoutSets, ...missingSets(workoutSets).filter(isOfSession)],
-      exerciseExecutions: [...exerciseExecutions, ...missingExecutions(exerciseExecutions).filter(isOfSession)],
+      workoutSets: withRestoredSets(workoutSets).filter(isOfSession),
+      exerciseExecutions: withRestoredExecutions(exerciseExecutions).filter(isOfSession),
     };
   }
 

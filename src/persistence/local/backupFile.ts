@@ -32,6 +32,8 @@ interface BackupFile {
 
 export interface ParsedBackup {
   readonly state: StoredDocument;
+  /** Null when the file doesn't tell. */
+  readonly copiedAt: Instant | null;
   readonly warning: string | null;
   /** What the coach will miss afterwards. */
   readonly losses: string;
@@ -77,6 +79,7 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
     : `Файл в старом формате (без информации о версии) — ${AS_IT_IS}`;
   return {
     state: assertImportedStateReadable(document),
+    copiedAt: instantOrNull(wrapper?.['exportedAt']),
     warning: [version, damageWarning(dropped + leftOut)].filter(Boolean).join(' ') || null,
     losses: lossesOf(document),
   };
@@ -126,6 +129,10 @@ function withoutProgramPurchases(state: StoredDocument): StoredDocument {
       }),
     );
   return { ...state, payments: [...asList(state.payments), ...refunds], programPurchases: [] };
+}
+
+function instantOrNull(value: unknown): Instant | null {
+  return typeof value === 'string' && !Number.isNaN(Date.parse(value)) ? value : null;
 }
 
 function parseJson(text: string): unknown {

@@ -70,6 +70,7 @@ describe('the backup file', () => {
   ])('opens: %#', (text, warning, kept) => {
     expect(parseBackupFile(text)).toEqual({
       state: { ...state, exercises: kept },
+      copiedAt: text.includes('exportedAt') ? expect.any(String) : null,
       warning: warning && expect.stringMatching(warning),
       losses: expect.not.stringContaining('тренировки'),
     });

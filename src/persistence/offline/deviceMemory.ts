@@ -89,7 +89,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     return seq;
   }
 
-  function note(next: AppState): void {
+  function note(next: AppState, byBackup = false): void {
     heedOtherTabs();
     // A save stores its version first, which as a rule `keepEdits` has just done.
     if (next === state) return;
@@ -101,7 +101,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
     }
     offered = null;
     stamp();
-    keeper.moveToDatabase(journal.note(state ?? createEmptyAppState(), next, seq));
+    keeper.moveToDatabase(journal.note(state ?? createEmptyAppState(), next, seq, byBackup));
     state = next;
   }
 
@@ -200,8 +200,8 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
       forget({ everywhere: false });
       resets = resetsNow;
     },
-    keepEdits(next: AppState): void {
-      note(next);
+    keepEdits(next: AppState, byBackup = false): void {
+      note(next, byBackup);
       keep();
     },
     /** The page has put this right by itself in what `open` or `loadOffline` gave. */

@@ -8,7 +8,7 @@ import {
   documentChanges,
   isDeletedWithItsSession,
   isDirectChange,
-  isRestoredWithItsOwner,
+  isRestored,
   type OutsideWrite,
 } from '@/persistence/changes/documentEdits';
 import type { KeptEdit } from './outbox';
@@ -41,8 +41,8 @@ interface EditJournal {
   takeSuperseded(): KeptEdit[];
   /** Versions that another tab or a direct call has sent, which the save can't see in the document. Tells each once. */
   takeOutsideWrites(): OutsideWrite[];
-  /** Records the difference between two versions, and gives the new entries. */
-  note(before: AppState, after: AppState, seq: number): JournalEntry[];
+  /** Records the difference between two versions, of which a backup may be the second, and gives the new entries. */
+  note(before: AppState, after: AppState, seq: number, byBackup?: boolean): JournalEntry[];
   /** The same for what the page has put right by itself: only what it has added, since edits may stand on that. */
   noteAdded(before: AppState, after: AppState, seq: number): JournalEntry[];
   /** A save begins: from now on an edit that is taken back must be sent too. */
@@ -62,12 +62,12 @@ export function createEditJournal(): EditJournal {
   const outsideWrites = new Map<string, OutsideWrite>();
   let superseded: KeptEdit[] = [];
 
-  function noteChange(change: DocumentChange, before: AppState, after: AppState, seq: number): JournalEntry[] {
+  function noteChange(change: DocumentChange, before: AppState, after: AppState, seq: number, byBackup = false) {
     const { collection, key, record } = change;
     const address = recordAddress(collection, key);
     const earlier = journal.get(address);
     const open = earlier?.saved === false ? earlier : undefined;
-    const isDirect = isDirectChange(change) && !open && !isRestoredWithItsOwner(change, before, after);
+    const isDirect = isDirectChange(change) && !open && !isRestored(change, before, after, byBackup);
     if (isDirect && !isDeletedWithItsSession(change, after)) return [];
     const isShared = shared.has(address);
     // The server may hold the last version, though no save of this tab has sent it: a poll has brought it, or a call.
@@ -135,8 +135,8 @@ export function createEditJournal(): EditJournal {
       outsideWrites.clear();
       return writes;
     },
-    note: (before, after, seq) =>
-      documentChanges(before, after).flatMap((change) => noteChange(change, before, after, seq)),
+    note: (before, after, seq, byBackup) =>
+      documentChanges(before, after).flatMap((change) => noteChange(change, before, after, seq, byBackup)),
     noteAdded: (before, after, seq) =>
       documentChanges(before, after)
         .filter((change) => change.before === null)

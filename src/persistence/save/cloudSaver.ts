@@ -32,6 +32,8 @@ interface CloudSaver {
   start(loaded: CloudDocument, opened: AppState): void;
   /** The document as a load has put it right by itself. */
   correct(corrected: AppState): void;
+  /** A backup has replaced the document. */
+  restore(before: AppState, restored: AppState): void;
   /** Knows of no row any more: the next save sends everything and deletes nothing. */
   forget(): void;
   learn(writes: readonly OutsideWrite[]): void;
@@ -121,6 +123,11 @@ export function createCloudSaver(
     correct(corrected) {
       // On the offline copy it does not know what the server has.
       if (isStarted) pending.advance(corrected, { correcting: true });
+    },
+    restore(before, restored) {
+      // What polls have brought until then is the server's.
+      pending.advance(before);
+      pending.advance(restored, { restoring: true });
     },
     forget() {
       pending = nothingKnown();

@@ -8,7 +8,7 @@ import {
   documentChanges,
   type Edit,
   isDirectChange,
-  isRestoredWithItsOwner,
+  isRestored,
   type OutsideWrite,
   textField,
 } from '@/persistence/changes/documentEdits';
@@ -42,8 +42,6 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
     const sessionIds = touchedSessionIds(changes);
     const [before, after] = [toCloudState(document, sessionIds), toCloudState(next, sessionIds)];
     const direct = changes.filter(isDirectChange);
-    const isRestored = (change: DocumentChange) =>
-      restoring ? change.before === null : isRestoredWithItsOwner(change, previous, state);
 
     // Gathered first and noted afterwards: a record that can't be read must not leave the rows half moved.
     const found = ALL_TABLES.map((table) => {
@@ -53,7 +51,7 @@ export function trackPendingRows(loaded: CloudDocument, coachId: string): Pendin
     });
     for (const { table, edited, restored } of found) {
       for (const change of edited) note(table, change, state, correcting);
-      for (const change of restored) noteDirect(table, change, isRestored(change), state);
+      for (const change of restored) noteDirect(table, change, isRestored(change, previous, state, restoring), state);
     }
     document = next;
   }

@@ -48,7 +48,7 @@ export function BackupImport({ children }: { readonly children: (pickFile: () =>
     if (!pending) return;
     try {
       const { restoreBackup } = await backupPart.load();
-      await restoreBackup(pending.state, actions, getState);
+      await restoreBackup(pending, actions, getState, auth);
       showToast('Данные импортированы');
     } catch (failure) {
       showFailure(failure);

@@ -1,9 +1,11 @@
+import type { AuthSessionRef } from '@/core/auth/authSession';
 import { mergeRefusalText } from '@/model/clients/mergePreview';
 import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergesUnknownTo } from '@/model/document/unknownMerges';
 import type { AppState } from '@/model/records/appState';
 import { findById, without } from '@/model/slices/listEdits';
 import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
+import { loadCardIdsSince, withClientEntries } from '@/persistence/local/clientEntries';
 import { KEPT_RECORDS_TEXT, withKeptRecords } from '@/persistence/local/keptRecords';
 import type { AppActions } from '@/state/actions/appActions';
 
@@ -27,15 +29,19 @@ export async function readBackup(file: File, account: string, getState: () => Ap
 
 /** Replaces the document, on top of what the coach has at that moment. Fails with a text for him. */
 export async function restoreBackup(
-  backup: StoredDocument,
+  { state: backup, copiedAt }: Pick<ParsedBackup, 'state' | 'copiedAt'>,
   actions: AppActions,
   getState: () => AppState,
+  auth: AuthSessionRef,
 ): Promise<void> {
   await actions.loadNewest();
   await repeatMerges(backup, actions, getState);
   const accountIds = await actions.loadAccountClientIds?.();
+  const erased = accountIds && copiedAt ? await loadCardIdsSince(copiedAt, auth) : new Set<string>();
   const current = getState();
-  actions.importState(withKeptRecords(backup, current, accountIds));
+  const restored = withKeptRecords(backup, current, accountIds);
+  // Without a server there is nobody but the coach who could have changed them.
+  actions.importState(accountIds ? withClientEntries(restored, current, erased) : restored);
   if (mergesUnknownTo(backup, current).length > 0) await showParted(actions);
 }
 

@@ -183,6 +183,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     if (!saver && loadState.get().status === 'ready') dataStore.stashUnsaved?.(after);
     // Polls are not noted, and a deleted session takes along only what the device knows that the coach has seen.
     if (saver && after.sessions.length < before.sessions.length) dataStore.noteUnsaved?.(before);
+    if (saver && actions[0]?.type === 'IMPORT_STATE') dataStore.noteRestored?.(before, after);
     // A page that is killed gets no last word, and on a bad line the next save may be a minute away.
     if (saver) dataStore.noteUnsaved?.(after);
     saver?.notify(after);
