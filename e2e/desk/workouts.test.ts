@@ -5,6 +5,7 @@ import { aCoachWorkout, aSession } from '@/model/testing/samples';
 import { clientWorkoutToRow } from '@/persistence/rows/clientWorkoutRows';
 import { toCoachWorkoutRow } from '@/persistence/rows/coachWorkoutRows';
 import { toSessionRow } from '@/persistence/rows/sessionRows';
+import { refreshUntil } from '../client-app/clientAtHome';
 import { closeDialogs } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
 import { storeRows } from '../support/rows';
@@ -76,8 +77,7 @@ it('the client is allowed to train on his own, and the coach reads and corrects 
   };
   const workout = { id: createId('cw'), clientId: anna.id, date: '2026-03-03', exercises: [press] };
   await storeRows(annaUser, 'client_workouts', [clientWorkoutToRow(workout, coach.id)]);
-  await closeDialogs(page);
-  await tap(page, `client-row-${anna.id}`);
+  await refreshUntil(page.getByTestId('client-history-own'));
   await expectText(page.getByTestId('client-history-list')).toMatch(
     /^3 марта Провела сама · Жим ногами Выполнена 4 февраля .* Показать все \(6\)$/,
   );

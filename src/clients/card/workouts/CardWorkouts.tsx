@@ -1,6 +1,8 @@
 /** What the card's history and its list of the client's own workouts share. */
-import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { sameValue } from '@/core/fields';
 import { type Loaded, useLoaded } from '@/core/loading/useLoaded';
+import { useLiveRefresh } from '@/core/polling/useLiveRefresh';
 import type { Client } from '@/model/records/client';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import { useAppActions } from '@/state/store/storeHooks';
@@ -33,10 +35,19 @@ interface CardWorkoutsProviderProps {
 export function CardWorkoutsProvider({ client, onOpenReport, children }: CardWorkoutsProviderProps) {
   const { id: clientId, mergedIds } = client;
   const { loadClientWorkouts } = useAppActions();
-  const own = useLoaded(
-    useMemo(() => loadClientWorkouts && (() => loadClientWorkouts(clientId)), [loadClientWorkouts, clientId]),
-    mergedIds?.length,
+  const load = useMemo(
+    () => loadClientWorkouts && (() => loadClientWorkouts(clientId)),
+    [loadClientWorkouts, clientId],
   );
+  const loaded = useLoaded(load, mergedIds?.length);
+  /** What the client has changed since that was loaded. */
+  const [news, setNews] = useState<{ readonly since: unknown; readonly value: readonly ClientWorkout[] }>();
+  const own = news && news.since === loaded.value ? { ...loaded, value: news.value } : loaded;
+  useLiveRefresh(async () => {
+    const value = await load?.();
+    if (value && !sameValue(value, own.value)) setNews({ since: loaded.value, value });
+    return true;
+  }, loaded.value !== undefined);
   const viewer = useRecordSheet<ClientWorkout>();
   return (
     <CardWorkoutsContext value={{ own, openOwn: viewer.show, openReport: onOpenReport }}>
