@@ -38,6 +38,7 @@ import { rpcSetMyExerciseSetup } from '@/persistence/client/myTraining';
 /** So long after a late answer a tap may still follow the message that it has taken away. */
 const REACTION_MS = 2000;
 
+const TAKEN_OVER = 'Тренер уже ведёт это упражнение — оно осталось как было.';
 const ORDER_FAILED = 'Порядок не сохранился — проверьте связь и перенесите ещё раз.';
 
 interface Failure {
@@ -119,6 +120,7 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
     addSet: (row: ShownRow) => apply(row.exerciseId, addSetEdit(row, row.index, row.tiles.length, at)),
     replace: (row: ShownRow, exerciseId: string) =>
       apply(row.exerciseId, replaceExerciseEdit(row, row.index, exerciseId, at)),
+    refuseChange: () => setFailure({ text: TAKEN_OVER }),
     remove: (row: ShownRow) => apply(row.exerciseId, removeExerciseEdit(row, row.index, at)),
     restore: (row: ClientPlanExercise) => apply(row.exerciseId, restoreExerciseEdit(row, at)),
     add: (exerciseId: string) => apply(exerciseId, addExerciseEdit(exerciseId, plan.rows.length, at)),

@@ -21,7 +21,8 @@ export function usePlanDialogs({ data, plan, actions, onAsk }: PlanProps) {
   // The coach may mark a set of the row while the picker or the question is open.
   const change = useStableCallback((key: OrderKey, substituteId?: string) => {
     const row = rowOf(key);
-    if (row && canChange(row)) void (substituteId ? actions.replace(row, substituteId) : actions.remove(row));
+    if (!row || !canChange(row)) actions.refuseChange();
+    else void (substituteId ? actions.replace(row, substituteId) : actions.remove(row));
   });
   const add = useStableCallback(actions.add);
 

@@ -15,7 +15,7 @@ test('last time is the last time with the exercise; the latest session may not h
   expect(previousSetsForExercise(state, exercise).map(({ id }) => id)).toEqual(['ws2-0']);
   expect(latestSetsOfExercise(state, exercise)).toEqual([]);
   expect(previousSetAtIndex(state, exercise, 1)?.id).toBe('ws1-1');
-  expect(previousSetAtIndex(state, ofEntry, 0)?.id).toBe('ws3-0');
+  expect(previousSetAtIndex(state, ofEntry, 0)?.id).toBe('ws1-0');
   expect(previousSetAtIndex(state, { ...exercise, sessionId: 'unknown' }, 0)).toBeUndefined();
 });
 

@@ -30,26 +30,26 @@ export function latestSetsOfExercise(records: SetRecords, exercise: ExerciseInSe
   return latest ? performedSets(records.workoutSets, latest.id, exercise.exerciseId) : NONE;
 }
 
-/** The set at the same place last time: of the same program entry when the exercise has one, else of the same exercise. */
+/** The exercise's set at the same place last time; of one with a program entry, the last time that it stood for that entry. */
 export function previousSetAtIndex(
   records: WorkoutRecords,
   exercise: ExerciseInSession,
   place: number,
 ): WorkoutSet | undefined {
   for (const { id } of otherHeldSessions(records.sessions, exercise, isNotOnLaterDate)) {
-    const exerciseId = exercise.programExerciseId
-      ? exerciseOfEntry(records, id, exercise.programExerciseId)
-      : exercise.exerciseId;
-    const found = exerciseId && exerciseSetsInSession(records.workoutSets, id, exerciseId)[place];
+    if (!stoodForEntry(records, id, exercise)) continue;
+    const found = exerciseSetsInSession(records.workoutSets, id, exercise.exerciseId)[place];
     if (found && isSetNotSkipped(found)) return found;
   }
   return undefined;
 }
 
-/** Whichever exercise stood for the entry in that session. */
-function exerciseOfEntry(rows: WorkoutRows, sessionId: string, entryId: string): string | undefined {
-  const executions = executionsOfSession(rows.exerciseExecutions, sessionId);
-  return executions.find(({ programExerciseId }) => programExerciseId === entryId)?.exerciseId;
+/** What was done in its place that time says nothing about it. */
+function stoodForEntry(rows: WorkoutRows, sessionId: string, { exerciseId, programExerciseId }: ExerciseInSession) {
+  if (!programExerciseId) return true;
+  return executionsOfSession(rows.exerciseExecutions, sessionId).some(
+    (execution) => execution.programExerciseId === programExerciseId && execution.exerciseId === exerciseId,
+  );
 }
 
 /** Newest first; none when the session is unknown. One by one: most readers need only the first few. */

@@ -146,6 +146,12 @@ describe('the report', () => {
     expect(buildSessionReport(replaced, 'se1')?.exercises[0]).not.toHaveProperty('plannedEntry');
   });
 
+  test('leaves out what was taken out again, unless it has sets', () => {
+    const execution = { activeInWorkout: false };
+    expect(buildSessionReport(afterTrainings({ execution, sets: [] }), 'se1')?.exercises).toEqual([]);
+    expect(buildSessionReport(afterTrainings({ execution, sets: [{}] }), 'se1')?.exercises).toHaveLength(1);
+  });
+
   test('names what is gone', () => {
     expect(buildSessionReport(afterTrainings({ execution: substitute, sets: [] }), 'se1')).toMatchObject({
       clientName: 'Клиент удалён',

@@ -106,9 +106,13 @@ export function buildSessionReport(
     totalVolume: totalSessionTonnage(sets, paired),
     totalSets: sets.filter(isSetNotSkipped).length,
     durationMinutes: workoutMinutes(sets),
-    exercises: dedupeExecutions(sessionExecutions(records.exerciseExecutions, sessionId)).map((execution) =>
-      reportExercise(records, execution, { day, sets, reminders, paired: paired?.has(execution.exerciseId) ?? false }),
-    ),
+    exercises: dedupeExecutions(sessionExecutions(records.exerciseExecutions, sessionId))
+      .map((execution) => {
+        const isPaired = paired?.has(execution.exerciseId) ?? false;
+        return reportExercise(records, execution, { day, sets, reminders, paired: isPaired });
+      })
+      // What was taken out again before its first set is no part of the workout.
+      .filter((exercise) => exercise.execution.activeInWorkout !== false || exercise.sets.length > 0),
     sessionReminders: reminders.filter(({ reminder }) => reminder.scope === 'session'),
     volumeMetrics,
     volumeDelta: volumeDelta(volumeMetrics, compareSession && sessionVolumeMetrics(records, compareSession.id, paired)),
