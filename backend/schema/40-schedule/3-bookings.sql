@@ -116,7 +116,9 @@ begin
       where id = v_request and status = 'confirmed' and session_id = (v_session ->> 'id')::uuid);
     insert into public.sessions
     select * from jsonb_populate_record(null::public.sessions, '{"from_past_coach": false}' || v_session)
-    on conflict (id) do update set date = excluded.date, time = excluded.time, status = excluded.status;
+    on conflict (id) do update set date = excluded.date, time = excluded.time, status = excluded.status
+      where sessions.client_id = (select client_id from public.booking_requests where id = v_request);
+    if not found then raise exception 'Тренировка уже у другого клиента'; end if;
     update public.booking_requests
     set status = 'confirmed', resolved_at = p_at, session_id = (v_session ->> 'id')::uuid
     where id = v_request;
@@ -195,7 +197,7 @@ begin
   select r.counter_date, r.counter_time, coalesce(r.duration_hours, target.duration_hours, 1)
   from public.booking_requests r left join public.sessions target on target.id = r.target_session_id
   where r.coach_id = v_coach and r.status = 'accepted' and r.counter_date between p_from and p_to
-    and (r.kind = 'book' or target.status = 'planned')
+    and (r.kind = 'book' or (target.status, target.client_id) = ('planned', r.client_id))
   union
   select d.day, null, null from app.leave_days(v_coach, p_from, p_to) as d (day)
   union

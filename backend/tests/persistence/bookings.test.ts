@@ -20,7 +20,7 @@ import {
   markBookingRequestsDeclined,
 } from '@/persistence/coach/bookingCalls';
 import { createSessionsRepository } from '@/persistence/coach/tableRepositories';
-import { newSession } from '../support/people';
+import { newCard, newSession } from '../support/people';
 import { AT, answerLost, authOf, disturb, neverSent, overtakenBy, setUpApplication } from './application';
 
 const application = setUpApplication();
@@ -78,6 +78,15 @@ describe.each(['book', 'reschedule'] as const)('confirming a request to %s', (ki
     await expect(confirm()).rejects.toThrow('Заявка уже решена');
     expect([await status(), await sessions()]).toEqual(['withdrawn', before]);
   });
+});
+
+test('an old wish moves no session that has been given to somebody else', async () => {
+  const { coach, booked, confirm, sessions } = await asked('reschedule');
+  const { client_id } = await newCard(coach);
+  await patchById('sessions', toDbId(booked.id), { client_id }, coach);
+  const given = await sessions();
+  await expect(confirm()).rejects.toThrow('Тренировка уже у другого клиента');
+  expect(await sessions()).toEqual(given);
 });
 
 test('a series of requests whose answer is lost is a success, or the client would send it again', async () => {

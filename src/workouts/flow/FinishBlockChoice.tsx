@@ -1,7 +1,11 @@
 import { useState } from 'react';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
-import { activeContractsForClient, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
+import {
+  activeContractsForClient,
+  contractsWithSessionsLeft,
+  pairPartnersOtherContracts,
+} from '@/model/money/sharing/usableContracts';
 import type { Session } from '@/model/records/session';
 import { PackageSelect } from '@/money/decisions/PackageSelect';
 import { useAppSlices } from '@/state/store/storeHooks';
@@ -25,9 +29,13 @@ export function FinishBlockChoice({ session, onComplete, onBack }: FinishBlockCh
   const { clients, activeContracts } = books;
   const { clientId } = session;
   const [choice, setChoice] = useState('');
+  const payerId = familyPayerIdOf(clients, clientId);
+  const hasPaused = contractsWithSessionsLeft(clientId, activeContracts, payerId).some(
+    ({ status }) => status === 'paused',
+  );
   const contracts = [
     ...new Set([
-      ...activeContractsForClient(clientId, activeContracts, familyPayerIdOf(clients, clientId)),
+      ...activeContractsForClient(clientId, activeContracts, payerId),
       ...pairPartnersOtherContracts(clientId, activeContracts),
     ]),
   ];
@@ -58,6 +66,12 @@ export function FinishBlockChoice({ session, onComplete, onBack }: FinishBlockCh
         >
           <option value={NO_CHARGE}>Не списывать</option>
         </PackageSelect>
+        {hasPaused && (
+          <p className="small muted">
+            Один пакет на паузе. Чтобы списать занятие с него, вернитесь к тренировке и возобновите его в карточке
+            клиента.
+          </p>
+        )}
         {warning && (
           <p className="small muted" data-testid="contract-debt-hint">
             {warning}

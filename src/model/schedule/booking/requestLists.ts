@@ -76,13 +76,16 @@ function changeRequestsOf(requests: readonly BookingRequest[], sessionId: string
   return requests.filter((request) => request.kind !== 'book' && request.targetSessionId === sessionId);
 }
 
-/** The session to move or cancel, or the one that a booking made. */
+/**
+ * The session to move or cancel, or the one that a booking made. The coach may have given it to somebody else since, who
+ * has asked for nothing.
+ */
 export function sessionOfRequest(request: BookingRequest, sessions: readonly Session[]): Session | undefined {
-  const id = request.kind === 'book' ? request.sessionId : request.targetSessionId;
-  return id ? byId(sessions).get(id) : undefined;
+  const session = byId(sessions).get((request.kind === 'book' ? request.sessionId : request.targetSessionId) ?? '');
+  return session?.clientId === request.clientId ? session : undefined;
 }
 
-/** The session to move or cancel has gone, or is no longer planned: no answer can grant the request any more. */
+/** The session to move or cancel is no longer there, his, or planned: no answer can grant the request any more. */
 export function lacksPlannedSession(request: BookingRequest, sessions: readonly Session[]): boolean {
   return request.kind !== 'book' && sessionOfRequest(request, sessions)?.status !== 'planned';
 }

@@ -42,10 +42,11 @@ it.each<[string, Partial<AppState>, string | undefined]>([
   expect(suggestCounterOffer(aBookingRequest(), books, EVE)?.time).toBe(time);
 });
 
-it('a request about a session that is no longer planned is stale', () => {
+it('a request about a session that is no longer planned, or no longer his, is stale', () => {
   const isStale = (sessions: AppState['sessions']) =>
     reviewRequest([aCancelRequest()], aState({ sessions }), EVE).stale;
-  expect([[aSession()], [aSession({ status: 'done' })], []].map(isStale)).toEqual([false, true, true]);
+  const others = [aSession({ status: 'done' }), aSession({ clientId: 'c2' })];
+  expect([[aSession()], [], ...others.map((session) => [session])].map(isStale)).toEqual([false, true, true, true]);
 });
 
 it('tells of the gap that a single booking would leave', () => {

@@ -30,7 +30,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 import { lateRequestHours } from './newRequests';
 import { answerToRequests, ownSessionsText } from './requestAnswer';
-import { lacksPlannedSession, requestsInForce } from './requestLists';
+import { lacksPlannedSession, requestsInForce, sessionOfRequest } from './requestLists';
 import { sessionFromBookingRequest } from './requestSession';
 import { promisedTime } from './requestStatus';
 import { joinedSession, pairJoinConsentText } from './requestSummary';
@@ -64,7 +64,7 @@ export function reviewRequest(
 ): RequestReview {
   const { sessions, clients, regulation } = books;
   const policy = policyOfClient(regulation, books.clientPolicyOverrides, request.clientId);
-  const target = request.targetSessionId ? byId(sessions).get(request.targetSessionId) : undefined;
+  const target = request.kind === 'book' ? undefined : sessionOfRequest(request, sessions);
   const gapRule = rest.length > 0 ? null : adjacencyRule(policy);
   const answer = answerToRequests([request, ...rest], books);
   const pairNote =
