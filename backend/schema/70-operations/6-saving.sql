@@ -162,6 +162,7 @@ begin
     ('active_contracts', 'clients', 'client_id'), ('active_contracts', 'clients', 'pair_client_id'),
     ('body_measurements', 'clients', 'client_id'), ('body_composition_analyses', 'clients', 'client_id'),
     ('program_days', 'programs', 'program_id'), ('program_day_exercises', 'program_days', 'day_id'),
+    ('client_program_assignments', 'programs', 'program_id'),
     ('service_variants', 'services', 'service_id')
   loop
     execute format($t$

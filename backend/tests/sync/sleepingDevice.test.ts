@@ -41,7 +41,13 @@ function gym(): AppState {
     contractEvents: [anEvent({ id: createId('ce'), contractId, type: 'contract_activated', createdAt: AT })],
     payments: [aPayment({ id: createId('pay'), clientId, contractId: null, amount: 100 })],
     sessions: [aSession({ id: createId('se'), clientId, time: '10:00' })],
-    programs: [aProgram({ id: createId('p'), days: [{ id: createId('d'), name: 'День 1', exercises }] })],
+    programs: [
+      aProgram({
+        id: createId('p'),
+        days: [{ id: createId('d'), name: 'День 1', exercises }],
+        sale: { onSale: true, price: 900, text: '' },
+      }),
+    ],
     services: [aService({ id: serviceId })],
     serviceVariants: [aVariant({ id: createId('sv'), serviceId, price: 1000 })],
   });
@@ -131,6 +137,8 @@ const addsDay: Deed = ({ state, updateProgram }) => {
   const program = aProgram(state().programs[0]);
   updateProgram({ ...program, days: [...program.days, { id: createId('d'), name: 'День 2', exercises: [] }] });
 };
+const givesProgram: Deed = ({ state, assignClientProgram }) =>
+  assignClientProgram(first(state().clients), first(state().programs));
 const prices: Deed = ({ state, updateServiceVariant }) =>
   updateServiceVariant(aVariant({ ...state().serviceVariants[0], price: 2000 }));
 
@@ -163,6 +171,12 @@ describe.each(['lost its line', 'stays open', 'starts anew'])('a deletion on a p
     ['a payment', deletesPayment, takes(300), { payments: [{ amount: 300 }] }],
     ['a session', deletesSession, moves('15:00'), { sessions: [{ time: '15:00' }] }],
     ['a program, and a new day', deletesProgram, addsDay, { programs: [{ days: [{ exercises: [{}, {}] }, {}] }] }],
+    [
+      'a program, and a client who is given it',
+      deletesProgram,
+      givesProgram,
+      { programs: [{ sale: { onSale: true } }], programAssignments: [{}] },
+    ],
     ['the plan of an exercise', deletesProgram, plans('5'), planned('5', '8')],
     ['a price', deletesService, prices, { services: [{}], serviceVariants: [{ price: 2000 }] }],
   ])('leaves what the laptop typed later: %s', async (_, deletes, types, expected) => {

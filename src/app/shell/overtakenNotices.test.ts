@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
-import { aClient, aSession, aSet, aState } from '@/model/testing/samples';
+import { aClient, aProgram, aSession, aSet, aState } from '@/model/testing/samples';
 import { doubleBooking, overtakenNotices } from './overtakenNotices';
 
 const anna = aClient({ id: 'c1', name: 'Анна' });
 const [begun, changed] = ['10:00', '12:00'].map((time) => aSession({ id: time, clientId: anna.id, time }));
+const program = aProgram({ clientId: anna.id });
 const state = aState({
   clients: [anna],
+  programs: [program],
   sessions: [begun, changed].flatMap((session) => session ?? []),
   workoutSets: [aSet({ sessionId: '10:00', recordedBy: 'client' })],
 });
@@ -23,6 +25,12 @@ test.each([
     'a series',
     [deletion(changed), deletion(begun)],
     ['Тренировка осталась: в ней есть новые записи · Анна, 5 марта 12:00 и ещё 1'],
+  ],
+  ['a program for one client', [deletion(program)], ['Не удалено: программа нужна клиенту · Анна, «Сила»']],
+  [
+    'the last day of a program',
+    [deletion({ row: {}, programId: program.id })],
+    ['Не удалено: программа нужна клиенту · Сила'],
   ],
   ['a card with its sessions', [deletion(begun), deletion()], ['Карточка осталась: в ней есть новые записи · «Анна»']],
 ])('%s', (_, overtaken, texts) => {

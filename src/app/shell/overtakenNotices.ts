@@ -13,13 +13,17 @@ import type { OvertakenEdit } from '@/state/dataStore';
 export function overtakenNotices(overtaken: readonly OvertakenEdit[], state: AppState): string[] {
   const records = (deleted: boolean) =>
     new Set(overtaken.flatMap((edit) => (edit.deleted === deleted && !edit.late ? edit.record : [])));
-  const stayed = [...records(true)];
+  // A day comes as its row, with the id of its program beside it.
+  const isOfProgram = (record: object) => 'days' in record || 'row' in record;
+  const programs = [...records(true)].filter(isOfProgram);
+  const stayed = [...records(true)].filter((record) => !isOfProgram(record));
   const cards = stayed.filter((record) => !textField(record, 'clientId'));
   const cardIds = new Set(cards.map((card) => textField(card, 'id')));
   // Those of a card have stayed with it.
   const sessions = stayed.filter((record) => !cards.includes(record) && !cardIds.has(textField(record, 'clientId')));
   const notices: [string, readonly object[]][] = [
     ['Оставлена более поздняя правка с другого устройства', [...records(false)]],
+    ['Не удалено: программа нужна клиенту', programs],
     ['Карточка осталась: в ней есть новые записи', cards],
     [
       sessions.every((session) => isClientAtWork(session, state))

@@ -8,7 +8,7 @@ import { ownerFields } from '@/persistence/changes/owners';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { OutgoingRow, SaveRun } from './saveRun';
-import { sendRows } from './sendRows';
+import { parentColumns, sendRows } from './sendRows';
 import { pendingDeletions } from './tableWrites';
 
 const HISTORY_STATUSES = ['done', 'solo', 'no_show'] as const;
@@ -59,6 +59,21 @@ export function deleteCardsUnlessWorkedOn(run: SaveRun): Promise<void> {
   });
 }
 
+/** The same for what clients have or workouts name, as far as the server knows. A program stays with all its parts. */
+export function deleteUnlessNeeded(run: SaveRun, table: CloudTable): Promise<void> {
+  return sendRows(run, {
+    table,
+    rows: pendingDeletions(run, table),
+    toRow: ({ record }) => ({ id: table.toRow(record, run.coachId, run.state)['id'] }),
+    maxRows: MAX_LIST_LENGTH,
+    async send(batch) {
+      const ids = batch.map(({ row }) => row['id']);
+      await deleteAndHearWhatStays(run, `delete_${table.name}`, { p_ids: ids }, batch);
+      dropDeletionsWithin(run, new Set(ids));
+    },
+  });
+}
+
 async function deleteAndHearWhatStays(run: SaveRun, procedure: string, args: object, batch: readonly OutgoingRow[]) {
   const staying = listOf(await callRpc(procedure, args, run.auth.current));
   run.overtaken.push(...batch.flatMap(({ pending, row }) => (staying.includes(row['id']) ? pending : [])));
@@ -76,6 +91,19 @@ function replacedCards(run: SaveRun): (clientId: string) => boolean {
     run.pending
       .droppedFrom(clientId)
       .some(({ collection }) => collection === 'activeContracts' || collection === 'payments');
+}
+
+/** The days and exercises of these programs and days, which have gone or stay with them. */
+function dropDeletionsWithin(run: SaveRun, ids: Set<unknown>): void {
+  const parts: CloudTable[] = [TABLES.programDays, TABLES.programEntries];
+  for (const table of parts) {
+    for (const { key, record } of pendingDeletions(run, table)) {
+      const row = table.toRow(record, run.coachId, run.state);
+      if (!parentColumns(table).some((column) => ids.has(row[column]))) continue;
+      run.pending.ofTable(table).delete(key);
+      ids.add(row['id']);
+    }
+  }
 }
 
 /** They have gone with their session or card, or stay with it. */

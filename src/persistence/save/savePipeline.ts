@@ -4,7 +4,7 @@ import { restoreClientRows } from './clientTables';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import { describeRecords } from './describeRecords';
-import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn } from './guardedDeletions';
+import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn, deleteUnlessNeeded } from './guardedDeletions';
 import { upsertSessions } from './lateSessions';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
@@ -25,6 +25,7 @@ type Step = (run: SaveRun, hooks: SaveHooks) => Promise<void>;
 const upsert = (...tables: CloudTable[]) => forEachTable(tables, upsertPending);
 const restore = (...tables: CloudTable[]) => forEachTable(tables, restoreClientRows);
 const remove = (...tables: CloudTable[]) => forEachTable(tables, deletePending);
+const removeUnlessNeeded = (...tables: CloudTable[]) => forEachTable(tables, deleteUnlessNeeded);
 
 const STEPS = {
   upsertRegulation: upsert(TABLES.regulation),
@@ -77,7 +78,6 @@ const STEPS = {
   deleteMissingSessionExerciseOrders: remove(TABLES.orders),
   deleteMissingTrainingReminders: remove(TABLES.reminders),
   deleteMissingProgramAssignments: remove(TABLES.assignments),
-  deleteMissingProgramFamily: remove(TABLES.programEntries, TABLES.programDays, TABLES.programs),
   deleteMissingExercises: remove(TABLES.exercises),
   deleteMissingActiveContracts: remove(TABLES.contracts),
   deleteMissingRewardGrants: remove(TABLES.rewardGrants),
@@ -93,6 +93,8 @@ const STEPS = {
   deleteMissingBodyMeasurements: remove(TABLES.measurements),
   deleteMissingClients: remove(TABLES.clients),
   deleteMissingSessions: remove(TABLES.sessions),
+  deleteMissingPrograms: removeUnlessNeeded(TABLES.programs, TABLES.programDays),
+  deleteMissingProgramEntries: remove(TABLES.programEntries),
   deleteMissingNotes: remove(TABLES.notes),
   deleteMissingServiceVariants: remove(TABLES.serviceVariants),
   deleteMissingServices: remove(TABLES.services),
