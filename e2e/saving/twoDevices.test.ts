@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
-import { aClient, aPayment, aSession, aSet, aState } from '@/model/testing/samples';
+import { aClient, aGrant, aPayment, aSession, aSet, aState } from '@/model/testing/samples';
 import { AT, household, joined } from '../../backend/tests/sync/everySlice';
 import { LINE_IS_DOWN } from '../support/line';
 import { button, goTo, tap, watchForToast } from '../support/screen';
@@ -97,13 +97,14 @@ test('a phone that has slept since the morning leaves what the laptop wrote at n
   expect(await agreed(coach, page)).toMatchObject({ clients: [{ goal: 'полдень' }] });
 });
 
-test('an hour that phone and laptop have both given away is told when the phone is back', async () => {
+test('an hour and a discount that phone and laptop have both given away are told when the phone is back', async () => {
   app.expectErrors(LINE_IS_DOWN);
   const [first, second] = [
     aClient({ id: createId('c'), name: 'Игорь' }),
     aClient({ id: createId('c'), name: 'Ирина' }),
   ];
-  const coach = await coachWith(joined(aState({ clients: [first, second] })));
+  const discount = aGrant({ id: createId('rg'), clientId: first.id, reward: 'discount', percent: 10 });
+  const coach = await coachWith(joined(aState({ clients: [first, second], rewardGrants: [discount] })));
   const phone = await blankDevice(coach);
   await phone.page.clock.setSystemTime(Date.now() - 20_000);
   await allSaved(await loadWorkbench(phone.page));
@@ -112,10 +113,17 @@ test('an hour that phone and laptop have both given away is told when the phone 
       (session) => workbench.actions.addSession(session),
       aSession({ id: createId('se'), clientId, date: '2030-12-31', time: '10:00' }),
     );
+  const sell = (page: Page) =>
+    page.evaluate((clientId) => {
+      const terms = { service: null, variant: null, sessions: 8, price: 1000, expiryDays: null } as const;
+      workbench.actions.issueContract(clientId, { ...terms, sessionType: 'personal' });
+    }, first.id);
   phone.line.cut();
   await book(phone.page, first.id);
+  await sell(phone.page);
   const laptop = await deviceOf(coach);
   await book(laptop.page, second.id);
+  await sell(laptop.page);
   await allSaved(laptop.page);
 
   await phone.page.clock.setSystemTime(Date.now());
@@ -125,6 +133,10 @@ test('an hour that phone and laptop have both given away is told when the phone 
   await app.screenshot(phone.page, 'saving-hour-given-twice');
   await button(phone.page, 'Открыть календарь').click();
   await phone.page.locator('[data-screen="calendar"]').waitFor();
+  await phone.page.getByText(/^Игорь: скидка 10% на блок — сразу в пакетах/).waitFor();
+  await app.screenshot(phone.page, 'saving-discount-given-twice');
+  await button(phone.page, 'Открыть карточку').click();
+  await phone.page.getByRole('heading', { name: 'Игорь' }).waitFor();
 });
 
 test('a laptop that stays open shows what the phone has saved, but not under a form, and stays where it was', async () => {

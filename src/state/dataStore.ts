@@ -56,7 +56,7 @@ export interface OfflineCopy {
 export interface OvertakenEdit {
   readonly record: object;
   readonly deleted: boolean;
-  /** It has not given way, but is a session whose hour may have been given away while it waited for the network. */
+  /** It has not given way, but is a session whose hour, or a reward, that another device may have given away too. */
   readonly late?: boolean;
 }
 

@@ -27,6 +27,7 @@ call deploy.define_table('reward_grants', $$
   granted_at timestamptz,
   contract_id uuid,
   applied_at timestamptz,
+  also_contract_id uuid,  -- another package that it went into, sold on a device that did not know of the first
   constraint of_coach primary key (coach_id, id),
   constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
 $$);
@@ -35,13 +36,36 @@ call deploy.row_rules('reward_grants', reads => '{coach}', writes => '{coach}');
 create or replace trigger skip_orphan before insert on public.reward_grants
 for each row execute function app.skip_orphan('client_id');
 
+-- A reward stays with the package that has used it first, until that is cancelled. Then it is the other one's.
+create or replace function app.keep_used_reward() returns trigger
+language plpgsql set search_path = '' as $$
+declare
+  v_uses uuid[] := array(
+    select c.id
+    from unnest(array[old.contract_id, old.also_contract_id, new.contract_id]) with ordinality as used (id, place)
+    join public.active_contracts c on c.coach_id = old.coach_id and c.id = used.id
+    where c.status <> 'cancelled'
+    group by c.id
+    order by min(place));
+begin
+  if v_uses[1] is distinct from new.contract_id and v_uses[1] is not null then
+    new.contract_id := v_uses[1];
+    new.applied_at := old.applied_at;
+  end if;
+  new.also_contract_id := v_uses[2];
+  return new;
+end $$;
+create or replace trigger keep_used_reward before update of contract_id on public.reward_grants
+for each row when (old.contract_id is not null and old.contract_id is distinct from new.contract_id)
+execute function app.keep_used_reward();
+
 create or replace function public.my_rewards() returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object(
     'enabled', exists (select from public.trainer_regulation where coach_id = me.coach_id and rewards_enabled),
     'rules', to_jsonb(array(select r from public.reward_rules r where coach_id = me.coach_id order by created_at, id)),
     'grants', to_jsonb(array(
-      select to_jsonb(g) - '{coach_id, client_id, rule_id, contract_id}'::text[] from public.reward_grants g
+      select to_jsonb(g) - '{coach_id, client_id, rule_id, contract_id, also_contract_id}'::text[] from public.reward_grants g
       where coach_id = me.coach_id and client_id = me.id
       order by granted_at, id)),
     -- Sessions that he shared with somebody, whichever of the two asked.

@@ -80,7 +80,8 @@ begin
         jsonb_array_elements_text(typed - 0) as names (name)
       where app.is_typed_later((known.times ->> (typed ->> 1))::numeric, (typed ->> 0)::numeric + v_error)
     ) as late
-    where late.names is not null
+    -- A reward that went into a package is used, whenever that was sold: `app.keep_used_reward` sees to it.
+    where late.names is not null and p_table <> 'reward_grants'
   loop
     execute format(
       'select to_jsonb(t), to_jsonb(s) from public.%1$I as t, jsonb_populate_record(null::public.%1$I, $1) as s where %2$s',

@@ -1,6 +1,7 @@
 /** The whole store with its actions on two devices of one coach, each of which does not see what the other does. */
 
 import { describe, expect, test, vi } from 'vitest';
+import { doubleRewards } from '@/app/shell/doubleRewards';
 import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { createId, randomUuid } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
@@ -17,6 +18,7 @@ import {
   aClaim,
   aClient,
   aContract,
+  aGrant,
   aNote,
   anEntry,
   anEvent,
@@ -251,6 +253,38 @@ describe.each([
         expect(rewardGrants.map((grant) => grant.contractId)).toEqual(Array(6).fill(contractId));
     },
   );
+
+  test('it sells with the rewards that the phone has used: they stay with the first package while that stands', async () => {
+    const { laptop, phone, card, reloaded } = await twoDevices(({ clients: [client] }) => ({
+      rewardGrants: (['gift', 'discount'] as const).map((reward) => {
+        const percent = reward === 'discount' ? 10 : null;
+        return aGrant({ id: createId('rg'), clientId: client?.id ?? '', reward, percent });
+      }),
+    }));
+    const sold: string[] = [];
+    for (const device of [phone, laptop]) {
+      const terms = { service: null, variant: null, sessions: 8, price: 1000, expiryDays: null } as const;
+      device.issueContract(card.id, { ...terms, sessionType: 'personal' });
+      sold.push(device.state().activeContracts.at(-1)?.id ?? '');
+      await device.saved();
+    }
+    const [first = '', second = ''] = sold;
+    await vi.waitFor(() => expect(doubleRewards(laptop.overtaken(), laptop.state())).toHaveLength(1));
+    const { activeContracts } = await reloaded();
+    for (const id of sold)
+      expect(activeContracts).toContainEqual(expect.objectContaining({ id, priceSnapshot: 900, sessionsTotal: 9 }));
+
+    for (const [cancelled, holder] of [
+      ['', first],
+      [first, second],
+      [second, null],
+    ]) {
+      if (cancelled) phone.cancelContract(cancelled);
+      await phone.saved();
+      await phone.loadNewest();
+      expect((await reloaded()).rewardGrants.map(({ contractId }) => contractId)).toEqual([holder, holder]);
+    }
+  });
 
   test.each(['done', 'no_show'] as const)(
     'it marks a session as %s that the phone has moved: it was then',

@@ -6,48 +6,67 @@ import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { isAtWork } from '@/ui/dialogs/leaveGuard';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import { useToast } from '@/ui/notices/ToastProvider';
-import { type DoubleBooking, doubleBooking, overtakenNotices } from './overtakenNotices';
+import { doubleRewards } from './doubleRewards';
+import { doubleBooking, overtakenNotices } from './overtakenNotices';
 
 interface WaitedEditsProps {
   readonly overtaken: readonly OvertakenEdit[];
 }
 
-/** An hour that was given away twice stays on the screen until the coach has read it, but never covers his work. */
+interface Warning {
+  readonly title: string;
+  readonly text: string;
+  readonly way: string;
+  readonly onGo: () => void;
+}
+
+/** What was given away twice stays on the screen until the coach has read it, but never covers his work. */
 export function WaitedEdits({ overtaken }: WaitedEditsProps) {
   const getState = useGetAppState();
   const { showToast } = useToast();
-  const { onNavigateToCalendar } = useCoachNavigation();
-  const [clash, setClash] = useState<DoubleBooking | null>(null);
+  const { onNavigateToCalendar, onNavigateToClient } = useCoachNavigation();
+  const [[warning, ...others], setWarnings] = useState<readonly Warning[]>([]);
   const [open, setOpen] = useState(false);
 
   useEffect(() => {
-    for (const text of overtakenNotices(overtaken, getState())) showToast(text, 'info');
-    const found = doubleBooking(overtaken, getState(), todayLocalDate());
-    if (found) setClash(found);
-  }, [overtaken, getState, showToast]);
+    const state = getState();
+    for (const text of overtakenNotices(overtaken, state)) showToast(text, 'info');
+    const found: Warning[] = [];
+    const booking = doubleBooking(overtaken, state, todayLocalDate());
+    if (booking) {
+      const { text, first } = booking;
+      const onGo = () => onNavigateToCalendar(first.date, first.time);
+      found.push({ title: 'Время занято дважды', text, way: 'Открыть календарь', onGo });
+    }
+    for (const { text, clientId } of doubleRewards(overtaken, state)) {
+      const onGo = () => onNavigateToClient(clientId);
+      found.push({ title: 'Награда учтена дважды', text, way: 'Открыть карточку', onGo });
+    }
+    if (found.length > 0) setWarnings((waiting) => [...waiting, ...found]);
+  }, [overtaken, getState, showToast, onNavigateToCalendar, onNavigateToClient]);
 
   useEffect(() => {
-    if (!clash) return;
+    if (!warning) return;
     const timer = setInterval(() => !isAtWork() && setOpen(true), 500);
     return () => clearInterval(timer);
-  }, [clash]);
+  }, [warning]);
 
   function close() {
-    setClash(null);
+    setWarnings(others);
     setOpen(false);
   }
 
   return (
     <ConfirmModal
       open={open}
-      title="Время занято дважды"
-      message={clash?.text ?? ''}
+      title={warning?.title ?? ''}
+      message={warning?.text ?? ''}
       cancelLabel="Понятно"
-      confirmLabel="Открыть календарь"
+      confirmLabel={warning?.way}
       onCancel={close}
       onConfirm={() => {
         close();
-        onNavigateToCalendar(clash?.first.date, clash?.first.time);
+        warning?.onGo();
       }}
     />
   );

@@ -6,6 +6,7 @@ import { TABLES } from './cloudTables';
 import { describeRecords } from './describeRecords';
 import { deleteCardsUnlessWorkedOn, deleteSessionsUnlessWorkedOn, deleteUnlessNeeded } from './guardedDeletions';
 import { upsertSessions } from './lateSessions';
+import { upsertRewardGrants } from './rewardUses';
 import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from './saveErrors';
 import type { SaveRun } from './saveRun';
 import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
@@ -56,7 +57,7 @@ const STEPS = {
   // Before the payments, or a client could spend the same money again in between.
   restorePurchases: restore(TABLES.programPurchases, TABLES.packagePurchases),
   upsertPayments: upsert(TABLES.payments),
-  upsertRewardGrants: upsert(TABLES.rewardGrants),
+  upsertRewardGrants,
   restoreRequests: restore(TABLES.paymentClaims, TABLES.bookingRequests, TABLES.friendRequests),
   upsertExerciseExecutions: upsert(TABLES.executions),
   upsertWorkoutSets: upsert(TABLES.sets),

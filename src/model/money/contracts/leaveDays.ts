@@ -19,9 +19,10 @@ export function leaveDaysOf({ type, reason, createdAt, delta = 0 }: ContractEven
   if (type !== 'contract_expiry_extended' || !reason?.startsWith(LEAVE_REASON)) return undefined;
   const [startDate, endDate = startDate] = reason.match(/\d+-\d+-\d+/g) ?? [];
   if (!startDate || !endDate) return undefined;
+  const ahead = partFrom(toLocalDateFromIso(createdAt), { startDate, endDate });
   // Where the log is read it may have been another day, but there are no fewer than it got.
-  const [today, latest] = [toLocalDateFromIso(createdAt), addDays(endDate, 1 - delta)];
-  return partFrom(today < latest ? today : latest, { startDate, endDate });
+  const latest = addDays(endDate, 1 - delta);
+  return ahead.startDate > latest ? { startDate: latest, endDate } : ahead;
 }
 
 /**
