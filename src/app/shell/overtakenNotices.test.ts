@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aClient, aProgram, aSession, aSet, aState } from '@/model/testing/samples';
+import { aClient, anExercise, aProgram, aSession, aSet, aState } from '@/model/testing/samples';
 import { doubleBooking, overtakenNotices } from './overtakenNotices';
 
 const anna = aClient({ id: 'c1', name: 'Анна' });
@@ -32,6 +32,7 @@ test.each([
     [deletion({ row: {}, programId: program.id })],
     ['Не удалено: программа нужна клиенту · Сила'],
   ],
+  ['an exercise', [deletion(anExercise())], ['Упражнение скрыто, а не удалено: оно используется · «Жим лёжа»']],
   ['a card with its sessions', [deletion(begun), deletion()], ['Карточка осталась: в ней есть новые записи · «Анна»']],
 ])('%s', (_, overtaken, texts) => {
   expect(overtakenNotices(overtaken, state)).toEqual(texts);

@@ -15,15 +15,17 @@ export function overtakenNotices(overtaken: readonly OvertakenEdit[], state: App
     new Set(overtaken.flatMap((edit) => (edit.deleted === deleted && !edit.late ? edit.record : [])));
   // A day comes as its row, with the id of its program beside it.
   const isOfProgram = (record: object) => 'days' in record || 'row' in record;
-  const programs = [...records(true)].filter(isOfProgram);
-  const stayed = [...records(true)].filter((record) => !isOfProgram(record));
+  const isExercise = (record: object) => 'muscleGroup' in record;
+  const all = [...records(true)];
+  const stayed = all.filter((record) => !isOfProgram(record) && !isExercise(record));
   const cards = stayed.filter((record) => !textField(record, 'clientId'));
   const cardIds = new Set(cards.map((card) => textField(card, 'id')));
   // Those of a card have stayed with it.
   const sessions = stayed.filter((record) => !cards.includes(record) && !cardIds.has(textField(record, 'clientId')));
   const notices: [string, readonly object[]][] = [
     ['Оставлена более поздняя правка с другого устройства', [...records(false)]],
-    ['Не удалено: программа нужна клиенту', programs],
+    ['Не удалено: программа нужна клиенту', all.filter(isOfProgram)],
+    ['Упражнение скрыто, а не удалено: оно используется', all.filter(isExercise)],
     ['Карточка осталась: в ней есть новые записи', cards],
     [
       sessions.every((session) => isClientAtWork(session, state))

@@ -253,6 +253,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     saver ??= startSaving({
       async save(state) {
         await dataStore.save(state);
+        // What stays in spite of a deletion needs its files, and the document lacks it until the next load.
+        if (dataStore.hasOvertaken?.()) return;
         // A record made during the save may name the same path again.
         removals = runDeferredDeletions(removals, state, document.get());
       },
