@@ -98,6 +98,10 @@ it('a program is built by hand, reordered, put on sale and deleted', async () =>
 
   await tap(page, 'program-editor-sale');
   await tap(page, 'program-sale-row');
+  const client = page.getByLabel('Клиент', { exact: true });
+  await client.selectOption('Анна Смирнова');
+  await page.getByText('Увидит только Анна Смирнова').waitFor();
+  await client.selectOption('Без привязки');
   await page.getByTestId('program-sale-price').fill('12,5');
   await button(page, 'Сохранить').click();
   await page.getByText('Укажите цену').waitFor();

@@ -93,7 +93,7 @@ export function ProgramEditor({ program, fresh, backTo, onBack, assignTo }: Prog
           {formatDecimalComma(program.durationWeeks)} нед.
         </Chip>
       </div>
-      <ShopBanner sale={program.sale} onClick={openSettings} />
+      <ShopBanner sale={program.sale} onlyFor={client?.name} onClick={openSettings} />
       <ProgramDays program={program} />
       {assignTo && (
         <div className="program-editor__assign">
@@ -133,7 +133,13 @@ export function ProgramEditor({ program, fresh, backTo, onBack, assignTo }: Prog
   );
 }
 
-function ShopBanner({ sale, onClick }: { readonly sale: ProgramSale | undefined; readonly onClick: () => void }) {
+interface ShopBannerProps {
+  readonly sale: ProgramSale | undefined;
+  readonly onlyFor: string | undefined;
+  readonly onClick: () => void;
+}
+
+function ShopBanner({ sale, onlyFor, onClick }: ShopBannerProps) {
   const onSale = sale?.onSale === true;
   return (
     <Card variant="flat-list">
@@ -146,11 +152,13 @@ function ShopBanner({ sale, onClick }: { readonly sale: ProgramSale | undefined;
         }
         onClick={onClick}
       >
-        <RowText
-          title={onSale ? 'В магазине' : 'Продавать в магазине'}
-          note={onSale ? 'Клиенты покупают сами — сразу у них' : 'Клиенты купят программу сами, со своего счёта'}
-        />
+        <RowText title={onSale ? 'В магазине' : 'Продавать в магазине'} note={shopNote(onSale, onlyFor)} />
       </ListRow>
     </Card>
   );
+}
+
+function shopNote(onSale: boolean, onlyFor: string | undefined): string {
+  if (onlyFor) return `${onSale ? 'Видит' : 'Увидит'} только ${onlyFor}`;
+  return onSale ? 'Клиенты покупают сами — сразу у них' : 'Клиенты купят программу сами, со своего счёта';
 }

@@ -101,7 +101,14 @@ export function ProgramSettingsForm({ initial, clients, onSubmit, onCancel }: Pr
           on={fields.onSale}
           onChange={(onSale) => change({ onSale })}
         />
-        {fields.onSale && <SaleFields fields={fields} dayCount={initial.days.length} onChange={change} />}
+        {fields.onSale && (
+          <SaleFields
+            fields={fields}
+            dayCount={initial.days.length}
+            onlyFor={clients.find(({ id }) => id === fields.clientId)?.name}
+            onChange={change}
+          />
+        )}
       </div>
     </Form>
   );
@@ -116,10 +123,11 @@ const SELLING_POINTS = [
 interface SaleFieldsProps {
   readonly fields: ProgramSettingsFields;
   readonly dayCount: number;
+  readonly onlyFor: string | undefined;
   readonly onChange: (changed: Partial<ProgramSettingsFields>) => void;
 }
 
-function SaleFields({ fields: { name, weeks, price, saleText }, dayCount, onChange }: SaleFieldsProps) {
+function SaleFields({ fields: { name, weeks, price, saleText }, dayCount, onlyFor, onChange }: SaleFieldsProps) {
   const priced = isPositiveIntegerText(price);
   return (
     <>
@@ -171,7 +179,9 @@ function SaleFields({ fields: { name, weeks, price, saleText }, dayCount, onChan
       />
       <p className="program-sale__note">
         <Icon name="info" size={18} />
-        Видят клиенты, у которых в карточке включён «Магазин».
+        {onlyFor
+          ? `Увидит только ${onlyFor}, если в карточке включён «Магазин». Чтобы продавать всем, выберите выше «Без привязки».`
+          : 'Видят клиенты, у которых в карточке включён «Магазин».'}
       </p>
     </>
   );
