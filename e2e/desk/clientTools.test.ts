@@ -37,6 +37,8 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   await tap(page, 'poll-option-add');
   await page.getByTestId('poll-option').first().fill('Утром');
   expect(await page.getByTestId('announcement-send').isDisabled()).toBe(true);
+  await page.getByTestId('poll-option').last().fill('утром');
+  await page.getByText('Варианты повторяются').waitFor();
   await page.getByTestId('poll-option').last().fill('Вечером');
   await app.screenshot(page, 'desk-poll');
   await page.getByRole('button', { name: 'Отправить опрос 2 клиентам' }).click();

@@ -1,4 +1,5 @@
 import {
+  hasEqualOptions,
   POLL_MAX_OPTIONS,
   POLL_MIN_OPTIONS,
   POLL_OPTION_LIMIT,
@@ -56,6 +57,11 @@ export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonl
           )}
         </div>
       ))}
+      {hasEqualOptions(options) && (
+        <p className="form-field__error" role="alert">
+          Варианты повторяются
+        </p>
+      )}
       <div className="row row--wrap">
         {options.length < POLL_MAX_OPTIONS && (
           <Button

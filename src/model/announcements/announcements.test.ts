@@ -63,6 +63,7 @@ test.each([
   ['a long question', 'в'.repeat(501), ['а', 'б']],
   ['one option', '?', ['а', '']],
   ['six options', '?', [...'абвгде']],
+  ['two equal options', '?', ['Да', 'нет', 'да ']],
   ['a long option', '?', ['а'.repeat(101), 'б']],
 ])('a poll with %s is not sent', (_, question, options) => {
   expect(validatePoll(question, options, true)).toBeNull();

@@ -33,8 +33,14 @@ export function validatePoll(
   const question = typedQuestion.trim();
   const options = typedOptions.map((option) => option.trim()).filter(Boolean);
   if (question === '' || question.length > POLL_QUESTION_LIMIT) return null;
-  if (options.length < POLL_MIN_OPTIONS || options.length > POLL_MAX_OPTIONS) return null;
+  if (options.length < POLL_MIN_OPTIONS || options.length > POLL_MAX_OPTIONS || hasEqualOptions(options)) return null;
   return options.some((option) => option.length > POLL_OPTION_LIMIT) ? null : { question, options, allowOwn };
+}
+
+/** Nobody could tell them apart, in the poll or in its results. */
+export function hasEqualOptions(options: readonly string[]): boolean {
+  const texts = options.map((option) => option.trim().toLowerCase()).filter(Boolean);
+  return new Set(texts).size < texts.length;
 }
 
 export function pollTelegramText(question: string): string {
