@@ -6,8 +6,8 @@ import { withSharedEvents } from '@/model/partner/partnerSchedule';
 import type { Session } from '@/model/records/session';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
-import { seriesFromHere } from '@/model/schedule/repeatSettings';
 import { restoreSessionMessage } from '@/model/schedule/session/lateCancelPrompt';
+import { sessionsFromHere } from '@/model/schedule/session/sessionSeries';
 import { takenTimeText } from '@/model/schedule/session/takenTimeText';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { deleteSessionWarning, isHeldStatus } from '@/model/sessions/sessionStatus';
@@ -61,7 +61,7 @@ export function useSessionQuestions(): SessionQuestions {
   }
 
   function deleteFromHere(session: Session) {
-    const ids = seriesFromHere(session, getState().sessions);
+    const ids = sessionsFromHere(session, getState());
     deleteRecurringSessions(ids);
     showToast(`Удалено тренировок: ${ids.length}`);
   }
@@ -93,9 +93,9 @@ export function useSessionQuestions(): SessionQuestions {
         onConfirm: () => deleteOne(session),
       }),
     askDeleteInSeries(session) {
-      const { sessions } = getState();
-      const later = new Set(seriesFromHere(session, sessions).filter((id) => id !== session.id));
-      const laterHeld = sessions.filter(({ id, status }) => later.has(id) && isHeldStatus(status)).length;
+      const state = getState();
+      const later = new Set(sessionsFromHere(session, state).filter((id) => id !== session.id));
+      const laterHeld = state.sessions.filter(({ id, status }) => later.has(id) && isHeldStatus(status)).length;
       inSeries.show({ session, warning: warningOf(session), laterHeld });
     },
     askMove(session, to, undo) {

@@ -86,6 +86,12 @@ it('an edit keeps what the form does not show, and removes an automatic package 
   expect(sessionFromEntry(entry, stored.id, undefined, stored)).toStrictEqual(aSession({ ...kept, time: '12:00' }));
 });
 
+it('an hour that goes to another client leaves the series', () => {
+  const stored = aSession({ recurrenceGroupId: 'rg1' });
+  const given = sessionFromEntry({ ...entryOf(stored), clientId: 'c2' }, stored.id, undefined, stored);
+  expect(given).not.toHaveProperty('recurrenceGroupId');
+});
+
 describe('the warning of a session beyond its package', () => {
   const long = aSession({ durationHours: 2 });
 

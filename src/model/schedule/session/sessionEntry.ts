@@ -56,7 +56,7 @@ export function sessionFormInitialValues(
   };
 }
 
-/** What the form doesn't show, such as the series or the name of the plan, stays as `stored` has it. */
+/** What the form doesn't show, such as the name of the plan, stays as `stored` has it. The series is its client's. */
 export function sessionFromEntry(
   entry: SessionEntry,
   id: string,
@@ -77,6 +77,7 @@ export function sessionFromEntry(
     completedExerciseIds: stored?.completedExerciseIds ?? [],
     contractId: entry.contractId === NO_CHARGE ? null : entry.contractId || undefined,
     durationHours: normalizeDurationHours(entry.durationHours),
+    recurrenceGroupId: stored?.clientId === entry.clientId ? stored.recurrenceGroupId : undefined,
   });
 }
 

@@ -8,6 +8,7 @@ import {
   seriesSessions,
   sessionInTheWay,
   sessionRepeatError,
+  sessionsFromHere,
 } from './sessionSeries';
 import { takenTimeText } from './takenTimeText';
 
@@ -85,4 +86,15 @@ it('"this and the following" takes held ones too, and no other series', () => {
   ];
   expect(seriesFromHere(second, all)).toEqual(['b', 'c']);
   expect(seriesFromHere(aSession(), [aSession(), aSession({ id: 'se2' })])).toEqual(['se1']);
+});
+
+it.each([
+  ['c1', ['c1', 'c2']],
+  ['c2', ['c1', 'c2']],
+  ['c3', ['c3']],
+])('"this and the following" of %s takes those of a pair, and not an hour that was given away', (of, taken) => {
+  const sessions = ['c1', 'c2', 'c3'].map((clientId) => aSession({ id: clientId, clientId, recurrenceGroupId: 'rg1' }));
+  const activeContracts = [aContract({ pairClientId: 'c2' }), aContract({ id: 'ac2', clientId: 'c3' })];
+  const session = aSession({ clientId: of, recurrenceGroupId: 'rg1' });
+  expect(sessionsFromHere(session, { sessions, activeContracts })).toEqual(taken);
 });

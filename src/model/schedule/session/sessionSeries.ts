@@ -1,8 +1,10 @@
 import { splitLocalDate, toLocalDateString } from '@/core/dates/localDate';
+import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
+import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { recurrenceDates } from '@/model/schedule/recurrence';
-import { endsBeforeStart, lacksWeekdays, type RepeatSettings } from '@/model/schedule/repeatSettings';
+import { endsBeforeStart, lacksWeekdays, type RepeatSettings, seriesFromHere } from '@/model/schedule/repeatSettings';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 
 export const MOST_SESSIONS_BY_COUNT = 200;
@@ -54,4 +56,15 @@ export function seriesSessions(
   newId: () => string,
 ): Session[] {
   return dates.map((date) => ({ ...first, id: newId(), date, status: 'planned', comment: '', recurrenceGroupId }));
+}
+
+/** `seriesFromHere` of its client and his pair partners. An hour that went to somebody else may still name the series. */
+export function sessionsFromHere(
+  session: Session,
+  { sessions, activeContracts }: Pick<AppState, 'sessions' | 'activeContracts'>,
+): string[] {
+  const packages = activeContracts.filter((contract) => contractIncludesClient(contract, session.clientId));
+  const isOfSeries = ({ clientId }: Session) =>
+    clientId === session.clientId || packages.some((contract) => contractIncludesClient(contract, clientId));
+  return seriesFromHere(session, sessions.filter(isOfSeries));
 }
