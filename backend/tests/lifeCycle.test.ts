@@ -78,15 +78,30 @@ onBothEngines((backend) => {
 
     expect(await read(client, 'client_accounts')).toMatchObject([card]);
     expect(await canReadFile(client, photo)).toBe(true);
-    // The rest is the coach's, and moved by his application's save.
     const left = Object.keys(await rowsNaming(backend(), second.client_id));
-    expect(left.sort()).toEqual([
-      ...['active_contracts', 'change_log', 'client_policy_overrides'],
-      ...['client_program_assignments', 'clients', 'lent_folders', 'notes', 'payments', 'programs'],
-      ...['reward_grants', 'service_variants', 'sessions'],
-    ]);
+    expect(left.sort()).toEqual(['change_log', 'client_policy_overrides', 'clients', 'lent_folders']);
     const next = await make.takeCard(backend(), coach, second);
     expect(await canReadFile(next, photo)).toBe(false);
+  });
+
+  test('a child that was merged into its payer has its sessions on the family package again, but no place that went to somebody else', async () => {
+    const coach = await make.newCoach(backend());
+    const [payer, friend, successor] = [
+      await make.newCard(coach),
+      await make.newCard(coach),
+      await make.newCard(coach),
+    ];
+    const family = { payer_client_id: payer.client_id };
+    const child = await make.newCard(coach, family);
+    const session = await make.newSession(coach, child, { contract_id: await make.newContract(coach, payer) });
+    const shared = await make.newContract(coach, friend, { pair_client_id: child.client_id });
+    await call(coach, 'merge_clients', merging(payer, child));
+    await must(patch(coach, 'active_contracts', shared, { pair_client_id: successor.client_id }));
+    await must(insert(coach, 'clients', { id: child.client_id, coach_id: coach.id, name: 'Карточка', ...family }));
+
+    expect(await read(coach, 'sessions')).toMatchObject([{ id: session, ...child }]);
+    const packages = await read(coach, 'active_contracts');
+    expect(packages.find(({ id }) => id === shared)).toMatchObject({ pair_client_id: successor.client_id });
   });
 
   test('files that a client has stored between a merge and its undoing are his, and nobody else’s', async () => {

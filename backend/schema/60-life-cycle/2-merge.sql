@@ -1,7 +1,7 @@
 -- Two cards of one person become one. The coach's app applies the same rules to its own state and
 -- does not reload, so the two must stay in step.
 
--- Of the rows that a merge has moved, those that no save of the coach moves back when a backup undoes the merge.
+-- The rows that a merge has moved. When a backup undoes it, the coach's save moves back only those that the file has.
 call deploy.define_table('merged_rows', $$
   id bigint generated always as identity primary key,  -- grows with every merge
   coach_id uuid not null references coaches on delete cascade,
@@ -172,11 +172,9 @@ declare
   v record;
 begin
   for v in
-    select unnest(array[
-      'notes', 'change_log', 'programs', 'client_program_assignments', 'sessions', 'client_policy_overrides',
-      'active_contracts', 'payments', 'reward_grants'
-    ]) as name, 'client_id' as card, null as key
+    select unnest(array['change_log', 'client_policy_overrides']) as name, 'client_id' as card, null as key
     union all select unnest(array[
+      'notes', 'programs', 'client_program_assignments', 'sessions', 'active_contracts', 'payments', 'reward_grants',
       'client_accounts', 'client_past_links', 'friend_requests', 'client_workouts',
       'booking_requests', 'join_requests', 'client_slot_watches', 'payment_claims', 'package_purchases', 'program_purchases',
       'body_composition_analyses', 'body_measurements', 'workout_messages', 'client_announcements', 'client_polls',
@@ -185,8 +183,8 @@ begin
     union all values
       ('coach_invites', 'client_id', 'code'), ('client_exercise_orders', 'client_id', 'session_id'),
       ('friend_requests', 'referrer_client_id', 'id'), ('join_invites', 'client_id', 'id'),
-      ('client_exercise_setups', 'client_id', 'client_id::text || exercise_id::text'), ('service_variants', 'client_id', null),
-      ('active_contracts', 'pair_client_id', null), ('contract_events', 'pair_client_id', 'id'), ('clients', 'payer_client_id', null)
+      ('client_exercise_setups', 'client_id', 'client_id::text || exercise_id::text'), ('service_variants', 'client_id', 'id'),
+      ('active_contracts', 'pair_client_id', 'id'), ('contract_events', 'pair_client_id', 'id'), ('clients', 'payer_client_id', null)
   loop
     execute format($q$
       with moved as (update public.%1$I set %2$I = $2 where %5$s and %2$I = $3 returning (%3$s)::text as row_key)
@@ -207,7 +205,11 @@ begin
     using p_coach, p_keep, p_merge;
   end loop;
   -- Else the gift for this friend would fall due a second time.
-  update public.reward_grants set period = p_keep::text where coach_id = p_coach and kind = 'friend' and period = p_merge::text;
+  with moved as (
+    update public.reward_grants set period = p_keep::text
+    where coach_id = p_coach and kind = 'friend' and period = p_merge::text returning id)
+  insert into public.merged_rows (coach_id, client_id, table_name, column_name, key_sql, row_key)
+  select p_coach, p_merge, 'reward_grants', 'period', 'id', id::text from moved;
 end $$;
 
 create or replace function app.fill_card_gaps(p_keep public.clients, p_merge public.clients) returns void
@@ -310,6 +312,16 @@ begin
     where client_id = p_merge.client_id and greatest(created_at, resolved_at) > p_merge.merged_at and status = 'confirmed'));
 end $$;
 
+-- The cards on which a merge, and those that followed it, have left what was on this one.
+create or replace function app.cards_after_merge(p_coach uuid, p_card uuid) returns setof text
+language sql stable set search_path = '' as $$
+  with recursive later as (
+    select kept_id from public.merged_cards where (coach_id, client_id) = (p_coach, p_card)
+    union select c.kept_id from later join public.merged_cards c on (c.coach_id, c.client_id) = (p_coach, later.kept_id)
+  )
+  select kept_id::text from later
+$$;
+
 -- A backup has brought merged cards back: their clients get them again with all that they wrote, and whoever has the
 -- other card no longer reads their files.
 create or replace function app.return_merged_rows() returns trigger
@@ -337,13 +349,22 @@ begin
   loop
     for v in
       select table_name, column_name, key_sql, array_agg(row_key) as keys from public.merged_rows
-      where client_id = v_card.id group by table_name, column_name, key_sql
+      where client_id = v_card.id group by table_name, column_name, key_sql order by table_name
     loop
-      execute format('update public.%1$I set %2$I = $2 %4$s where %5$s and (%3$s)::text = any ($3)',
+      -- What the coach has given to another client since stays with that one. Older merges don't tell the cards.
+      execute format(
+        'update public.%1$I t set %2$I = $2 %4$s
+         where %5$s and (%3$s)::text = any ($3) and ($4 = ''{}'' or %2$I::text = any ($4)) %6$s',
         v.table_name, v.column_name, v.key_sql,
         -- The key of a goal begins with the card's id.
-        case v.key_sql when 'key' then ', key = $2::text || substr(key, 37)' end, app.of_coach(v.table_name))
-      using v_card.coach_id, v_card.id, v.keys;
+        case v.key_sql when 'key' then ', key = $2::text || substr(key, 37)' end, app.of_coach(v.table_name),
+        -- The packages are back by now. What has gone into one that stays on the other card stays with it, unless that
+        -- card pays for this one.
+        case when v.table_name in ('payments', 'reward_grants', 'sessions') then 'and not exists (
+          select from public.active_contracts c join public.clients mine on mine.id = $2
+          where (c.coach_id, c.id, c.client_id) = ($1, t.contract_id, t.client_id)
+            and c.client_id is distinct from mine.payer_client_id)' end)
+      using v_card.coach_id, v_card.id, v.keys, array(select app.cards_after_merge(v_card.coach_id, v_card.id));
     end loop;
     -- With the later merges of the same rows, should their cards come back another time.
     delete from public.merged_rows later using public.merged_rows mine

@@ -5,6 +5,8 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { createMemoryStorage } from '@/core/storage/keyValueStorage';
+import { refundOffer } from '@/model/money/payments/closingPayments';
+import type { Client } from '@/model/records/client';
 import { byId } from '@/model/slices/sliceIndex';
 import {
   aClient,
@@ -229,6 +231,57 @@ test.for([
     const pair = `${friend.id},${merged.id}`;
     expect(members.sort()).toEqual([...Array(3).fill(`${merged.id},`), pair, pair].sort());
     expect(contractEvents.flatMap(({ pairClientId }) => pairClientId ?? [])).toEqual([merged.id]);
+  },
+);
+
+test.for([
+  ['one merge', 1],
+  ['two merges', 2],
+] as const)(
+  'what a client was sold before %s is his again when an older copy parts the cards, and a newer one keeps it so',
+  async ([, merges]) => {
+    const [sold, kept, last, friend] = ['Sold', 'Kept', 'Last', 'Friend'].map((name) =>
+      aClient({ id: createId('c'), name }),
+    ) as [Client, Client, Client, Client];
+    const advance = aPayment({ id: createId('pay'), clientId: sold.id, contractId: null, amount: 5000 });
+    const bonus = aGrant({ id: createId('rg'), clientId: sold.id, kind: 'pair', reward: 'bonus', amount: 100 });
+    const { coach, device } = await coachWith(
+      app.backend(),
+      aState({ clients: [sold, kept, last, friend], payments: [advance], rewardGrants: [bonus] }),
+    );
+    const page = await launch(device);
+    const terms = { service: null, variant: null, sessions: 8, price: 24_000, expiryDays: null } as const;
+    const paid = { amount: 24_000, method: 'cash' } as const;
+    page.issueContract(sold.id, { ...terms, sessionType: 'personal' }, false, paid);
+    await page.saved();
+    const older = backupText(page.state(), coach.id);
+
+    const [refunded = aContract()] = page.state().activeContracts;
+    page.refundContract(refunded, refundOffer(refunded, page.state()));
+    page.cancelContract(refunded.id);
+    page.issueContract(sold.id, { ...terms, sessionType: 'personal' }, false, paid);
+    const contractId = page.state().activeContracts.find(({ id }) => id !== refunded.id)?.id ?? null;
+    page.dispatch({ type: 'APPLY_REWARDS', payload: { grants: [{ ...bonus, contractId }], events: [] } });
+    const session = aSession({ id: createId('se'), clientId: sold.id, date: todayLocalDate(), status: 'planned' });
+    page.addSession(session);
+    page.mark(session.id, 'done');
+    page.issueContract(friend.id, { ...terms, sessionType: 'pair', pairClientId: sold.id }, false, null);
+    await page.saved();
+    const stored = async () => {
+      const { clients, activeContracts, payments, rewardGrants, sessions } = await onServer(coach);
+      return { clients, activeContracts, payments, rewardGrants, sessions };
+    };
+    const before = await stored();
+    expect(before.sessions).toMatchObject([{ status: 'done', contractId }]);
+    const newer = backupText(page.state(), coach.id);
+
+    await page.mergeClients(kept.id, sold.id);
+    if (merges === 2) await page.mergeClients(last.id, kept.id);
+    for (const file of [older, newer]) {
+      await restoreBackup(parseBackupFile(file, coach.id), page, page.state, authOf(coach));
+      await page.saved();
+      expect(await stored()).toEqual(before);
+    }
   },
 );
 

@@ -100,8 +100,11 @@ function accountsOfPayers(
   granted: ReadonlySet<string>,
 ): readonly string[] {
   const requests = [...current.paymentClaims, ...current.programPurchases].filter(({ id }) => granted.has(id));
-  const payers = new Set([...packages, ...requests].map(({ clientId }) => clientId));
-  // What the backup has on a card that was merged into a payer's goes back to that card.
+  const cards = byId(current.clients);
+  // In the backup, some of it may be on a card that was merged into his since. The server knows what is whose.
+  const payers = new Set(
+    [...packages, ...requests].flatMap(({ clientId }) => [clientId, ...(cards.get(clientId)?.mergedIds ?? [])]),
+  );
   const later = current.payments.filter(({ id }) => !byId(earlier).has(id));
   const soldOtherwise = activeContracts.filter(({ id, priceSnapshot }) => {
     const contract = findContract(current.activeContracts, id);
