@@ -228,6 +228,35 @@ test('the package follows a late cancellation, with and without a charge, and a 
   await expect.poll(statuses).toEqual(['11:00 planned', '13:00 planned']);
 });
 
+test('a sheet or a question over a session touches nobody to whom another device gives the hour', async () => {
+  const { base, session } = people();
+  const coach = await coachWith(app, { ...base, sessions: [session({ time: '10:00' })] });
+  const [phone, laptop] = [await openCalendar(app, coach), await openCalendar(app, coach, { device: 'desktop' })];
+  const stands = stored(app, coach, 'sessions', `(select name from clients where id = client_id) || ' ' || status`);
+  async function giveTo(name: string) {
+    await laptop.locator('.fc-event').click();
+    await button(laptop, 'Редактировать').click();
+    await laptop.getByTestId('session-client').selectOption(name);
+    await button(laptop, 'Сохранить').click();
+    await expect.poll(stands).toEqual([`${name} planned`]);
+    await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await phone.locator('.fc-event').getByText(name).waitFor();
+  }
+
+  await block(phone, 'Анна Смирнова, 10:00').click();
+  await phone.getByTestId('cal2-details').waitFor();
+  await giveTo('Борис Орлов');
+  await noDialog(phone);
+
+  await block(phone, 'Борис Орлов, 10:00').click();
+  await tap(phone, 'cal2-cancel-session-btn');
+  await giveTo('Анна Смирнова');
+  await confirmWith(phone, 'Отменить тренировку', 'Занятие не спишется');
+  await phone.getByText('Тренировка изменилась').waitFor();
+  await noDialog(phone);
+  expect(await stands()).toEqual(['Анна Смирнова planned']);
+});
+
 test("the list page shows the same day, and an archived client's session keeps its client", async () => {
   const { anna, boris, base, session } = people();
   const sessions = [session({ time: '08:00', status: 'no_show' }), session({ clientId: boris.id, time: '12:00' })];

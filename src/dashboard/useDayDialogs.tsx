@@ -5,6 +5,7 @@ import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
 import { useCoachWorkoutDialogs } from '@/schedule/coachWorkouts/useCoachWorkoutDialogs';
+import { useAskedSession } from '@/schedule/session/useAskedSession';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
@@ -29,6 +30,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
   const openCoachWorkout = useStableCallback(({ id, status }: CoachWorkout) =>
     status === 'cancelled' ? own.open(id) : own.conduct(id),
   );
+  const newestOf = useStableCallback(useAskedSession());
   const chat = useRecordSheet<string>();
   const { openWorkout, openReport, workoutOpen, dialogs } = useSessionDialogs('dashboard-report-edit-btn');
 
@@ -38,18 +40,19 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
       openReport,
       openChat: chat.show,
       openCoachWorkout,
-      askToDelete: ({ id, status }) =>
+      askToDelete: (session) =>
         ask({
           title: 'Удалить тренировку?',
-          message: deleteSessionWarning(status, returnsCharge(id, getState())),
+          message: deleteSessionWarning(session.status, returnsCharge(session.id, getState())),
           variant: 'danger',
           onConfirm() {
-            deleteSession(id);
+            if (!newestOf(session)) return;
+            deleteSession(session.id);
             showToast('Тренировка удалена');
           },
         }),
     }),
-    [openWorkout, openReport, openCoachWorkout, deleteSession, getState, showToast, ask, chat.show],
+    [openWorkout, openReport, openCoachWorkout, deleteSession, getState, showToast, ask, newestOf, chat.show],
   );
 
   useEffect(() => {

@@ -18,7 +18,11 @@ interface SessionDetailsSheetProps {
   readonly onAction: (action: SessionAction) => void;
 }
 
-export function SessionDetailsSheet({ open, session, onClose, onAction }: SessionDetailsSheetProps) {
+export function SessionDetailsSheet({ open, session: tapped, onClose, onAction }: SessionDetailsSheetProps) {
+  const newest = useAppSelector(({ sessions }) => byId(sessions).get(tapped.id));
+  // Another device may have deleted it, or given the hour to somebody else: a tap meant for the one must not meet the other.
+  const isHis = newest?.clientId === tapped.clientId;
+  const session = isHis ? newest : tapped;
   const name = useAppSelector(({ clients }) => sessionTitle(session, byId(clients)));
   const program = useAppSelector(({ programs }) => programDayLabel(session, programs));
   const charged = useAppSelector(({ contractEvents }) => isChargedCancellation(session, contractEvents));
@@ -29,7 +33,7 @@ export function SessionDetailsSheet({ open, session, onClose, onAction }: Sessio
   };
 
   return (
-    <Modal open={open} title="Тренировка" onClose={onClose}>
+    <Modal open={open && isHis} title="Тренировка" onClose={onClose}>
       <div className="stack" data-testid="cal2-details">
         <SessionSummary session={session} name={name}>
           {program && <p className="muted">{program}</p>}

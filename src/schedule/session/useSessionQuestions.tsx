@@ -11,7 +11,6 @@ import { sessionsFromHere } from '@/model/schedule/session/sessionSeries';
 import { takenTimeText } from '@/model/schedule/session/takenTimeText';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { deleteSessionWarning, isHeldStatus } from '@/model/sessions/sessionStatus';
-import { findById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
@@ -20,6 +19,7 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
+import { useAskedSession } from './useAskedSession';
 
 interface SeriesQuestion {
   readonly session: Session;
@@ -45,22 +45,25 @@ export function useSessionQuestions(): SessionQuestions {
   const { showToast } = useToast();
   const { ask, dialog } = useConfirm();
   const inSeries = useRecordSheet<SeriesQuestion>();
+  const newestOf = useAskedSession();
 
-  /** On the newest record: it may have changed, or gone, while the question stood. */
-  function change(id: string, fields: Partial<Session>, doneText: string): boolean {
-    const stored = findById(getState().sessions, id);
-    const changed = stored !== undefined && updateSession({ ...stored, ...fields });
+  function change(asked: Session, fields: Partial<Session>, doneText: string): boolean {
+    const session = newestOf(asked);
+    if (!session) return false;
+    const changed = updateSession({ ...session, ...fields });
     if (changed) showToast(doneText);
-    else showToast('Тренировка изменилась. Откройте её в календаре и повторите', 'error');
+    else showToast('Выберите блок для списания в редактировании тренировки', 'error');
     return changed;
   }
 
-  function deleteOne({ id }: Session) {
-    deleteSession(id);
+  function deleteOne(session: Session) {
+    if (!newestOf(session)) return;
+    deleteSession(session.id);
     showToast('Тренировка удалена');
   }
 
   function deleteFromHere(session: Session) {
+    if (!newestOf(session)) return;
     const ids = sessionsFromHere(session, getState());
     deleteRecurringSessions(ids);
     showToast(`Удалено тренировок: ${ids.length}`);
@@ -83,7 +86,7 @@ export function useSessionQuestions(): SessionQuestions {
         message: restoreSessionMessage(session, getState()),
         warning: overlapOf({ ...session, status: 'planned' }),
         confirmLabel: 'Вернуть',
-        onConfirm: () => change(session.id, { status: 'planned' }, 'Тренировка возвращена в работу'),
+        onConfirm: () => change(session, { status: 'planned' }, 'Тренировка возвращена в работу'),
       }),
     askDelete: (session) =>
       ask({
@@ -114,7 +117,7 @@ export function useSessionQuestions(): SessionQuestions {
         message: `${names.join(', ')}: ${formatDayMonth(to.date)}, ${session.time} → ${to.time}`,
         warning: overlapOf(moved),
         confirmLabel: 'Перенести',
-        onConfirm: () => change(session.id, to, `Перенесено на ${to.time}`) || undo(),
+        onConfirm: () => change(session, to, `Перенесено на ${to.time}`) || undo(),
         onCancel: undo,
       });
     },

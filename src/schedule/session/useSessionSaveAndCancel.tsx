@@ -1,11 +1,13 @@
 import type { ReactNode } from 'react';
 import type { Session } from '@/model/records/session';
 import { type LateCancelPrompt, lateCancelPrompt } from '@/model/schedule/session/lateCancelPrompt';
+import { findById } from '@/model/slices/listEdits';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { LateCancelDialog } from './LateCancelDialog';
+import { useAskedSession } from './useAskedSession';
 
 interface SessionSaveAndCancel {
   /** "asked": a late cancellation, which waits for the coach's answer. "rejected": a toast has said why. */
@@ -20,12 +22,13 @@ export function useSessionSaveAndCancel(): SessionSaveAndCancel {
   const { updateSession } = useAppActions();
   const getState = useGetAppState();
   const { showToast } = useToast();
-  const pending = useRecordSheet<{ session: Session; prompt: LateCancelPrompt | null }>();
+  const pending = useRecordSheet<{ asked: Session; session: Session; prompt: LateCancelPrompt | null }>();
+  const newestOf = useAskedSession();
 
   function save(session: Session) {
     const prompt = lateCancelPrompt(session, getState(), new Date());
     if (prompt) {
-      pending.show({ session, prompt });
+      pending.show({ asked: findById(getState().sessions, session.id) ?? session, session, prompt });
       return 'asked';
     }
     if (updateSession(session)) return 'saved';
@@ -35,11 +38,12 @@ export function useSessionSaveAndCancel(): SessionSaveAndCancel {
 
   function cancel(planned: Session) {
     const session: Session = { ...planned, status: 'cancelled' };
-    pending.show({ session, prompt: lateCancelPrompt(session, getState(), new Date()) });
+    pending.show({ asked: planned, session, prompt: lateCancelPrompt(session, getState(), new Date()) });
   }
 
   function resolve(lateCancelCharge?: boolean) {
     if (!pending.open || !pending.record) return;
+    if (!newestOf(pending.record.asked)) return pending.close();
     if (!updateSession(pending.record.session, { lateCancelCharge })) {
       showToast('Блок изменился. Вернитесь к тренировке и выберите блок для списания', 'error');
       return;
