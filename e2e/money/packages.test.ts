@@ -453,6 +453,30 @@ test('a cancelled package leaves its sessions to several others, and the coach s
   await expectText(page, 'cockpit-sessions-left').toBe('9 | 9');
 });
 
+test('whoever has a session of his own in an hour of the pair does not take it over', async () => {
+  const [anna, oleg, vera] = [
+    aClient({ id: createId('c') }),
+    aClient({ id: createId('c'), name: 'Олег Белов' }),
+    aClient({ id: createId('c'), name: 'Вера Тихая' }),
+  ];
+  const contract = aContract({ id: createId('ac'), clientId: anna.id, pairClientId: oleg.id });
+  const ofPair = { clientId: oleg.id, contractId: contract.id };
+  const sessions = [
+    aSession({ ...ofPair, id: createId('se'), date: '2026-03-09' }),
+    aSession({ ...ofPair, id: createId('se'), date: '2026-03-12' }),
+    aSession({ id: createId('se'), clientId: vera.id, date: '2026-03-09', status: 'cancelled' }),
+    aSession({ id: createId('se'), clientId: vera.id, date: '2026-03-12', time: '10:30' }),
+  ];
+  const { page } = await openWithBooks(app, { clients: [anna, oleg, vera], activeContracts: [contract], sessions });
+  await openCard(page, ANNA);
+  await chooseInCockpit(page, 'replace-pair');
+  await page.getByTestId('pair-replace-select').selectOption(vera.name);
+  await tap(page, 'pair-replace-confirm');
+  await page.getByText('У клиента уже есть тренировка в это время: 12 марта · 10:00').waitFor();
+  await expectAccessible(page);
+  await expectText(page, 'contract-pair-client').toBe(oleg.name);
+});
+
 test('sessions paid before the application become a pair block, get a price, and change their partner', async () => {
   const [anna, oleg, vera] = [ANNA, 'Олег Белов', 'Вера Тихая'].map((name) => aClient({ id: createId('c'), name }));
   if (!anna || !oleg || !vera) throw new Error('three clients are needed');

@@ -3,6 +3,8 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { sortedByName } from '@/core/text/sortedByName';
 import { pairMemberCandidates, partnerFutureSessionsOnContract } from '@/model/money/sharing/pairSessions';
+import type { Session } from '@/model/records/session';
+import { ownSessionThen } from '@/model/schedule/overlaps/takenTime';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Modal } from '@/ui/dialogs/Modal';
@@ -19,6 +21,8 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
   const partner = byId(clients).get(contract.pairClientId ?? '');
   const isFirst = contract.pairClientId === undefined;
   const moving = partnerFutureSessionsOnContract(contract, sessions, useToday());
+  const taken = moving.filter((session) => ownSessionThen({ ...session, clientId: chosenId }, { sessions }));
+  const takenText = taken.length > 0 ? `У клиента уже есть тренировка в это время: ${timesOf(taken)}` : null;
 
   function replace() {
     onClose();
@@ -36,6 +40,8 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
         onCancel={onClose}
       >
         <FormField
+          problem={takenText}
+          error={takenText}
           label={
             isFirst
               ? 'Кто занимается в паре с клиентом?'
@@ -59,11 +65,15 @@ export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps
         {!isFirst && (
           <p className="small muted" data-testid="pair-replace-transfer">
             {moving.length > 0
-              ? `Перейдут к новому участнику: ${moving.map(({ date, time }) => `${formatDayMonth(date)} · ${time}`).join(', ')}`
+              ? `Перейдут к новому участнику: ${timesOf(moving)}`
               : 'Запланированных тренировок у прежнего участника нет — переносить нечего.'}
           </p>
         )}
       </Form>
     </Modal>
   );
+}
+
+function timesOf(sessions: readonly Session[]): string {
+  return sessions.map(({ date, time }) => `${formatDayMonth(date)} · ${time}`).join(', ');
 }
