@@ -46,6 +46,14 @@ describe('sessions', () => {
     expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 planned']);
   });
 
+  it('leaves the partner where he is when the hour of the other goes to a third client at another time', async () => {
+    const { actions, state } = await settledStore(aState(pair));
+    const session = aSession({ contractId: 'ac1' });
+    actions.addSession(session);
+    actions.updateSession({ ...session, clientId: 'c3', contractId: null, time: '12:00' });
+    expect(agenda(state())).toEqual(['c2 10:00 planned', 'c3 12:00 planned']);
+  });
+
   it.each(['undone', 'deleted'])(
     'keeps a pair slot charged on a paused package when its charged half is %s',
     async (how) => {

@@ -79,7 +79,7 @@ export function syncPairPartnerSession(
   state: Pick<AppState, 'sessions' | 'activeContracts'>,
 ): Session | null {
   const contract = findContract(state.activeContracts, before.contractId);
-  if (!contract || before.status !== 'planned') return null;
+  if (!contract || before.status !== 'planned' || before.clientId !== after.clientId) return null;
   const moved = compareByDateTime(before, after) !== 0;
   const cancelled = after.status === 'cancelled';
   if (!moved && !cancelled && sessionUnits(before) === sessionUnits(after)) return null;
