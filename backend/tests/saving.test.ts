@@ -91,6 +91,18 @@ onBothEngines((backend) => {
     ]);
   });
 
+  test('a session that was given to another client comes back with his chat only', async () => {
+    const coach = await make.newCoach(backend());
+    const [before, now] = [await make.newCard(coach), await make.newCard(coach)];
+    const id = await make.newSession(coach, now);
+    for (const card of [before, now]) {
+      await add(coach, 'workout_messages', { ...card, session_id: id, author: 'coach', created_at: NOW });
+    }
+    await call(coach, 'delete_sessions', { p_sessions: [id], p_seen: [] });
+    await make.newSession(coach, now, { id });
+    expect(await read(coach, 'workout_messages')).toMatchObject([{ client_id: now.client_id }]);
+  });
+
   const HOUR = 3_600_000;
   test.each<[string, { text: number; done?: number; clock?: number }, string, number[]]>([
     ['typed earlier', { text: -HOUR }, 'laptop', [0]],

@@ -103,7 +103,8 @@ begin
   select s.id, v_coach, s.client_id, to_jsonb(s),
     (select jsonb_agg(e) from public.exercise_executions e where e.coach_id = v_coach and e.session_id = s.id),
     (select jsonb_agg(w) from public.workout_sets w where w.coach_id = v_coach and w.session_id = s.id),
-    (select jsonb_agg(m) from public.workout_messages m where m.coach_id = v_coach and m.session_id = s.id)
+    (select jsonb_agg(m) from public.workout_messages m
+     where m.coach_id = v_coach and m.session_id = s.id and m.client_id = s.client_id)
   from public.sessions s where s.coach_id = v_coach and s.id = any (v_doomed);
   -- Whoever had asked to cancel one of them has got that.
   update public.booking_requests set status = 'confirmed', resolved_at = now()

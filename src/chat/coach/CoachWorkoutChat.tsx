@@ -36,7 +36,10 @@ interface CoachWorkoutChatProps {
 
 export function CoachWorkoutChat({ open, sessionId = '', onClose }: CoachWorkoutChatProps) {
   const session = useAppSelector((state) => byId(state.sessions).get(sessionId));
-  return open && session ? <OpenChat key={session.id} session={session} onClose={onClose} /> : null;
+  // What was typed for one client is not for whoever gets his hour meanwhile.
+  return open && session ? (
+    <OpenChat key={`${session.id} ${session.clientId}`} session={session} onClose={onClose} />
+  ) : null;
 }
 
 function OpenChat({ session, onClose }: { readonly session: Session; readonly onClose: () => void }) {
@@ -46,7 +49,7 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
   const allMessages = useAppSelector((state) => state.workoutMessages);
   // Fixed for the visit: neither the composer nor the mark «новое» may go while the coach is reading.
   const [now] = useState(() => new Date());
-  const [firstUnreadId] = useState(() => unreadClientMessages(allMessages, session.id)[0]?.id);
+  const [firstUnreadId] = useState(() => unreadClientMessages(allMessages, session)[0]?.id);
   const [explained, setExplained] = useState<WorkoutMessage | null>(null);
   const refresh = useChatRefresh(() =>
     refreshWorkoutMessages(session.id).then(() => markWorkoutMessagesRead(session.id)),
@@ -54,7 +57,7 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
 
   const open = workoutChatMode(session, now) === 'open';
   const plan = useMemo(() => chatPlanExercises(session, books), [session, books]);
-  const messages = sessionChatMessages(allMessages, session.id);
+  const messages = sessionChatMessages(allMessages, session);
   const explainedRow = plan.find(({ exerciseId }) => exerciseId === explained?.exerciseId);
   const when = formatChatSessionWhen(session, now).replace('сегодня', 'Сегодня');
   const day = sessionProgramDay(session, books.programs);

@@ -55,11 +55,16 @@ describe('messages', () => {
     const first = aMessage({ author: 'client' });
     const second = { ...first, createdAt: local('02T10:00') };
     const card = aMessage({ kind: 'exercise', body: '', exercise, createdAt: local('03T10:00') });
-    const messages = [card, second, first, { ...first, readAt: local('02T10:00') }, { ...first, sessionId: 'se2' }];
+    const others = [
+      { ...first, sessionId: 'se2' },
+      { ...card, clientId: 'c2', createdAt: local('04T10:00') },
+    ];
+    const messages = [card, second, first, { ...first, readAt: local('02T10:00') }, ...others];
     const labels = { coach: coachFirstName('  '), client: 'Вы' };
-    expect(unreadClientMessages(messages, 'se1')).toEqual([first, second]);
-    expect(lastChatMessagePreview(messages, 'se1', labels)).toBe('Тренер: «Жим»');
-    expect(lastChatMessagePreview(messages, 'se3', labels)).toBeNull();
+    expect(unreadClientMessages(messages, aSession())).toEqual([first, second]);
+    expect(unreadClientMessages(messages, aSession({ clientId: 'c2' }))).toEqual([]);
+    expect(lastChatMessagePreview(messages, aSession(), labels)).toBe('Тренер: «Жим»');
+    expect(lastChatMessagePreview(messages, aSession({ id: 'se3' }), labels)).toBeNull();
   });
 });
 

@@ -13,6 +13,8 @@ export interface ChatQuote {
   readonly exercise: ExerciseSnapshot;
 }
 
+export type ChatSession = Pick<Session, 'id' | 'clientId'>;
+
 export interface ChatMessageInput extends Partial<ChatQuote> {
   readonly sessionId: string;
   readonly body: string;
@@ -22,7 +24,7 @@ export interface ChatMessageInput extends Partial<ChatQuote> {
 /** Null when there is nothing to send or the author may not send it. An exercise card needs no words. */
 export function buildWorkoutChatMessage(
   input: ChatMessageInput,
-  session: Pick<Session, 'id' | 'clientId'> | null | undefined,
+  session: ChatSession | null | undefined,
   author: MessageAuthor,
   id: string,
   createdAt: Instant,
@@ -60,22 +62,24 @@ export function mergeWorkoutChatMessages(
 
 const messagesBySession = sliceIndex((message: WorkoutMessage) => message.sessionId);
 
-export function sessionChatMessages(messages: readonly WorkoutMessage[], sessionId: string): WorkoutMessage[] {
-  return oldestFirst(messagesBySession(messages).get(sessionId) ?? NONE);
+/** A session's chat is with its client: what was said before the coach gave the hour to somebody else is not for him. */
+export function sessionChatMessages(messages: readonly WorkoutMessage[], session: ChatSession): WorkoutMessage[] {
+  const ofSession = messagesBySession(messages).get(session.id) ?? NONE;
+  return oldestFirst(ofSession.filter(({ clientId }) => clientId === session.clientId));
 }
 
 /** What the coach has not read. */
-export function unreadClientMessages(messages: readonly WorkoutMessage[], sessionId: string): WorkoutMessage[] {
-  return unreadMessagesOf('client', messages, sessionId);
+export function unreadClientMessages(messages: readonly WorkoutMessage[], session: ChatSession): WorkoutMessage[] {
+  return unreadMessagesOf('client', messages, session);
 }
 
 /** What the client has not read. */
-export function unreadCoachMessages(messages: readonly WorkoutMessage[], sessionId: string): WorkoutMessage[] {
-  return unreadMessagesOf('coach', messages, sessionId);
+export function unreadCoachMessages(messages: readonly WorkoutMessage[], session: ChatSession): WorkoutMessage[] {
+  return unreadMessagesOf('coach', messages, session);
 }
 
-function unreadMessagesOf(author: MessageAuthor, messages: readonly WorkoutMessage[], sessionId: string) {
-  return sessionChatMessages(messages, sessionId).filter((message) => message.author === author && !message.readAt);
+function unreadMessagesOf(author: MessageAuthor, messages: readonly WorkoutMessage[], session: ChatSession) {
+  return sessionChatMessages(messages, session).filter((message) => message.author === author && !message.readAt);
 }
 
 export function oldestFirst(messages: readonly WorkoutMessage[]): WorkoutMessage[] {

@@ -31,7 +31,7 @@ export function unansweredWorkoutQuestions(
   return sessionsOfClient(sessions, clientId)
     .filter(({ date }) => date >= oldestOpen)
     .flatMap((session) => {
-      const chat = sessionChatMessages(messages, session.id);
+      const chat = sessionChatMessages(messages, session);
       const waiting = chat.slice(chat.findLastIndex(({ author }) => author === 'coach') + 1);
       const last = waiting.at(-1);
       return last && workoutChatMode(session, now) === 'open' ? { session, count: waiting.length, last } : [];

@@ -5,7 +5,7 @@ import { textHead } from '@/core/text/cutText';
 import { firstNameOf } from '@/model/profile/personName';
 import type { MessageAuthor, WorkoutMessage } from '@/model/records/message';
 import type { Instant } from '@/model/records/values';
-import { sessionChatMessages } from './chatMessages';
+import { type ChatSession, sessionChatMessages } from './chatMessages';
 
 const PREVIEW_LENGTH = 60;
 
@@ -33,11 +33,11 @@ export function truncateQuote(text: string, limit: number): string {
 /** «Вы: «Можно пораньше?»»; null for a chat without messages. */
 export function lastChatMessagePreview(
   messages: readonly WorkoutMessage[],
-  sessionId: string,
+  session: ChatSession,
   authorLabels: Readonly<Record<MessageAuthor, string>>,
   limit = PREVIEW_LENGTH,
 ): string | null {
-  const last = sessionChatMessages(messages, sessionId).at(-1);
+  const last = sessionChatMessages(messages, session).at(-1);
   if (!last) return null;
   const text = last.body.trim() || (last.exercise?.name ?? '');
   return `${authorLabels[last.author]}: «${truncateQuote(text, limit)}»`;

@@ -27,7 +27,7 @@ export function* warmIndexes(state: AppState, today: LocalDate): Generator<void>
     () => sessionsOfContract(sessions, ''),
     () => eventsOfContract(contractEvents, ''),
     () => eventsOfSession(contractEvents, ''),
-    () => sessionChatMessages(state.workoutMessages, ''),
+    () => sessionChatMessages(state.workoutMessages, { id: '', clientId: '' }),
   ]) {
     lookUp();
     yield;

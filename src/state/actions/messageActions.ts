@@ -28,7 +28,9 @@ export function messageActions(context: ActionContext) {
     },
 
     async markWorkoutMessagesRead(sessionId: string): Promise<void> {
-      const ids = unreadClientMessages(getState().workoutMessages, sessionId).map(({ id }) => id);
+      const { sessions, workoutMessages: messages } = getState();
+      const session = findById(sessions, sessionId);
+      const ids = session ? unreadClientMessages(messages, session).map(({ id }) => id) : [];
       if (ids.length === 0) return;
       const readAt = nowInstant();
       await workoutMessages?.markRead(ids, readAt);

@@ -38,9 +38,9 @@ export function readMonth(state: AppState, { today, time }: Now) {
 
 /** The day's sessions with their clients' balances and unread messages, and its free times. */
 export function readDay(state: AppState, date: string, now: Now) {
-  const sessions = sessionsOnDate(state.sessions, date).map(({ id, clientId }) => [
-    readBalance(state, clientId, now),
-    unreadClientMessages(state.workoutMessages, id),
+  const sessions = sessionsOnDate(state.sessions, date).map((session) => [
+    readBalance(state, session.clientId, now),
+    unreadClientMessages(state.workoutMessages, session),
   ]);
   return [sessions, readDaySlots(state, date, now)];
 }

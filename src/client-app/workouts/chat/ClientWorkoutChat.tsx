@@ -33,14 +33,14 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
   const { data, session, planExercises } = props;
   // Fixed for the visit: neither the composer nor the mark «новое» may go while he is reading.
   const [now] = useState(() => new Date());
-  const [firstUnreadId] = useState(() => unreadCoachMessages(data.workoutMessages, session.id)[0]?.id);
+  const [firstUnreadId] = useState(() => unreadCoachMessages(data.workoutMessages, session)[0]?.id);
   const [text, setText] = useState('');
   const [quote, setQuote] = useState(props.initialQuote ?? null);
   const [explained, setExplained] = useState<WorkoutMessage | null>(null);
   const { refresh, send, sendError } = useSessionChat(props, session);
 
   const open = workoutChatMode(session, now) === 'open';
-  const messages = sessionChatMessages(data.workoutMessages, session.id);
+  const messages = sessionChatMessages(data.workoutMessages, session);
   const explainedRow = planExercises.find(({ exerciseId }) => exerciseId === explained?.exerciseId);
   const { program, day } = programDayOfSession(data.programs, session);
   const names = [data.coachName, program?.name, day?.name].filter(Boolean).join(' · ');

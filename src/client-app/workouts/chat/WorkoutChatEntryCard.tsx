@@ -21,8 +21,8 @@ export function WorkoutChatEntryCard({
   onOpen,
 }: WorkoutChatEntryCardProps) {
   const open = workoutChatMode(session, useMinute()) === 'open';
-  const last = lastChatMessagePreview(workoutMessages, session.id, { coach: coachFirstName(coachName), client: 'Вы' });
-  const unread = unreadCoachMessages(workoutMessages, session.id).length;
+  const last = lastChatMessagePreview(workoutMessages, session, { coach: coachFirstName(coachName), client: 'Вы' });
+  const unread = unreadCoachMessages(workoutMessages, session).length;
   return (
     <Card variant="flat-list" data-testid="client-plan-chat">
       <ListRow

@@ -49,7 +49,7 @@ export function useSessionChat({ data, updateData }: BundleProps, session: Sessi
     if (!shown.current) return;
     const messages = listed.filter(({ clientId }) => clientId === session.clientId);
     takeIn(messages);
-    const unread = unreadCoachMessages(messages, session.id);
+    const unread = unreadCoachMessages(messages, session);
     if (unread.length === 0) return;
     const readAt = nowInstant();
     await setWorkoutMessagesReadAt(

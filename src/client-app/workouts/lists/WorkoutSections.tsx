@@ -57,7 +57,7 @@ export function WorkoutSections({
       <ClientSessionRow
         row={item.row}
         note={missingFactNote(item.row)}
-        unread={unreadCoachMessages(data.workoutMessages, item.id).length}
+        unread={unreadCoachMessages(data.workoutMessages, { id: item.id, clientId: data.client.id }).length}
         testId="client-workout-row"
         onOpen={sessionViewKind(item.row) ? open : undefined}
       />

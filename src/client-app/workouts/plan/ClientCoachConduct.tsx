@@ -4,6 +4,7 @@ import { useTypedSet } from '@/client-app/workouts/conduct/useTypedSet';
 import { unreadCoachMessages } from '@/model/chat/chatMessages';
 import { plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
+import type { Session } from '@/model/records/session';
 import type { OrderKey } from '@/model/records/workout';
 import { loggedSetValues, type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf, setSubtitle, valuesAfter } from '@/model/workouts/console/consoleRows';
@@ -27,7 +28,7 @@ import { usePlanDialogs } from './usePlanDialogs';
 import './ClientCoachConduct.css';
 
 interface ClientCoachConductProps extends PlanProps {
-  readonly sessionId: string;
+  readonly session: Session;
   readonly title: string;
   readonly subtitle: string;
   readonly onBack: () => void;
@@ -46,7 +47,7 @@ interface Target {
 
 /** The coach's plan as a live workout, for a client who may enter what he really did. */
 export function ClientCoachConduct(props: ClientCoachConductProps) {
-  const { data, plan, actions, sessionId, title, onBack } = props;
+  const { data, plan, actions, session, title, onBack } = props;
   const canEdit = data.clientEditExercisesEnabled;
   const [selected, setSelected] = useState<Selection | null>(null);
   const typed = useTypedSet();
@@ -58,7 +59,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
   const current = currentTarget(plan, selected);
   const { marked, total } = countMarkedTiles(plan.rows.map(({ tiles }) => tiles));
-  const unread = unreadCoachMessages(data.workoutMessages, sessionId).length;
+  const unread = unreadCoachMessages(data.workoutMessages, session).length;
   const storedSet = ({ setId }: SetTileState) => findSet(data.workoutSets, setId ?? '');
   const traitsOf = ({ name, exerciseId }: ShownRow) => ({
     name,

@@ -102,13 +102,7 @@ export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
   return (
     <>
       {conducts ? (
-        <ClientCoachConduct
-          {...common}
-          {...heading}
-          sessionId={session.id}
-          onBack={onBack}
-          onChat={() => setChat({})}
-        />
+        <ClientCoachConduct {...common} {...heading} session={session} onBack={onBack} onChat={() => setChat({})} />
       ) : (
         <SubPage {...heading} narrow backTo={props.backLabel} testId="client-plan" onBack={onBack}>
           <WorkoutChatEntryCard data={data} session={session} onOpen={() => setChat({})} />
