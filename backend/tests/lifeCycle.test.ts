@@ -151,6 +151,22 @@ onBothEngines((backend) => {
     expect(await read(coach, 'client_past_links')).toMatchObject([card]);
   });
 
+  test('whoever gets his card back after a merge still trains with whom he agreed to meanwhile', async () => {
+    const [coach, { card }] = await make.coachWithClient(backend());
+    const [kept, guest] = [await make.newCard(coach), await make.newCard(coach)];
+    await call(coach, 'merge_clients', merging(kept, card));
+    const contract_id = await make.newContract(coach, kept, { created_at: new Date().toISOString() });
+    const id = await make.newSession(coach, kept, { contract_id });
+    const hours = { slot_date: day(3), window_start: '10:00', window_end: '10:00' };
+    const request = { ...guest, ...hours, id: randomUUID(), status: 'agreed', partner_session_id: id };
+    await storeRow(backend(), 'join_requests', request);
+    const yes = { request_id: request.id, client_id: kept.client_id, session_id: id, answer: 'yes' };
+    await storeRow(backend(), 'join_invites', { ...yes, slot_date: day(3), start_time: '10:00' });
+    await must(insert(coach, 'clients', { id: card.client_id, coach_id: coach.id, name: 'Карточка' }));
+    expect(await read(coach, 'sessions')).toMatchObject([{ id, ...card }]);
+    expect(await read(coach, 'join_requests')).toMatchObject([{ partner_session_id: id }]);
+  });
+
   test('a card gives back what a merge has brought it, but not what was written on it since', async () => {
     const coach = await make.newCoach(backend());
     const told = { health_notes: 'грыжа L5', client_phone: '7' };

@@ -203,6 +203,27 @@ onBothEngines((backend) => {
     expect(await shown()).toEqual(['failed']);
   });
 
+  test('the yes of a host is his own: it does not pass on with his session, nor is the guest replaced', async () => {
+    const { coach, asker, host, session, ask, answer, shown } = await pairScene();
+    await must(ask());
+    await answer(true);
+    const other = await make.newCard(coach, { name: 'Вера' });
+    const give = (id: string, { client_id }: Row) => must(patch(coach, 'sessions', id, { client_id }));
+    const joined = async () => (await read(coach, 'join_requests'))[0]?.['partner_session_id'];
+    await give(session, other);
+    expect([await joined(), await shown()]).toEqual([null, ['failed']]);
+    await give(session, host.card);
+    expect([await joined(), await shown()]).toEqual([session, ['agreed']]);
+
+    const id = await firstId(read(asker, 'booking_requests'));
+    await make.newSession(coach, asker.card, { id });
+    await must(patch(coach, 'booking_requests', id, { status: 'confirmed', session_id: id }));
+    await call(coach, 'merge_clients', { p_keep: other.client_id, p_merge: host.card.client_id });
+    expect([await joined(), await shown()]).toEqual([session, ['confirmed']]);
+    await give(id, other);
+    expect(await shown()).toEqual(['failed']);
+  });
+
   test('a request fails with a no or with a moved session, and is not made twice', async () => {
     const { coach, host, ask, answer, shown } = await pairScene();
     await must(ask());

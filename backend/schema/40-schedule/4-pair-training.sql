@@ -52,9 +52,27 @@ left join public.sessions guest on guest.id = b.session_id
 where r.status = 'agreed' and host.status <> 'cancelled'
   and case
     when b.status in ('declined', 'withdrawn') then false
-    when b.status = 'confirmed' then guest.status <> 'cancelled' and (guest.date, guest.time) = (host.date, host.time)
+    when b.status = 'confirmed' then
+      guest.status <> 'cancelled' and (guest.client_id, guest.date, guest.time) = (r.client_id, host.date, host.time)
     else (r.slot_date, r.agreed_time) = (host.date, host.time)
   end;
+
+-- Whoever gets a session from the coach has not agreed to share it: nobody joins it, unless it goes back to the client
+-- who has. In a merge of two cards his session and his yes change hands one after the other.
+create or replace function app.follow_consent() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.join_requests r
+  set partner_session_id = case when s.client_id = i.client_id then s.id end
+  from public.join_invites i join public.sessions s on s.id = i.session_id
+  where i.session_id = (to_jsonb(new) ->> tg_argv[0])::uuid and i.answer = 'yes' and r.id = i.request_id;
+  return null;
+end $$;
+
+create or replace trigger follow_consent after update of client_id on public.sessions
+for each row when (old.client_id <> new.client_id) execute function app.follow_consent('id');
+create or replace trigger follow_consent after update of client_id on public.join_invites
+for each row when (old.client_id <> new.client_id) execute function app.follow_consent('session_id');
 
 -- Not with a pair package alone: its other client would have to come as well.
 create or replace function app.may_join_others(p_client uuid) returns boolean

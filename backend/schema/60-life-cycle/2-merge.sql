@@ -310,6 +310,9 @@ begin
   where coach_id = p_merge.coach_id and client_id = p_merge.kept_id and (contract_id = any (v_packages) or id in (
     select unnest(array[session_id, target_session_id]) from public.booking_requests
     where client_id = p_merge.client_id and greatest(created_at, resolved_at) > p_merge.merged_at and status = 'confirmed'));
+  update public.join_invites i set client_id = s.client_id
+  from public.sessions s
+  where s.id = i.session_id and (s.client_id, i.client_id) = (p_merge.client_id, p_merge.kept_id);
 end $$;
 
 -- The cards on which a merge, and those that followed it, have left what was on this one.

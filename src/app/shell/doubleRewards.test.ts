@@ -20,7 +20,12 @@ const state = aState({
     aSession({ id: `his ${date}`, date, status: 'done', clientId: 'c2' }),
   ]),
   bookingRequests: ['2026-03-01', '2026-03-02'].map((date) =>
-    aBookingRequest({ status: 'confirmed', sessionId: `his ${date}`, sharedWithSessionId: `own ${date}` }),
+    aBookingRequest({
+      clientId: 'c2',
+      status: 'confirmed',
+      sessionId: `his ${date}`,
+      sharedWithSessionId: `own ${date}`,
+    }),
   ),
 });
 

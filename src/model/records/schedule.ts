@@ -72,6 +72,6 @@ export interface BookingRequestFields {
   /** Where the session stood before it was moved. */
   readonly priorDate?: LocalDate;
   readonly priorTime?: TimeOfDay;
-  /** Another client's session, which this one joins by consent; empty once that one is deleted. */
+  /** Another client's session, which this one joins by consent; empty once that one is deleted or somebody else's. */
   readonly sharedWithSessionId?: string;
 }

@@ -170,6 +170,15 @@ describe('booking requests', () => {
     expect(state().bookingRequests.map(({ status }) => status)).toEqual(['confirmed', 'pending', 'pending']);
   });
 
+  it('nobody joins a session whose new client was not asked', async () => {
+    const bookingRequests = [aBookingRequest({ clientId: 'c2', sharedWithSessionId: 'se1' })];
+    const { actions, state } = await settledStore(aState({ clients, sessions: [aSession()], bookingRequests }));
+    actions.updateSession(aSession({ comment: 'колено' }));
+    expect(state().bookingRequests).toEqual(bookingRequests);
+    actions.updateSession(aSession({ clientId: 'c3' }));
+    expect(state().bookingRequests).toMatchObject([{ sharedWithSessionId: '' }]);
+  });
+
   it('who joins another client comes without the partner of his pair package', async () => {
     const host = aSession({ clientId: 'c3' });
     const bookingRequests = [aBookingRequest({ sharedWithSessionId: host.id })];

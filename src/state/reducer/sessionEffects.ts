@@ -6,9 +6,10 @@ import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { ContractEvent } from '@/model/records/contract';
 import type { WorkoutMessage } from '@/model/records/message';
+import type { BookingRequest } from '@/model/records/schedule';
 import type { Session, SessionStatus } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
-import { withCancellationsGranted } from '@/model/schedule/booking/requestStatus';
+import { withCancellationsGranted, withoutConsentTo } from '@/model/schedule/booking/requestStatus';
 import { amendById, appended, findById, replaceById, updateEach } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import type { ContractLists } from './contractLedger';
@@ -48,10 +49,7 @@ export const sessionEffects = {
       clients: recountSession(state.clients, stored, session, charge),
       ...settle(state, asSeries(charge)),
       activeWorkoutSessionId: endsLiveWorkout ? null : state.activeWorkoutSessionId,
-      bookingRequests:
-        session.status === 'cancelled'
-          ? withCancellationsGranted(state.bookingRequests, new Set([session.id]))
-          : state.bookingRequests,
+      bookingRequests: requestsAfterChange(state.bookingRequests, stored, session),
     };
   },
 
@@ -83,6 +81,11 @@ export const sessionEffects = {
     workoutMessages: mergeWorkoutChatMessages(workoutMessages, incoming, byId(sessions)),
   }),
 } satisfies Effects;
+
+function requestsAfterChange(requests: readonly BookingRequest[], stored: Session, session: Session) {
+  const inForce = stored.clientId === session.clientId ? requests : withoutConsentTo(requests, session.id);
+  return session.status === 'cancelled' ? withCancellationsGranted(inForce, new Set([session.id])) : inForce;
+}
 
 function deleteSessions(state: AppState, ids: readonly string[], charge: SeriesCharge): Changes {
   const doomed = new Set(ids);

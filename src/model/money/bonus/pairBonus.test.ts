@@ -20,7 +20,7 @@ function sharing(own: Partial<Session>[], contract: Partial<Contract> = {}, part
       aSession({ id: `his${i}`, date, clientId: 'c2', status: 'done', ...partner }),
     ]),
     bookingRequests: own.map((_, i) =>
-      aBookingRequest({ status: 'confirmed', sessionId: `his${i}`, sharedWithSessionId: `own${i}` }),
+      aBookingRequest({ clientId: 'c2', status: 'confirmed', sessionId: `his${i}`, sharedWithSessionId: `own${i}` }),
     ),
   });
 }
@@ -50,6 +50,7 @@ test('a shared session earns a part of its price, once', () => {
 test.each([
   ['he did not come', sharing([{ status: 'no_show' }])],
   ['the partner did not come', sharing([{}], {}, { status: 'cancelled' })],
+  ["the partner's session went to somebody else", sharing([{}], {}, { clientId: 'c3' })],
   ['the partner trained on another day', sharing([{}], {}, { date: '2026-03-02' })],
   ['the partner trained at another time', sharing([{}], {}, { time: '11:00' })],
   ['it was held without a package', sharing([{ contractId: null }])],

@@ -119,14 +119,14 @@ function isPairBonusExpired({ expiresOn }: PairBonusItem, date: LocalDate): bool
   return expiresOn !== null && expiresOn < date;
 }
 
-/** Two for each confirmed joint booking, one for either client, unless one of the sessions was moved away since. */
+/** Two for each confirmed joint booking, one for either client, unless a session was moved away or given away since. */
 export const sharedPairSlots = memoized(
   (requests: readonly BookingRequest[], sessions: readonly Session[], clients: readonly Client[]) =>
-    requests.flatMap(({ status, sessionId, sharedWithSessionId }): SharedPairSlot[] => {
+    requests.flatMap(({ clientId, status, sessionId, sharedWithSessionId }): SharedPairSlot[] => {
       if (status !== 'confirmed' || !sessionId || !sharedWithSessionId) return [];
       const guest = byId(sessions).get(sessionId);
       const host = byId(sessions).get(sharedWithSessionId);
-      if (!guest || !host || guest.clientId === host.clientId || !isSameTime(guest, host)) return [];
+      if (guest?.clientId !== clientId || !host || host.clientId === clientId || !isSameTime(guest, host)) return [];
       return [slotOf(guest, host, clients), slotOf(host, guest, clients)];
     }),
 );

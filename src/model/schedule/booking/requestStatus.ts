@@ -59,6 +59,13 @@ export function withCancellationsGranted(
   );
 }
 
+/** Whoever gets a session from the coach has not agreed that somebody joins it. The server does the same. */
+export function withoutConsentTo(requests: readonly BookingRequest[], sessionId: string): readonly BookingRequest[] {
+  return updateEach(requests, (request) =>
+    request.sharedWithSessionId === sessionId ? { ...request, sharedWithSessionId: '' } : request,
+  );
+}
+
 export function mergeBookingRequestLists(
   current: readonly BookingRequest[],
   incoming: readonly BookingRequest[],

@@ -50,6 +50,12 @@ it.each<[string, Partial<AppState>, Partial<Session>, string[]]>([
   ],
   ['whom he joins by consent', { sessions: [his()], bookingRequests: [joining] }, { id: 'se-1' }, []],
   [
+    'whom the client before him has joined',
+    { sessions: [his()], bookingRequests: [joining] },
+    { id: 'se-1', clientId: 'c3' },
+    ['Борис'],
+  ],
+  [
     'whom he joined, from half an hour later on',
     { sessions: [aSession({ id: 'se-1' }), his()], bookingRequests: [joining] },
     { id: 'se-1', time: '10:30' },

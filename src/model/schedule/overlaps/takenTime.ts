@@ -113,11 +113,10 @@ function isPromised(request: BookingRequest, session: Session): boolean {
 function trainTogether(session: Session, other: Session, diary: Diary): boolean {
   const pairId = pairPackageOf(session, diary);
   if (pairId !== undefined && pairId === pairPackageOf(other, diary)) return true;
-  const both = [session.id, other.id];
-  const isTheirs = ({ id, sessionId, sharedWithSessionId }: BookingRequest) =>
-    sharedWithSessionId !== undefined &&
-    both.includes(sharedWithSessionId) &&
-    both.includes(sessionId ?? sessionIdFromRequestId(id));
+  const both = [session, other];
+  const isTheirs = ({ id, clientId, sessionId, sharedWithSessionId }: BookingRequest) =>
+    both.some((host) => host.id === sharedWithSessionId) &&
+    both.some((guest) => guest.id === (sessionId ?? sessionIdFromRequestId(id)) && guest.clientId === clientId);
   return isSameTime(session, other) && diary.bookingRequests.some(isTheirs);
 }
 
