@@ -126,12 +126,14 @@ begin
   end loop;
 end $$;
 
--- The session is moved first and the request marked afterwards, so the old time can be caught only here.
-create or replace function app.remember_prior_time() returns trigger
+-- However the coach moves a session to where its client has asked, or agreed to have it: the client has got that, and
+-- nothing is left to answer. The old time can be caught only here.
+create or replace function app.grant_move() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  update public.booking_requests set prior_date = old.date, prior_time = old.time
-  where target_session_id = new.id and coach_id = new.coach_id and kind = 'reschedule' and prior_date is null
+  update public.booking_requests
+  set status = 'confirmed', resolved_at = now(), session_id = new.id, prior_date = old.date, prior_time = old.time
+  where target_session_id = new.id and (coach_id, client_id) = (new.coach_id, new.client_id) and kind = 'reschedule'
     and case status
       when 'pending' then (requested_date, requested_time) = (new.date, new.time)
       when 'accepted' then (counter_date, counter_time) = (new.date, new.time)
@@ -139,10 +141,11 @@ begin
   return null;
 end $$;
 
-create or replace trigger remember_prior_time after update of date, time on public.sessions
-for each row when (old.date <> new.date or old.time <> new.time) execute function app.remember_prior_time();
+drop function if exists app.remember_prior_time() cascade;
+create or replace trigger grant_move after update of date, time on public.sessions
+for each row when (old.date <> new.date or old.time <> new.time) execute function app.grant_move();
 
--- However the coach cancels a session: a client who had asked for that has got it, and nothing is left to answer.
+-- The same for a session that he cancels.
 create or replace function app.grant_cancellation() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin

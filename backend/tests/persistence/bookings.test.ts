@@ -66,8 +66,10 @@ describe.each(['book', 'reschedule'] as const)('confirming a request to %s', (ki
     // Of a session that stands already, what another device has written stays.
     const [moved] = before;
     expect(await sessions()).toEqual([moved ? { ...moved, date: booked.date, time: booked.time } : booked]);
+    // A move is answered by the move itself, at the server's time.
+    const resolvedAt = moved ? expect.any(String) : AT;
     expect(await listClientBookingRequests(clientId, client)).toMatchObject([
-      { ...request, status: 'confirmed', resolvedAt: AT, sessionId: booked.id },
+      { ...request, status: 'confirmed', resolvedAt, sessionId: booked.id },
     ]);
   });
 
@@ -87,6 +89,18 @@ test('an old wish moves no session that has been given to somebody else', async 
   const given = await sessions();
   await expect(confirm()).rejects.toThrow('Тренировка уже у другого клиента');
   expect(await sessions()).toEqual(given);
+});
+
+test('a wish to move is granted when the coach moves the session there by hand; his late refusal says nothing', async () => {
+  const { coach, client, clientId, request, booked, status, confirm } = await asked('reschedule');
+  const move = (time: string) => patchById('sessions', toDbId(booked.id), { date: request.date, time }, coach);
+  await move('12:00');
+  expect(await status()).toBe('pending');
+  await move('10:00');
+  await expect(markBookingRequestsDeclined([request.id], AT, coach)).rejects.toThrow('Заявка уже решена');
+  await confirm();
+  const granted = { status: 'confirmed', sessionId: booked.id, priorDate: request.date, priorTime: '12:00' };
+  expect(await listClientBookingRequests(clientId, client)).toMatchObject([granted]);
 });
 
 test('a series of requests whose answer is lost is a success, or the client would send it again', async () => {

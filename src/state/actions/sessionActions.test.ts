@@ -170,6 +170,18 @@ describe('booking requests', () => {
     expect(state().bookingRequests.map(({ status }) => status)).toEqual(['confirmed', 'pending', 'pending']);
   });
 
+  it('a wish to move is granted when the session is moved there, and only then', async () => {
+    const wish = { kind: 'reschedule', targetSessionId: 'se1', time: '12:00' } as const;
+    const bookingRequests = [
+      aBookingRequest(wish),
+      aBookingRequest({ ...wish, id: 'later', time: '13:00' }),
+      aBookingRequest({ ...wish, id: 'another', clientId: 'c2' }),
+    ];
+    const { actions, state } = await settledStore(aState({ clients, sessions: [aSession()], bookingRequests }));
+    actions.updateSession(aSession({ time: '12:00' }));
+    expect(state().bookingRequests.map(({ status }) => status)).toEqual(['confirmed', 'pending', 'pending']);
+  });
+
   it('nobody joins a session whose new client was not asked', async () => {
     const bookingRequests = [aBookingRequest({ clientId: 'c2', sharedWithSessionId: 'se1' })];
     const { actions, state } = await settledStore(aState({ clients, sessions: [aSession()], bookingRequests }));

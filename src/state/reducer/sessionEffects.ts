@@ -9,7 +9,8 @@ import type { WorkoutMessage } from '@/model/records/message';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session, SessionStatus } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
-import { withCancellationsGranted, withoutConsentTo } from '@/model/schedule/booking/requestStatus';
+import { withCancellationsGranted, withMoveGranted, withoutConsentTo } from '@/model/schedule/booking/requestStatus';
+import { isSameTime } from '@/model/sessions/sessionOrder';
 import { amendById, appended, findById, replaceById, updateEach } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import type { ContractLists } from './contractLedger';
@@ -84,7 +85,8 @@ export const sessionEffects = {
 
 function requestsAfterChange(requests: readonly BookingRequest[], stored: Session, session: Session) {
   const inForce = stored.clientId === session.clientId ? requests : withoutConsentTo(requests, session.id);
-  return session.status === 'cancelled' ? withCancellationsGranted(inForce, new Set([session.id])) : inForce;
+  if (session.status === 'cancelled') return withCancellationsGranted(inForce, new Set([session.id]));
+  return isSameTime(stored, session) ? inForce : withMoveGranted(inForce, session);
 }
 
 function deleteSessions(state: AppState, ids: readonly string[], charge: SeriesCharge): Changes {

@@ -1,5 +1,6 @@
 import type { BookingRequest, BookingStatus } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
+import { isSameTime } from '@/model/sessions/sessionOrder';
 import { updateEach } from '@/model/slices/listEdits';
 import { mergeByStatus } from '@/model/slices/mergeByStatus';
 
@@ -57,6 +58,19 @@ export function withCancellationsGranted(
       ? { ...request, status: 'confirmed' }
       : request,
   );
+}
+
+/** Whoever moves a session to where its client has asked, or agreed to have it, grants that wish. So does the server. */
+export function withMoveGranted(requests: readonly BookingRequest[], session: Session): readonly BookingRequest[] {
+  return updateEach(requests, (request) => {
+    const when = agreedRequestTime(request);
+    const isGranted =
+      request.kind === 'reschedule' &&
+      isBookingRequestAwaiting(request) &&
+      request.targetSessionId === session.id &&
+      request.clientId === session.clientId;
+    return isGranted && when && isSameTime(when, session) ? { ...request, status: 'confirmed' } : request;
+  });
 }
 
 /** Whoever gets a session from the coach has not agreed that somebody joins it. The server does the same. */
