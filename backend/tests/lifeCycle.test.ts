@@ -270,6 +270,7 @@ onBothEngines((backend) => {
     expect(await rowsNaming(backend(), reset.coach.id)).toEqual({
       coaches: 1,
       client_accounts: 1,
+      client_past_links: 1,
       partner_links: 1,
       usage_counts: 1,
       // The sample, and one for each of the six rows that only a client may write.

@@ -3,7 +3,7 @@ import type { TestUser } from '../local/testBackend';
 import type { Row } from '../local/testRequests';
 import { onBothEngines } from './support/engines';
 import * as make from './support/people';
-import { add, call, day, firstId, list, must, NOW, patch, read, refusal } from './support/steps';
+import { add, call, day, firstId, insert, list, must, NOW, patch, read, refusal } from './support/steps';
 
 onBothEngines((backend) => {
   test('an invite is refused when it is closed or the applicant does not fit, and a repeat changes nothing', async () => {
@@ -133,6 +133,29 @@ onBothEngines((backend) => {
     expect(await call(anna, 'copy_past_history', { p_link: null, p_consent: true })).toBe(0);
     expect(await list(anna, 'list_my_past_history')).toMatchObject([{ card_deleted: true, history_copied_at: null }]);
   });
+
+  test.for(['before the reset', 'after it'])(
+    'a client who has changed coach %s reads his history again once a backup brings his former card back',
+    async (moved) => {
+      const [first, anna] = await make.coachWithClient(backend());
+      const card = { id: anna.card.client_id, coach_id: first.id, name: 'Карточка' };
+      const measurement = { ...anna.card, measured_on: day(-9), created_at: day(-9) };
+      const invite = await make.newInvite(await make.newCoach(backend()));
+      const move = () => call(anna, 'switch_coach', make.application(invite));
+      if (moved === 'before the reset') await move();
+      await call(first, 'reset_coach_data');
+      if (moved === 'after it') await move();
+      expect(await list(anna, 'list_my_past_history')).toEqual([]);
+
+      await must(insert(first, 'clients', card));
+      await make.newSession(first, anna.card, { date: day(-9), status: 'done' });
+      await add(first, 'body_measurements', measurement);
+      const history = { coach_id: first.id, card_deleted: false, sessions: [{}], body_measurements: [{}] };
+      expect(await list(anna, 'list_my_past_history')).toMatchObject([history]);
+      expect(await read(first, 'client_past_links')).toMatchObject([anna.card]);
+      expect(await call(anna, 'copy_past_history', { p_link: null, p_consent: true })).toBe(2);
+    },
+  );
 
   test('whoever comes back to his coach on a new card has no workout twice once the two cards are one', async () => {
     const [first, anna] = await make.coachWithClient(backend());

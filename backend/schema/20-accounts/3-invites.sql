@@ -21,12 +21,11 @@ call deploy.define_table('client_past_links', $$
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references auth.users on delete cascade,
   coach_id uuid not null references coaches on delete cascade,
-  client_id uuid not null,
+  client_id uuid not null,  -- no reference: a backup may bring the card back, and the client reads his history again
   reason text not null,  -- switched | lost
   ended_at timestamptz not null default now(),
   history_copied_at timestamptz,
-  constraint one_per_card unique (coach_id, client_id),
-  constraint card foreign key (coach_id, client_id) references clients (coach_id, id) on delete cascade
+  constraint one_per_card unique (coach_id, client_id)
 $$);
 create index if not exists client_past_links_by_user on public.client_past_links (user_id);
 call deploy.row_rules('client_past_links', reads => '{coach}');
@@ -151,8 +150,8 @@ begin
     case when a.status = 'active' and c.status <> 'deleted' then 'switched' else 'lost' end,
     coalesce(a.revoked_at, now())
   from public.client_accounts a
-  join public.clients c on c.coach_id = a.coach_id and c.id = a.client_id
-  where a.user_id = p_user
+  left join public.clients c on c.coach_id = a.coach_id and c.id = a.client_id
+  where a.user_id = p_user and a.coach_id is not null
   on conflict (coach_id, client_id) do update set
     id = excluded.id, user_id = excluded.user_id, reason = excluded.reason,
     ended_at = excluded.ended_at, history_copied_at = null

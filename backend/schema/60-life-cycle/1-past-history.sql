@@ -37,6 +37,15 @@ language sql stable set search_path = '' as $$
   select exists (select from public.clients where id = p_card and status = 'deleted')
 $$;
 
+-- Whether body data was entered on the card after the client had left it. On a card that a backup has brought back since,
+-- all of it was stored anew.
+create or replace function app.came_after(p_link public.client_past_links, p_stored_at timestamptz, p_created_at timestamptz)
+returns boolean
+language sql stable set search_path = '' as $$
+  select coalesce(case when c.stored_at > p_link.ended_at then p_created_at else p_stored_at end > p_link.ended_at, false)
+  from public.clients c where c.id = p_link.client_id
+$$;
+
 create or replace function public.list_my_past_history() returns json
 language sql stable security definer set search_path = '' as $$
   select coalesce(json_agg(json_build_object(
@@ -55,16 +64,17 @@ language sql stable security definer set search_path = '' as $$
     'body_composition_analyses', array(
       select a from public.body_composition_analyses a
       where a.coach_id = l.coach_id and a.client_id = l.client_id and a.measured_on <= last_day
-        and (a.stored_at > l.ended_at) is not true
+        and not app.came_after(l, a.stored_at, a.created_at)
       order by a.measured_on, a.created_at, a.id),
     'body_measurements', array(
       select m from public.body_measurements m
       where m.coach_id = l.coach_id and m.client_id = l.client_id and m.measured_on <= last_day
-        and (m.stored_at > l.ended_at) is not true
+        and not app.came_after(l, m.stored_at, m.created_at)
       order by m.measured_on, m.created_at, m.id)
   ) order by l.ended_at desc), '[]')
   from public.client_past_links l
-  join public.coaches c on c.id = l.coach_id,
+  join public.coaches c on c.id = l.coach_id
+  join public.clients card on card.id = l.client_id,
   app.local_date(l.ended_at) last_day,
   lateral (select array_agg(id) as ids from app.past_sessions where link_id = l.id) past
   where l.user_id = auth.uid()
@@ -87,6 +97,7 @@ begin
   if p_consent is not true then raise exception 'Нет согласия на перенос истории'; end if;
   select * into v_link from public.client_past_links
   where user_id = auth.uid() and (p_link is null or id = p_link)
+    and exists (select from public.clients where id = client_id)
   order by ended_at desc limit 1 for update;
   perform app.require(found);
   if v_link.history_copied_at is not null or app.is_deleted_card(v_link.client_id) then return 0; end if;
@@ -179,7 +190,7 @@ language sql set search_path = '' as $$
     select copy.* from changed, public.body_composition_analyses a,
       jsonb_populate_record(a, fields || jsonb_build_object('id', app.copy_id(a.id, p_card.id))) copy
     where a.coach_id = p_link.coach_id and a.client_id = p_link.client_id and a.measured_on <= app.local_date(p_link.ended_at)
-      and (a.stored_at > p_link.ended_at) is not true
+      and not app.came_after(p_link, a.stored_at, a.created_at)
       and not exists (
         select from public.body_composition_analyses had
         where had.client_id = any (cards) and (had.coach_id, had.measured_on, had.created_at) = (p_card.coach_id, a.measured_on, a.created_at))
@@ -189,7 +200,7 @@ language sql set search_path = '' as $$
     select copy.* from changed, public.body_measurements m,
       jsonb_populate_record(m, fields || jsonb_build_object('id', app.copy_id(m.id, p_card.id))) copy
     where m.coach_id = p_link.coach_id and m.client_id = p_link.client_id and m.measured_on <= app.local_date(p_link.ended_at)
-      and (m.stored_at > p_link.ended_at) is not true
+      and not app.came_after(p_link, m.stored_at, m.created_at)
       and not exists (
         select from public.body_measurements had
         where had.client_id = any (cards) and (had.coach_id, had.measured_on, had.created_at) = (p_card.coach_id, m.measured_on, m.created_at))
