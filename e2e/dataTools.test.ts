@@ -158,6 +158,7 @@ test('a reset that fails says so and changes nothing', async () => {
 test('a deleted account leaves nothing on the server or on the device', async () => {
   const { coach, state } = await seedTestBackend(app.backend);
   const page = await openAsCoach(app, { user: coach });
+  const otherDevice = await openAsCoach(app, { user: coach });
   await openSettings(page, 'profile-data-toggle', 'settings-delete-account-btn');
   await page.getByTestId('confirm-modal-confirm-btn').dblclick();
   await page.getByTestId('auth-form').waitFor();
@@ -166,6 +167,10 @@ test('a deleted account leaves nothing on the server or on the device', async ()
   expect(await rowCount('clients', coach.id)).toBe(0);
   const kept = await page.evaluate(() => JSON.stringify(localStorage));
   expect(state.clients.filter(({ name }) => kept.includes(name))).toEqual([]);
+
+  app.expectErrors(/status of 40[03]/);
+  await otherDevice.reload();
+  await otherDevice.getByTestId('auth-form').waitFor();
 });
 
 test('a phone signs out from the settings', async () => {

@@ -15,7 +15,7 @@ const CLIENT_APP = lazyPart(() => import('@/app/ClientApp'));
 /** Shows its children to a coach, and the client's application to everybody else. */
 export function RoleGate({ children }: { readonly children: ReactNode }) {
   const sessionRef = useAuthSessionRef();
-  const { signOut } = useAuthActions();
+  const { signOut, refreshAfterUnauthorized } = useAuthActions();
   const { userId } = sessionRef.current;
   const isRemembered = () => readBootAnswers(userId).coachRole === true;
   const [state, setState] = useState<ResolvedRole | 'checking' | 'error'>(() =>
@@ -24,9 +24,14 @@ export function RoleGate({ children }: { readonly children: ReactNode }) {
 
   const checkAgain = useGateCheck({
     isRemembered,
-    ask: () => Promise.all([fetchClientAccount(sessionRef, userId), coachRowExists(sessionRef, userId)]),
-    onAnswer([account, hasCoachRow]) {
-      const resolved = resolveRole(account, hasCoachRow);
+    async ask() {
+      const found = await Promise.all([fetchClientAccount(sessionRef, userId), coachRowExists(sessionRef, userId)]);
+      const resolved = resolveRole(...found);
+      // The token of an account that was deleted on another device still works. It isn't renewed, which ends the session.
+      if (resolved.role === 'unlinked') await refreshAfterUnauthorized();
+      return resolved;
+    },
+    onAnswer(resolved) {
       writeBootAnswers(userId, { coachRole: resolved.role === 'coach' || undefined });
       setState(resolved);
     },
