@@ -24,10 +24,11 @@ import { TasksBlock } from './TasksBlock';
 import { TilesBlock } from './TilesBlock';
 import { TodayBlock } from './TodayBlock';
 import { useDayDialogs } from './useDayDialogs';
-import { WelcomeChecklist } from './WelcomeChecklist';
 import './CoachDashboard.css';
 
 const bellPart = lazyPart(() => import('./attention/Bell'));
+/** Once its steps are done, the coach needs it no more. */
+const WelcomeChecklist = lazyBlock(async () => (await import('./WelcomeChecklist')).WelcomeChecklist);
 const AttentionBlock = lazyBlock(async () => (await import('./attention/AttentionBlock')).AttentionBlock);
 
 /** The coach's home, and what opens over it. */
