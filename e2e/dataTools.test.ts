@@ -32,9 +32,11 @@ async function pick(page: Page, buttonId: string, text: string): Promise<void> {
   await chooser.setFiles({ name: 'backup.json', mimeType: 'application/json', buffer: Buffer.from(text) });
 }
 
-/** The records of a backup by slice, each slice in one order. */
+/** The records of a backup by slice, each slice in one order, and so the conditions of work, which are switches. */
 function recordsOf(backup: string): Record<string, unknown> {
-  const file: unknown = JSON.parse(backup);
+  const file: unknown = JSON.parse(backup, (name, value: unknown) =>
+    name === 'enabledClauses' && Array.isArray(value) ? value.toSorted() : value,
+  );
   if (!isRecord(file) || !isRecord(file['data'])) throw new Error('This is no backup');
   const idOf = (record: unknown) => JSON.stringify(isRecord(record) ? (record['id'] ?? record) : record);
   const sorted = (slice: unknown) =>
@@ -80,9 +82,9 @@ test('everything is erased by one request, and a backup brings it back', async (
   await openSettings(page, 'profile-data-toggle');
   await pick(page, 'settings-import-btn', backup);
   await confirmWith(page, 'Продолжить без экспорта');
-  await expectServices(page, '3 услуги');
-  await expect.poll(() => rowCount('payments', coach.id)).toBe(state.payments.length);
   await page.getByRole('status').filter({ hasText: 'Сохранено' }).waitFor();
+  await expectServices(page, '3 услуги');
+  expect(await rowCount('payments', coach.id)).toBe(state.payments.length);
   // Counted this late because a second reset would have waited its turn behind the first.
   expect(resets).toBe(1);
 

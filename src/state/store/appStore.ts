@@ -261,8 +261,9 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       unauthorized,
       watchPage,
       onStatusChange(status) {
-        if (status === 'saved') showOvertaken();
         report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) });
+        // Only now: with the load, the coach's edits are no news any more.
+        if (status === 'saved') showOvertaken();
       },
       onError(error) {
         if (error.kind === 'replaced-document') return reload();
