@@ -261,9 +261,10 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       unauthorized,
       watchPage,
       onStatusChange(status) {
-        report({ status, edited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) });
-        // Only now: with the load, the coach's edits are no news any more.
+        // The load that may follow forgets it, but the coach still reads that his work is saved.
+        const wasEdited = edited;
         if (status === 'saved') showOvertaken();
+        report({ status, edited: wasEdited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) });
       },
       onError(error) {
         if (error.kind === 'replaced-document') return reload();
