@@ -85,6 +85,23 @@ call deploy.row_rules('program_day_exercises',
   reads => 'day_id in (select d.id from programs p join program_days d on d.program_id = p.id)',
   writes => 'day_id in (select d.id from programs p join program_days d on d.program_id = p.id where {coach})');
 
+-- A device goes on working on a program or a day that another has deleted. Told that its parent is missing, it loads, and
+-- brings back what it has typed in. The row rules, which come later, see no difference to a stranger's program.
+create or replace function app.refuse_lost_part() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if tg_table_name = 'program_days' then
+    if exists (select from public.programs where id = new.program_id) then return new; end if;
+  elsif exists (select from public.program_days where id = new.day_id) then
+    return new;
+  end if;
+  raise exception 'Программа или её день удалены' using errcode = '23503';
+end $$;
+create or replace trigger refuse_lost_part before insert or update of program_id on public.program_days
+for each row execute function app.refuse_lost_part();
+create or replace trigger refuse_lost_part before insert or update of day_id on public.program_day_exercises
+for each row execute function app.refuse_lost_part();
+
 call deploy.define_table('client_program_assignments', $$
   id uuid primary key,
   coach_id uuid not null references coaches on delete cascade,

@@ -75,6 +75,17 @@ describe.each([
     },
   );
 
+  test('a program that the phone has deleted comes back whole when it adds an exercise', async () => {
+    const { coach, laptop, phone, program, programId, dayId } = await twoDevices();
+    phone.deleteProgram(programId);
+    await phone.saved();
+    const added = anEntry({ id: createId('pe'), exerciseId: BUILTIN_EXERCISE });
+    laptop.addDayExercise(programId, dayId, added);
+    await laptop.saved();
+    const days = program.days.map((day) => ({ ...day, exercises: [...day.exercises, added] }));
+    expect((await onServer(coach)).programs).toMatchObject([{ ...program, days }]);
+  });
+
   test('the last day of a program that was bought stays, with its exercises', async () => {
     const { coach, laptop, buy, program, programId, dayId } = await twoDevices();
     await buy();

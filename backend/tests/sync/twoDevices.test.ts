@@ -356,6 +356,60 @@ describe.each([
     expect((await onServer(coach)).programs[0]?.days[0]?.exercises).toMatchObject([{ reps: '5' }, { reps: '12' }]);
   });
 
+  describe('of the list of a program', () => {
+    const entry = (note: string) => anEntry({ id: createId('pe'), exerciseId: BUILTIN_EXERCISE, note });
+    const day = (name: string, notes: string) => ({ id: createId('d'), name, exercises: [...notes].map(entry) });
+    const outline = ({ programs }: AppState) =>
+      programs.flatMap(({ days }) => days.map((one) => one.name + one.exercises.map(({ note }) => note).join('')));
+    type Days = ReturnType<typeof aProgram>['days'];
+    const inFirst =
+      (change: (entries: Days[number]['exercises']) => Days[number]['exercises']) =>
+      ([first = day('', ''), ...others]: Days): Days => [{ ...first, exercises: change(first.exercises) }, ...others];
+
+    const addEntry = inFirst((entries) => [...entries, entry('x')]);
+    const addDay = (days: Days) => [...days, day('4', 'x')];
+    const deleteFirstDay = (days: Days) => days.slice(1);
+
+    test.each<[string, (days: Days) => Days, (days: Days) => Days, string[]]>([
+      ['both add an exercise', addEntry, addEntry, ['1abcxx', '2d', '3e']],
+      ['both add a day', addDay, addDay, ['1abc', '2d', '3e', '4x', '4x']],
+      [
+        'each takes out an exercise',
+        inFirst((entries) => entries.toSpliced(1, 1)),
+        inFirst((entries) => entries.slice(1)),
+        ['1c', '2d', '3e'],
+      ],
+      ['each deletes a day', (days) => days.toSpliced(1, 1), deleteFirstDay, ['3e']],
+      [
+        'one adds an exercise and the other sorts them',
+        addEntry,
+        inFirst((entries) => entries.toReversed()),
+        ['1cbax', '2d', '3e'],
+      ],
+      ['one deletes the day to which the other adds an exercise', deleteFirstDay, addEntry, ['1abcx', '2d', '3e']],
+      [
+        'one deletes the day from which the other takes an exercise',
+        deleteFirstDay,
+        inFirst((entries) => entries.slice(1)),
+        ['2d', '3e'],
+      ],
+    ])('%s', async (_, one, other, expected) => {
+      const days = [day('1', 'abc'), day('2', 'd'), day('3', 'e')];
+      const { coach, device } = await gym(() => ({ programs: [aProgram({ id: createId('p'), days })] }));
+      const laptop = await launch(device, { offline });
+      const phone = await launch(newDevice(coach));
+      const edit = ({ state, updateProgram }: Running, change: (days: Days) => Days) => {
+        const [program = aProgram()] = state().programs;
+        updateProgram({ ...program, days: change(program.days) });
+      };
+      edit(phone, one);
+      await phone.saved();
+      edit(laptop, other);
+      await laptop.saved();
+      expect(outline(await onServer(coach))).toEqual(expected);
+    });
+  });
+
   test('of the list of conditions: each condition is as it was last switched', async () => {
     const { coach, device } = await gym(({ regulation }) => ({
       regulation: { ...regulation, enabledClauses: ['no_show', 'client_pause'] },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { typedColumns } from './changedFields';
+import { changeTimes, typedColumns, withFieldsOf } from './changedFields';
 import type { CollectionName } from './collections';
 
 const entry = '0b8f9f3e-5b0c-4f37-9a3b-2d1c6e7f8a90';
@@ -42,4 +42,19 @@ test.each<[string, CollectionName, object, Record<string, number>, string]>([
   const columns = Object.keys(row).filter((name) => name !== 'id');
   const parts = typedColumns(collection, row, columns, times);
   expect(parts.map((part) => part.join(' ')).join('; ')).toBe(expected);
+});
+
+test.each([
+  ['an entry that was put in stands before the next one', 'abc', 'aXbc', 'abcY', 'aXbcY'],
+  ['or before the one after that, when the next is gone', 'abc', 'aXbc', 'ac', 'aXc'],
+  ['a new order leaves alone what it does not know', 'abc', 'cab', 'abYc', 'caYb'],
+  ['what was taken out is gone', 'abc', 'b', 'abcY', 'bY'],
+  ['a list that was emptied', 'ab', '', 'abY', 'Y'],
+])('%s', (_, before, edited, stored, expected) => {
+  const listed = (ids: string) => ({ days: [...ids].map((id) => ({ id })) });
+  const change = { collection: 'programs', key: 'p', before: listed(before), record: listed(edited) } as const;
+  const fields = Object.keys(changeTimes(change, () => 1));
+  expect(withFieldsOf(listed(stored), listed(edited), fields)).toEqual(listed(expected));
+  // As an older version has kept the edit.
+  expect(withFieldsOf(listed(stored), listed(edited), ['days'])).toEqual(listed(edited));
 });

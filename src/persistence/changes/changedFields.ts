@@ -55,6 +55,8 @@ const FOLLOWING: Partial<Record<CollectionName, readonly string[]>> = {
   clients: ['sessionsLeft', 'sessionsHeld'],
   activeContracts: ['sessionsLeft'],
   payments: ['contractId'],
+  // A day's or an exercise's place in its list follows from what stands before it.
+  programs: ['position'],
 };
 
 /**
@@ -153,18 +155,35 @@ function withField(record: object, other: object, [name = '', id, ...rest]: read
     if (isOn === words.includes(word)) return record;
     return { ...record, [list]: isOn ? [...words, word] : words.filter((one) => one !== word) };
   }
-  const { [name]: old, ...others } = { ...record } as Record<string, unknown>;
-  if (id === undefined) return name in other ? { ...record, [name]: Reflect.get(other, name) } : others;
-  const source = partsOf(other, name).find((part) => part.id === id);
-  const parts = listOf(old).map((part) =>
-    hasId(part) && part.id === id && source ? withField(part, source, rest) : part,
-  );
-  return { ...record, [name]: parts };
+  if (id !== undefined) return { ...record, [name]: withPart(partsOf(record, name), partsOf(other, name), id, rest) };
+  const { [name]: _, ...others } = { ...record } as Record<string, unknown>;
+  return name in other ? { ...record, [name]: Reflect.get(other, name) } : others;
+}
+
+/** What another device has put into the list stays there. */
+function withPart(parts: readonly Part[], edited: readonly Part[], id: string, path: readonly string[]): Part[] {
+  if (id === '') {
+    const sorted = edited.flatMap((part) => parts.find(isSame(part)) ?? []);
+    return parts.map((part) => (edited.some(isSame(part)) ? (sorted.shift() ?? part) : part));
+  }
+  const at = edited.findIndex(isSame({ id }));
+  const source = edited[at];
+  if (!source) return parts.filter((part) => path.length > 0 || part.id !== id);
+  if (parts.some(isSame(source))) {
+    const edit = (part: Part) => (path.length > 0 ? withFieldsOf(part, source, [path.join('/')]) : source);
+    return parts.map((part) => (part.id === id ? edit(part) : part));
+  }
+  // What was typed in a part that another device has deleted brings it back. What was taken out of it does not.
+  const [list = '', within] = path;
+  if (within !== undefined && !partsOf(source, list).some(isSame({ id: within }))) return [...parts];
+  const next = edited.slice(at).find((part) => parts.some(isSame(part)));
+  return parts.toSpliced(next ? parts.findIndex(isSame(next)) : parts.length, 0, source);
 }
 
 /**
- * A program's exercises have fields of their own, such as "days/d-1/exercises/pe-2/reps", while their list is the same.
- * Of the rules of work, each clause is switched by itself: "enabledClauses:no_show".
+ * A program's exercises have fields of their own, such as "days/d-1/exercises/pe-2/reps". "days/d-1/exercises/pe-2" is
+ * one that was put in or taken out, and "days/d-1/exercises/" the order of the others. Edits that an older version has
+ * kept may name the whole list. Of the rules of work, each clause is switched by itself: "enabledClauses:no_show".
  */
 function fieldsWithin(before: object, after: object, name: string): string[] {
   if (name === 'enabledClauses' && name in before && name in after) {
@@ -172,13 +191,19 @@ function fieldsWithin(before: object, after: object, name: string): string[] {
     const switched = [...old, ...now].filter((word) => old.includes(word) !== now.includes(word));
     return switched.map((word) => `${name}:${word}`);
   }
+  const items = [...wordsOf(before, name), ...wordsOf(after, name)];
+  if (items.length === 0 || !items.every(hasId)) return [name];
   const [old, now] = [partsOf(before, name), partsOf(after, name)];
-  if (old.length === 0 || old.map(({ id }) => id).join() !== now.map(({ id }) => id).join()) return [name];
-  return now.flatMap((part, at) => {
-    const earlier = old[at] ?? part;
+  const gone = old.filter((part) => !now.some(isSame(part)));
+  const kept = old.filter((part) => !gone.includes(part));
+  const isSorted = now.filter((part) => kept.some(isSame(part))).some((part, at) => part.id !== kept[at]?.id);
+  const changed = now.flatMap((part) => {
+    const earlier = kept.find(isSame(part));
+    if (!earlier) return [part.id];
     const fields = changedNames(earlier, part).flatMap((field) => fieldsWithin(earlier, part, field));
-    return fields.map((field) => `${name}/${part.id}/${field}`);
+    return fields.map((field) => `${part.id}/${field}`);
   });
+  return [...(isSorted ? [''] : []), ...gone.map(({ id }) => id), ...changed].map((path) => `${name}/${path}`);
 }
 
 function wordsOf(record: object, name: string): readonly unknown[] {
@@ -189,11 +214,19 @@ function isSwitch(name: string): boolean {
   return name.includes(':');
 }
 
-function partsOf(record: object, name: string): { readonly id: string }[] {
+interface Part {
+  readonly id: string;
+}
+
+function isSame({ id }: Part): (part: Part) => boolean {
+  return (part) => part.id === id;
+}
+
+function partsOf(record: object, name: string): Part[] {
   return listOf(Reflect.get(record, name)).filter(hasId);
 }
 
-function hasId(value: unknown): value is { readonly id: string } {
+function hasId(value: unknown): value is Part {
   return isRecord(value) && isText(value['id']);
 }
 
