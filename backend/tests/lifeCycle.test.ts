@@ -306,6 +306,7 @@ onBothEngines((backend) => {
       change_log: Number(change_log) + 1,
     });
     expect(await read(coach, 'booking_requests')).toMatchObject([{ status: 'withdrawn' }]);
+    expect(await read(coach, `clients?id=eq.${client.card.client_id}`)).toMatchObject([{ client_joined_at: null }]);
     expect(Object.keys(await rowsNaming(backend(), client.id))).toEqual(['api_outbox', 'coach_invites']);
   });
 

@@ -53,6 +53,10 @@ begin
     perform app.lock_link(v_user);
     perform app.close_open_requests(app.my_client_id());
     perform app.withdraw_friend_request(v_user);
+    -- His coach need not welcome him any more.
+    perform set_config('kestrova.no_log', 'on', true);
+    update public.clients set client_joined_at = null where id = app.my_client_id();
+    perform set_config('kestrova.no_log', 'off', true);
   end if;
 
   -- Older hosted projects keep a reference from a file to the user who stored it.

@@ -47,6 +47,10 @@ const besidePayers = (own: number, payers: number) => ({
     aContract({ id: 'payers', clientId: 'mother', sessionsLeft: payers }),
   ],
 });
+const leftPayer = {
+  ...left(0),
+  clients: [{ ...anna, hasLeft: true }, aClient({ id: 'ward', payerClientId: anna.id })],
+};
 const expiringIn = (days: number): Partial<AppState> => ({
   regulation: { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 },
   activeContracts: [aContract({ expiryDate: addDays(TODAY, days) })],
@@ -75,6 +79,7 @@ describe('signals', () => {
     ['client_no_show', 'left planned', attending('planned'), 'critical'],
     ['package_expired', 'all used', left(0, -1), 'critical'],
     ['package_expired', 'of one who has left', { ...left(0), clients: [{ ...anna, hasLeft: true }] }, undefined],
+    ['package_expired', 'of a payer who has left, and her ward has not', leftPayer, 'critical'],
     ['package_expired', 'another one runs', left(0, 5), undefined],
     ['package_expiring', 'one left', left(1), 'critical'],
     ['package_expiring', 'three left', left(3), 'high'],

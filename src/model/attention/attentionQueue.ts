@@ -2,6 +2,7 @@
 import { toLocalDateString } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { isSnoozed } from '@/model/clients/snoozes';
+import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { Client } from '@/model/records/client';
 import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
@@ -63,13 +64,9 @@ const ATTENTION_DETECTORS: Readonly<Record<AttentionKind, Detector>> = {
 const KINDS_IN_ORDER = Object.keys(ATTENTION_DETECTORS).filter(isAttentionKind);
 
 /** They advise how to keep a client, or what he should do next: of no use for one who trains with another coach. */
-const KINDS_OF_STAYING: readonly AttentionKind[] = [
-  'package_expired',
-  'package_expiring',
-  'client_inactive',
-  'low_attendance',
-  'body_composition_due',
-];
+const KINDS_OF_STAYING: readonly AttentionKind[] = ['client_inactive', 'low_attendance', 'body_composition_due'];
+/** These only while nobody else trains on his packages. */
+const KINDS_OF_RENEWAL: readonly AttentionKind[] = ['package_expired', 'package_expiring'];
 
 export interface AttentionItem {
   /** Also the key of its snooze. It names the primary kind, so more urgent news shows in spite of a snooze. */
@@ -120,11 +117,23 @@ export function signalsOfItem({ primarySignal, supportingSignals }: AttentionIte
 function signalsOfClient(client: Client, books: AttentionBooks, now: Date): AttentionSignal[] {
   if (client.status === 'archived' || client.status === 'deleted') return [];
   const today = toLocalDateString(now);
+  const pointless = client.hasLeft ? kindsOfNoUse(client, books) : NONE;
   return KINDS_IN_ORDER.flatMap((type) => {
-    if (client.hasLeft && KINDS_OF_STAYING.includes(type)) return [];
+    if (pointless.includes(type)) return [];
     const finding = ATTENTION_DETECTORS[type](client, books, today, now);
     return finding ? { type, clientId: client.id, detectedAt: now.toISOString(), ...finding } : [];
   });
+}
+
+function kindsOfNoUse({ id }: Client, { clients, activeContracts }: AttentionBooks): readonly AttentionKind[] {
+  const running = contractsOfClient(activeContracts, id).filter(isRunningContract);
+  const isShared = clients.some(
+    (other) =>
+      !other.hasLeft &&
+      (other.status === 'active' || other.status === 'paused') &&
+      (other.payerClientId === id || running.some(({ pairClientId }) => pairClientId === other.id)),
+  );
+  return isShared ? KINDS_OF_STAYING : [...KINDS_OF_STAYING, ...KINDS_OF_RENEWAL];
 }
 
 function queueOf(signals: readonly AttentionSignal[], books: AttentionBooks, now: Date): AttentionItem[] {
