@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { sortedByName } from '@/core/text/sortedByName';
+import { plannedOnPackagesOfKind } from '@/model/money/charges/plannedCharges';
 import { pairMemberCandidates, partnerFutureSessionsOnContract } from '@/model/money/sharing/pairSessions';
 import type { Session } from '@/model/records/session';
 import { ownSessionThen } from '@/model/schedule/overlaps/takenTime';
 import { byId } from '@/model/slices/sliceIndex';
-import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { useAppActions, useAppState } from '@/state/store/storeHooks';
 import { Modal } from '@/ui/dialogs/Modal';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
@@ -14,13 +15,13 @@ import { Select } from '@/ui/forms/Select';
 import type { ContractSheetProps } from './contractParts';
 
 export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps) {
-  const clients = useAppSelector((state) => state.clients);
-  const sessions = useAppSelector((state) => state.sessions);
+  const state = useAppState();
+  const { clients, sessions } = state;
   const { replacePairMember } = useAppActions();
   const [chosenId, setChosenId] = useState('');
   const partner = byId(clients).get(contract.pairClientId ?? '');
   const isFirst = contract.pairClientId === undefined;
-  const moving = partnerFutureSessionsOnContract(contract, sessions, useToday());
+  const moving = partnerFutureSessionsOnContract(contract, plannedOnPackagesOfKind(contract, state), useToday());
   const taken = moving.filter((session) => ownSessionThen({ ...session, clientId: chosenId }, { sessions }));
   const takenText = taken.length > 0 ? `У клиента уже есть тренировка в это время: ${timesOf(taken)}` : null;
 

@@ -1,4 +1,5 @@
 import { todayLocalDate, toLocalDateFromIso } from '@/core/dates/localDate';
+import { plannedOnPackagesOfKind } from '@/model/money/charges/plannedCharges';
 import { cancellationOf } from '@/model/money/contracts/cancellation';
 import { manualCorrectionEvents, newContractEvent } from '@/model/money/contracts/contractEvents';
 import { isClosedContract } from '@/model/money/contracts/contractIndex';
@@ -86,10 +87,17 @@ export function contractActions(context: ActionContext) {
       const state = getState();
       const contract = findById(state.activeContracts, contractId);
       if (!contract || contractIncludesClient(contract, pairClientId)) return;
-      const planned = partnerFutureSessionsOnContract(contract, state.sessions, todayLocalDate());
-      const transferred = reassignSessionsToClient(planned, pairClientId, state);
+      const planned = plannedOnPackagesOfKind(contract, state);
+      const ofPartner = partnerFutureSessionsOnContract(contract, planned, todayLocalDate());
+      const transferred = reassignSessionsToClient(ofPartner, pairClientId, state);
       const change = step(contractId, 'contract_pair_member_changed', { pairClientId });
-      dispatch({ type: 'REPLACE_PAIR_MEMBER', payload: { ...change, transferred } });
+      dispatch(
+        // With another pair this package no longer follows the one before, which the sessions may still name.
+        ...planned
+          .filter((session) => session !== findById(state.sessions, session.id))
+          .map((session): AppAction => ({ type: 'UPDATE_SESSION', payload: session })),
+        { type: 'REPLACE_PAIR_MEMBER', payload: { ...change, transferred } },
+      );
     },
   };
 }

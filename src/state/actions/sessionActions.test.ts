@@ -89,6 +89,34 @@ describe('sessions', () => {
     expect(agenda(state())).toEqual(['c1 10:00 planned', 'c3 10:00 planned']);
   });
 
+  it.each([
+    ['ac2', 'planned', ['c2', 'c3', 'c3']],
+    ['ac2', 'done', ['c2', 'c3', 'c3']],
+    ['ac1', 'planned', ['c3', 'c2', 'c2']],
+    ['ac1', 'done', ['c3', 'c2', 'c2']],
+  ] as const)(
+    'splits a series between two blocks when the partner is replaced on %s, its first hour %s',
+    async (replacedOn, status, partners) => {
+      const ofPair = { pairClientId: 'c2', serviceVariantId: 'sv1' };
+      const activeContracts = [
+        aContract({ ...ofPair, sessionsTotal: 1, sessionsLeft: 1 }),
+        aContract({ ...ofPair, id: 'ac2' }),
+      ];
+      const sessions = ['2026-03-02', '2026-03-03', '2026-03-09'].flatMap((date) =>
+        ['c1', 'c2'].map((clientId) => aSession({ id: `${date} ${clientId}`, clientId, date, contractId: 'ac1' })),
+      );
+      const { actions, state } = await settledStore(aState({ clients, activeContracts, sessions }));
+      actions.updateSession(aSession({ ...sessions[0], status }));
+      actions.replacePairMember(replacedOn, 'c3');
+      expect(state().sessions.flatMap(({ clientId }) => (clientId === 'c1' ? [] : clientId))).toEqual(partners);
+      for (const it of state().sessions.filter((it) => it.status === 'planned')) {
+        actions.updateSession({ ...it, status: 'done' });
+      }
+      const charges = state().contractEvents.filter(({ type }) => type === 'session_deducted');
+      expect(charges.map(({ contractId }) => contractId)).toEqual(['ac1', 'ac2', 'ac2']);
+    },
+  );
+
   it('charges an hour of two once as soon as the partner of their package is named', async () => {
     const activeContracts = [...pair.activeContracts, aContract({ id: 'ac2', sessionTypeSnapshot: 'pair' })];
     const contractEvents = [anEvent({ contractId: 'ac2', type: 'contract_activated' })];
