@@ -71,6 +71,18 @@ describe('the package that the session form offers', () => {
     expect(chargeChoice(entryOf(edited), edited, state)).toMatchObject({ contractId: 'ac1', required: false });
   });
 
+  it('is asked for again when a held session goes to another client, and stays when it comes back to him', () => {
+    const held = aSession({ status: 'done', contractId: 'ac1' });
+    const ofBoth = ['c1', 'c2'].map((clientId) => aContract({ id: `${clientId}'s other`, clientId }));
+    const state = books(aContract(), aContract({ id: 'ac2', clientId: 'c2' }), ...ofBoth);
+    const given = entryWithClient(entryOf(held), 'c2', state);
+    expect(chargeChoice(given, held, state)).toMatchObject({ offered: true, required: true, contractId: '' });
+    const back = entryWithClient(given, 'c1', state);
+    expect(chargeChoice(back, held, state)).toMatchObject({ offered: false, required: false, contractId: 'ac1' });
+    const copied = { ...held, fromNotebook: true } as const;
+    expect(chargeChoice(given, copied, state)).toMatchObject({ offered: false, required: false });
+  });
+
   it("follows the client: his only package and its format, never the previous client's", () => {
     const state = books(aContract({ sessionTypeSnapshot: 'online' }));
     const first = entryWithClient(entryOf(), 'c1', state);

@@ -1,5 +1,5 @@
 import { formatDecimalComma } from '@/core/text/numbers';
-import { pickSingleFitContract, redirectToLiveContract } from '@/model/money/charges/contractChoice';
+import { isImportedSession, pickSingleFitContract, redirectToLiveContract } from '@/model/money/charges/contractChoice';
 import { type PackageBooks, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
@@ -13,7 +13,7 @@ import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
-import { NO_CHARGE, type SessionEntry } from './sessionEntry';
+import { chosenPackage, NO_CHARGE, type SessionEntry } from './sessionEntry';
 
 type Books = Pick<PackageBooks, 'clients' | 'activeContracts' | 'serviceVariants'>;
 
@@ -21,7 +21,7 @@ type Books = Pick<PackageBooks, 'clients' | 'activeContracts' | 'serviceVariants
 export interface ChargeChoice {
   /** What the field shows and the session is saved with. */
   readonly contractId: string;
-  /** False for a session that has been charged already, or never will be. */
+  /** False for a session that has been charged to its client already, or never will be. */
   readonly offered: boolean;
   /** No package is the plain one: the coach has to say which. */
   readonly required: boolean;
@@ -38,15 +38,18 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   const payerId = familyPayerIdOf(clients, entry.clientId);
   const usable = usableContracts(entry.clientId, books);
   const ofPartners = pairPartnersOtherContracts(entry.clientId, contracts).filter((other) => !usable.includes(other));
-  const settled = edited?.status === 'done' || edited?.status === 'no_show';
-  const untouched = edited?.clientId === entry.clientId && edited.contractId === entry.contractId;
+  const ofSameClient = edited?.clientId === entry.clientId;
+  const wasHeld = edited?.status === 'done' || edited?.status === 'no_show';
+  const settled = wasHeld && (ofSameClient || isImportedSession(edited));
+  const untouched = ofSameClient && edited.contractId === entry.contractId;
   const named = untouched ? findContract(contracts, withoutForeignPackage(edited, books).contractId) : undefined;
   // His only package is charged once the pause is over.
   const waits = named?.status === 'paused' && usable.length === 0;
   const closed = named !== undefined && named.status !== 'active' && !waits;
 
   function effectiveContractId(): string {
-    if (settled || ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
+    if (settled) return chosenPackage(edited);
+    if (ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
     if (!closed) return defaultChargeContractId(entry.contractId, usable, variants);
     const successor = findContract(contracts, redirectToLiveContract(entry.contractId, contracts, variants));
     return successor?.status === 'active' ? successor.id : '';

@@ -50,10 +50,14 @@ export function sessionFormInitialValues(
     time: source?.time ?? DEFAULT_SESSION_TIME,
     status: initial?.status ?? 'planned',
     comment: initial?.comment ?? '',
-    contractId: initial?.contractId === null ? NO_CHARGE : (initial?.contractId ?? ''),
+    contractId: chosenPackage(initial),
     sessionType: initial?.sessionType ?? null,
     durationHours: initial ? sessionUnits(initial) : (prefill?.durationHours ?? 1),
   };
+}
+
+export function chosenPackage(session: Session | undefined): string {
+  return session?.contractId === null ? NO_CHARGE : (session?.contractId ?? '');
 }
 
 /** What the form doesn't show, such as the name of the plan, stays as `stored` has it. The series is its client's. */
