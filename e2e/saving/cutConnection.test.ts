@@ -22,10 +22,14 @@ const CASES: [Cut, 'goes on' | 'is reopened' | 'takes the edit back', Form][] = 
   ['before the answer', 'takes the edit back', 'snapshot'],
 ];
 
+const DELETED_BY_CALL = ['sessions', 'clients', 'programs', 'program_days', 'exercises'];
 const EVERY_WRITE = [
-  ...Object.values<CloudTable>(TABLES).flatMap(({ name, deletion }) =>
+  ...Object.values<CloudTable>(TABLES).flatMap(({ name, deletion, sharedKey }) =>
     deletion
-      ? [`POST ${name}`, `${['sessions', 'clients'].includes(name) ? 'POST rpc/delete_' : 'DELETE '}${name}`]
+      ? [
+          `POST ${sharedKey ? 'rpc/make_rows' : name}`,
+          `${DELETED_BY_CALL.includes(name) ? 'POST rpc/delete_' : 'DELETE '}${name}`,
+        ]
       : [],
   ),
   'POST rpc/update_rows',
@@ -80,7 +84,7 @@ test.concurrent.for(CASES)(
 /** Every write of a table, and the two reads that only the history of the rules makes. */
 function isOfASave({ name, url }: Call): boolean {
   if (name.startsWith('GET')) return /regulation_versions/.test(url);
-  return /\/rest\/v1\/(?!rpc\/(?!delete_|update_rows))/.test(url);
+  return /\/rest\/v1\/(?!rpc\/(?!delete_|update_rows|make_rows))/.test(url);
 }
 
 /** Without the versions of the rules and the times of typing and sending, which a change of mind or a new try makes anew. */

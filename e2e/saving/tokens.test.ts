@@ -16,6 +16,8 @@ const TOKEN_REFUSED = /status of 401/;
 async function aboutToSave() {
   const { before, after } = everySlice();
   const { coach, page, line } = await atWork('snapshot', before);
+  // All that was stored long ago: a clock that jumps while an edit waits makes that older than it is.
+  await app.backend.sql('delete from typing_times where coach_id = $1', [coach.id]);
   const refreshes: number[] = [];
   page.on('response', (response) => {
     if (response.url().includes('grant_type=refresh_token')) refreshes.push(response.status());

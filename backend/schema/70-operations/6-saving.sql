@@ -137,6 +137,25 @@ begin
   return jsonb_build_object('gone', v_gone, 'overtaken', v_overtaken);
 end $$;
 
+-- Makes rows whose key another device may have used meanwhile, such as that of a client or a month. Of a row that is there by
+-- now, only the columns that `p_typed` names are changed, as by `update_rows`.
+create or replace function public.make_rows(p_table text, p_rows jsonb, p_typed jsonb, p_now numeric) returns jsonb
+language plpgsql set search_path = '' as $$
+begin
+  execute format(
+    'insert into public.%1$I (%2$s) select %2$s from jsonb_populate_recordset(null::public.%1$I, $1) on conflict do nothing',
+    p_table, (select string_agg(format('%I', name), ', ') from jsonb_object_keys(p_rows -> 0) as name where name not like '%:%'))
+  using p_rows;
+  return public.update_rows(p_table, (
+    select jsonb_agg((
+      select jsonb_object_agg(key, column_value) from jsonb_each(value) as cells (key, column_value)
+      where key = any (app.key_columns(p_table))
+        or exists (select from jsonb_array_elements(p_typed -> (place::int - 1)) as parts (typed) where typed ? key)
+    ) order by place)
+    from jsonb_array_elements(p_rows) with ordinality as sent (value, place)
+  ), p_typed, p_now);
+end $$;
+
 -- What the coach adds to a card, a program or a service counts as typed in it: its time stands there under no name.
 create or replace function app.note_addition() returns trigger
 language plpgsql security definer set search_path = '' as $$

@@ -1,7 +1,11 @@
 /** A phone that slept, or had no line, sends in the evening what was typed on it in the morning. */
 import { describe, expect, test, vi } from 'vitest';
+import { nowInstant } from '@/core/dates/instant';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
+import type { ClauseCode } from '@/model/regulation/clauseCodes';
+import { toggleClause } from '@/model/regulation/clauseEditing';
+import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import {
   aBookingRequest,
   aClient,
@@ -54,6 +58,7 @@ function gym(): AppState {
 }
 
 type Deed = (device: Running) => void;
+const first = (records: readonly { readonly id: string }[]) => records[0]?.id ?? '';
 const writes =
   (fields: object): Deed =>
   ({ state, updateClient }) =>
@@ -82,6 +87,20 @@ const plans =
     updateProgram({ ...program, days });
   };
 
+const aims =
+  (amount: number): Deed =>
+  ({ setCoachMonthGoal }) =>
+    setCoachMonthGoal('2026-03', amount);
+/** In the first client's own conditions, which begin as a copy of the general ones. */
+const agrees =
+  (code: ClauseCode, on: boolean): Deed =>
+  ({ state, setClientPolicyOverride }) => {
+    const { clients, regulation, clientPolicyOverrides } = state();
+    const clientId = first(clients);
+    const policy = policyOfClient(regulation, clientPolicyOverrides, clientId);
+    setClientPolicyOverride({ clientId, overriddenAt: nowInstant(), ...toggleClause(policy, code, on) });
+  };
+
 const planned = (first: string, second: string) => ({
   programs: [{ days: [{ exercises: [{ reps: first }, { reps: second }] }] }],
 });
@@ -95,6 +114,7 @@ describe.each(['stays open', 'starts anew'])('a phone that %s', (phoneDoes) => {
     ['a text', writes({ goal: 'утро' }), writes({ goal: 'день' }), { clients: [{ goal: 'день' }] }],
     ['two fields', writes({ goal: 'утро' }), writes({ phone: '1' }), { clients: [{ goal: 'утро', phone: '1' }] }],
     ['a payment', takes(200), takes(300), { payments: [{ amount: 300 }] }],
+    ['the goal of a month that had none', aims(100), aims(200), { coachMonthGoals: [{ amount: 200 }] }],
     ['an hour', moves('09:00'), moves('15:00'), { sessions: [{ time: '15:00' }] }],
     ['the plan of one exercise', plans('1', '1'), plans(null, '2'), planned('1', '2')],
     ['missed, then held', marks('no_show'), marks('done'), held('done', 9)],
@@ -117,9 +137,31 @@ describe.each(['stays open', 'starts anew'])('a phone that %s', (phoneDoes) => {
     expect(awake.state()).toMatchObject(expected);
     expect(await onServer(coach)).toMatchObject(expected);
   });
+
+  test.each([
+    ['before', 9],
+    ['after', 1],
+  ])('adds to the first conditions of a client that the laptop has made, %s it', async (_, hours) => {
+    const general = gym();
+    const regulation = { ...general.regulation, enabledClauses: ['no_show', 'client_pause'] };
+    const { coach, device } = await coachWith(app.backend(), { ...general, regulation });
+    const phone = await launch(device, { offline: true });
+    const laptop = await launch(newDevice(coach));
+    await hoursAgo(hours, () => agrees('prepaid_booking', true)(phone));
+    await hoursAgo(3, () => {
+      agrees('no_show', false)(laptop);
+      agrees('booking_lead_time', true)(laptop);
+    });
+    await laptop.saved();
+    if (phoneDoes === 'starts anew') phone.close();
+    const awake = phoneDoes === 'starts anew' ? await launch(device) : phone;
+    await awake.saved();
+    const [own] = (await onServer(coach)).clientPolicyOverrides;
+    expect(own?.enabledClauses?.toSorted()).toEqual(['booking_lead_time', 'client_pause', 'prepaid_booking']);
+    expect(awake.overtaken()).toEqual([]);
+  });
 });
 
-const first = (records: readonly { readonly id: string }[]) => records[0]?.id ?? '';
 const deletesClient: Deed = (device) => void device.removeClient(first(device.state().clients));
 const deletesPayment: Deed = (device) => device.deletePayment(first(device.state().payments));
 const deletesSession: Deed = (device) => device.deleteSession(first(device.state().sessions));

@@ -469,6 +469,23 @@ test.each([
   expect((await onServer(coach))[slice]).toMatchObject(expected);
 });
 
+test('the coach is told whose payer the phone has given a payer of his own', async () => {
+  const [irina, pavel, oleg] = [
+    aClient({ id: createId('c') }),
+    aClient({ id: createId('c') }),
+    aClient({ id: createId('c') }),
+  ];
+  const { coach, device } = await coachWith(app.backend(), aState({ clients: [irina, pavel, oleg] }));
+  const laptop = await launch(device, { offline: true });
+  const phone = await launch(newDevice(coach));
+  laptop.updateClient({ ...irina, payerClientId: pavel.id });
+  phone.updateClient({ ...pavel, payerClientId: oleg.id });
+  await phone.saved();
+  await laptop.saved();
+  await vi.waitFor(() => expect(laptop.overtaken()).toMatchObject([{ record: { id: irina.id }, deleted: false }]));
+  expect(laptop.state().clients.flatMap((client) => client.payerClientId ?? [])).toEqual([oleg.id]);
+});
+
 test('a set that was pushed before the page was killed is not sent again over a correction', async () => {
   const { coach, device, first } = await gym();
   const page = device.open();

@@ -57,6 +57,7 @@ const FOLLOWING: Partial<Record<CollectionName, readonly string[]>> = {
   payments: ['contractId'],
   // A day's or an exercise's place in its list follows from what stands before it.
   programs: ['position'],
+  clientPolicyOverrides: ['overriddenAt'],
 };
 
 /**

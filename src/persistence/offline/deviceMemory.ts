@@ -19,6 +19,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import { changeTimes, WHOLE } from '@/persistence/changes/changedFields';
 import { type CollectionName, recordAddress } from '@/persistence/changes/collections';
+import { sinceCopied } from '@/persistence/changes/copiedConditions';
 import type { DocumentChange, Edit, OutsideWrite } from '@/persistence/changes/documentEdits';
 import type { OfflineCopy } from '@/state/dataStore';
 import { createDocumentCopy } from './documentCopy';
@@ -243,7 +244,7 @@ export function createDeviceMemory({ storage, copyDatabase, editsDatabase }: Dev
           const address = recordAddress(change.collection, change.key);
           const times = kept.get(address)?.changed ?? {};
           kept.delete(address);
-          const changed = changeTimes(change, (field) => times[field] ?? times[WHOLE] ?? seq);
+          const changed = changeTimes(sinceCopied(change, opened), (field) => times[field] ?? times[WHOLE] ?? seq);
           // A record that is sent as a whole takes the edits of its fields along.
           return { ...change, changed: WHOLE in changed ? { ...times, ...changed } : changed };
         }),

@@ -2,6 +2,7 @@ import { sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import { changeTimes, WHOLE } from '@/persistence/changes/changedFields';
 import { recordAddress } from '@/persistence/changes/collections';
+import { sinceCopied } from '@/persistence/changes/copiedConditions';
 import {
   type ChangeTimes,
   type DocumentChange,
@@ -75,7 +76,10 @@ export function createEditJournal(): EditJournal {
       outsideWrites.set(address, { collection, key, record: change.before, superseded: [] });
     }
     const original = isShared ? undefined : open ? open.original : change.before;
-    const times: ChangeTimes = { ...open?.changed, ...changeTimes(change, () => seq) };
+    const times: ChangeTimes = {
+      ...open?.changed,
+      ...changeTimes(byBackup ? change : sinceCopied(change, before), () => seq),
+    };
     // What has been taken back is no change.
     const changed =
       original && record ? changeTimes({ ...change, before: original }, (field) => times[field] ?? seq) : times;

@@ -27,6 +27,8 @@ export interface CloudTable<T extends object = object> {
   readonly parents?: readonly string[];
   /** The columns of the conflict, where they are not the primary key. */
   readonly conflict?: string;
+  /** Its key is no id of its own, but a client or a month: two devices may make the same row. */
+  readonly sharedKey?: true;
   /** An existing row is never changed. */
   readonly insertOnly?: true;
   /** How a row is found for deletion. Nothing: rows are never deleted. */

@@ -55,6 +55,7 @@ export const TABLES = {
     collection: 'attentionSnooze',
     select: ({ state }) => snoozeEntries(state.attentionSnooze),
     toRow: ({ id, value }, coachId) => toAttentionSnoozeRow(id, value, coachId),
+    sharedKey: true,
   }),
   regulation: table<AppState['regulation']>({
     name: 'trainer_regulation',
@@ -62,6 +63,7 @@ export const TABLES = {
     select: ({ state, hasRegulation }) => (hasRegulation ? [state.regulation] : []),
     toRow: (regulation, coachId) => withClauseColumns(toRegulationRow(regulation, coachId)),
     firstColumns: clauseList,
+    sharedKey: true,
   }),
   exercises: ofSlice('exercises', 'exercises', toExerciseRow, { select: (cloud) => cloud.exercises }),
   clients: ofSlice('clients', 'clients', toClientRow, {
@@ -76,10 +78,12 @@ export const TABLES = {
     toRow: (override, coachId) => withClauseColumns(toClientPolicyOverrideRow(override, coachId)),
     firstColumns: clauseList,
     deletion: { column: 'client_id', ofCoach: true },
+    sharedKey: true,
   }),
   leavePeriods: ofSlice('coachLeavePeriods', 'coach_leave_periods', toCoachLeavePeriodRow),
   monthGoals: ofSlice('coachMonthGoals', 'coach_month_goals', toCoachMonthGoalRow, {
     deletion: { column: 'month', ofCoach: true },
+    sharedKey: true,
   }),
   coachEvents: ofSlice('coachEvents', 'coach_events', toCoachEventRow),
   coachWorkouts: ofSlice('coachWorkouts', 'coach_workouts', (workout, coachId) =>
@@ -156,6 +160,7 @@ export const TABLES = {
     toRow: ({ id, value }, coachId) => toSessionExerciseOrderRow(id, value, coachId),
     idsOf: (entry) => [entry.id],
     deletion: BY_ID,
+    sharedKey: true,
   }),
   overrides: ofSlice('sessionExerciseOverrides', 'session_exercise_overrides', toSessionExerciseOverrideRow, {
     select: ({ state }) => ofLiveSessions(state.sessionExerciseOverrides, state.sessions),

@@ -11,8 +11,10 @@ import {
   newRow,
   type TypedColumns,
   typedColumns,
+  WHOLE,
 } from '@/persistence/changes/changedFields';
 import { type ChangeTimes, textField } from '@/persistence/changes/documentEdits';
+import { columnName } from '@/persistence/rows/columns';
 import type { CloudTable } from './cloudTable';
 import { TABLES } from './cloudTables';
 import type { PendingRow } from './pendingRows';
@@ -29,16 +31,42 @@ export async function upsertPending(
   const wasStub = ({ record, versions }: PendingRow) =>
     table.isStub?.(record) === false && [...versions].some((old) => old && table.isStub?.(old));
   const isKnown = (row: PendingRow) => !table.insertOnly && !row.versions.has(null) && !wasStub(row);
+  const timesOf = (pending: PendingRow) => changeTimesOf(run, table, pending);
+  const isShared = (row: PendingRow) =>
+    table.sharedKey === true && row.versions.has(null) && Object.keys(timesOf(row)).length > 0;
   const keys = keyColumns(table);
   const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
-  const decisions = ({ pending, row }: OutgoingRow) =>
-    Object.keys(row).filter(
-      (name) => !keys.includes(name) && pending.decided.has(name) && !isFollowing(table.collection, name),
+  const wholeRow = ({ record }: PendingRow): Row => ({ ...rowOf(record), ...table.firstColumns?.(record) });
+  function decisions({ pending, row }: OutgoingRow): string[] {
+    const decided = pending.versions.has(null)
+      ? chosenColumns(rowOf(pending.record), timesOf(pending))
+      : pending.decided;
+    return Object.keys(row).filter(
+      (name) => !keys.includes(name) && decided.has(name) && !isFollowing(table.collection, name),
     );
+  }
   function typedAt(sent: OutgoingRow): TypedColumns[] {
-    const times = changeTimesOf(run, table, sent.pending);
+    const times = timesOf(sent.pending);
     const columns = Object.keys(times).length > 0 ? decisions(sent) : [];
     return typedColumns(table.collection, sent.row, columns, times);
+  }
+  /** Gives the rows that are not there. */
+  async function sendTyped(procedure: string, batch: readonly OutgoingRow[]): Promise<OutgoingRow[]> {
+    const call = { p_table: table.name, p_rows: batch.map(({ row }) => row), p_typed: batch.map(typedAt) };
+    const options = {
+      method: 'POST',
+      get body() {
+        return JSON.stringify({ ...call, p_now: Date.now() });
+      },
+      repeatable: true,
+    } as const;
+    const answer = await requestJson(`rpc/${procedure}`, run.auth.current, options);
+    const named = (list: string) => {
+      const places = listOf(isRecord(answer) && answer[list]);
+      return batch.filter((_, place) => places.includes(place));
+    };
+    run.overtaken.push(...named('overtaken').map(({ pending }) => pending));
+    return named('gone');
   }
   const gone: PendingRow[] = [];
 
@@ -54,21 +82,7 @@ export async function upsertPending(
     },
     mixed: true,
     async send(batch) {
-      const call = { p_table: table.name, p_rows: batch.map(({ row }) => row), p_typed: batch.map(typedAt) };
-      const options = {
-        method: 'POST',
-        get body() {
-          return JSON.stringify({ ...call, p_now: Date.now() });
-        },
-        repeatable: true,
-      } as const;
-      const answer = await requestJson('rpc/update_rows', run.auth.current, options);
-      const named = (list: string) => {
-        const places = listOf(isRecord(answer) && answer[list]);
-        return batch.filter((_, place) => places.includes(place));
-      };
-      run.overtaken.push(...named('overtaken').map(({ pending }) => pending));
-      for (const sent of named('gone')) {
+      for (const sent of await sendTyped('update_rows', batch)) {
         const { pending } = sent;
         // Another device has deleted it, and that was a decision.
         if (decisions(sent).length === 0) continue;
@@ -81,10 +95,18 @@ export async function upsertPending(
     },
   });
   if (gone.length > 0) await run.ensureNotErased();
+  const fresh = [...rows.filter((row) => !isKnown(row)), ...gone];
   await sendRows(run, {
     table,
-    rows: [...rows.filter((row) => !isKnown(row)), ...gone],
-    toRow: ({ record }) => newRow(table.collection, { ...rowOf(record), ...table.firstColumns?.(record) }),
+    rows: fresh.filter(isShared),
+    toRow: wholeRow,
+    mixed: true,
+    send: async (batch) => void (await sendTyped('make_rows', batch)),
+  });
+  await sendRows(run, {
+    table,
+    rows: fresh.filter((row) => !isShared(row)),
+    toRow: (pending) => newRow(table.collection, wholeRow(pending)),
     send: (batch) =>
       requestVoid(table.conflict ? `${table.name}?on_conflict=${table.conflict}` : table.name, run.auth.current, {
         method: 'POST',
@@ -92,6 +114,11 @@ export async function upsertPending(
         body: `[${batch.map(({ text }) => text).join()}]`,
       }),
   });
+}
+
+/** Of a new row, which another device may have made as well. */
+function chosenColumns(row: Row, times: ChangeTimes): ReadonlySet<string> {
+  return new Set(WHOLE in times ? Object.keys(row) : Object.keys(times).map(columnName));
 }
 
 /** An archived card takes no goals: one that a backup brings back with some is archived by a second write. */

@@ -8,6 +8,7 @@ import type { PageEvent, WatchPage } from '@/core/polling/pageEvents';
 import { FOREIGN_KEY_VIOLATION } from '@/core/rest/restErrors';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import { warmIndexes } from '@/model/document/warmIndexes';
+import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
 import type { ActionContext } from '@/state/actions/actionContext';
@@ -226,6 +227,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     const sessionId = document.get().activeWorkoutSessionId;
     notices.carryOver();
     open(loaded);
+    // Another device has given their payer one of his own.
+    const unlinked = loaded.clients.filter((it) => it.payerClientId && !familyPayerIdOf(document.get().clients, it.id));
     const wasShown = reloading;
     reloading = false;
     mustReload = false;
@@ -234,7 +237,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     report({
       offlineAt: null,
       restoredUnsavedAt: wasShown ? null : restoredAt,
-      overtaken: dataStore.takeOvertaken?.() ?? [],
+      overtaken: [...(dataStore.takeOvertaken?.() ?? []), ...unlinked.map((record) => ({ record, deleted: false }))],
     });
     startSaver();
     // On a device that lives in the future every package has run out.
