@@ -66,14 +66,15 @@ onBothEngines((backend) => {
     const own = { coach_id: coach.id, date: day(3) };
     for (const card of [client.card, await make.newCard(coach)])
       await make.newSession(coach, card, { duration_hours: 1.5 });
-    const target_session_id = await make.newSession(coach, client.card, { time: '08:00', status: 'cancelled' });
+    const target_session_id = await make.newSession(coach, client.card, { time: '08:00' });
     await make.newBooking(client, { requested_time: '07:00' });
-    // He has agreed to a time for a session that was cancelled since.
     const move = await make.newBooking(client, { kind: 'reschedule', target_session_id });
     await must(
       patch(coach, 'booking_requests', move, { status: 'countered', counter_date: day(3), counter_time: '20:00' }),
     );
     await call(client, 'accept_counter_offer', { p_request: move });
+    // The hour that he has agreed to is free again.
+    await must(patch(coach, 'sessions', target_session_id, { status: 'cancelled' }));
     await add(coach, 'coach_events', { ...own, time: '13:45', duration_min: 60 });
     await add(coach, 'coach_events', { ...own, time: '16:00', duration_min: 60, allow_booking: true });
     await add(coach, 'coach_events', { ...own, time: 'полдень', duration_min: 60 });

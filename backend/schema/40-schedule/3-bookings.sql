@@ -97,6 +97,12 @@ begin
   then
     raise exception 'Заявка уже решена';
   end if;
+  -- There may be nothing left to move.
+  if v_request.status = 'countered' and v_request.kind = 'reschedule' and not exists (
+    select from public.sessions where id = v_request.target_session_id and client_id = v_card.id and status = 'planned')
+  then
+    raise exception 'Заявка уже решена';
+  end if;
   update public.booking_requests set status = 'accepted' where id = p_request and status = 'countered';
 end $$;
 

@@ -12,6 +12,20 @@ $$);
 create index if not exists reward_rules_by_coach on public.reward_rules (coach_id);
 call deploy.row_rules('reward_rules', reads => '{coach}', writes => '{coach}');
 
+-- A place has one reward, and so has whoever brings a friend. Of those that two devices have set, the newest stays.
+create or replace function app.keep_newest_rule() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  delete from public.reward_rules older using public.reward_rules newer
+  where newer.coach_id = auth.uid() and older.coach_id = newer.coach_id
+    and newer.kind in ('month_place', 'year_place', 'friend')
+    and (older.kind, older.threshold) = (newer.kind, newer.threshold)
+    and (older.created_at, older.id) < (newer.created_at, newer.id);
+  return null;
+end $$;
+create or replace trigger keep_newest after insert on public.reward_rules
+for each statement execute function app.keep_newest_rule();
+
 call deploy.drop_plain_key('reward_grants');
 call deploy.define_table('reward_grants', $$
   id uuid not null,

@@ -103,6 +103,13 @@ test('a wish to move is granted when the coach moves the session there by hand; 
   expect(await listClientBookingRequests(clientId, client)).toMatchObject([granted]);
 });
 
+test('an offer for a session that the coach has deleted since can no longer be accepted', async () => {
+  const { coach, client, request, booked } = await asked('reschedule');
+  await markBookingRequestCountered(request.id, '2026-03-06', '11:00', coach);
+  await callRpcVoid('delete_sessions', { p_sessions: [toDbId(booked.id)], p_seen: [] }, coach);
+  await expect(rpcAcceptCounterOffer(request.id, client)).rejects.toThrow('Заявка уже решена');
+});
+
 test('a series of requests whose answer is lost is a success, or the client would send it again', async () => {
   const { coach, client, clientId } = await application.people();
   // He may ask for every length that a session can have.

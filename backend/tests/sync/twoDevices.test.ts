@@ -130,6 +130,15 @@ describe.each([
     expect((await onServer(coach)).payments).toMatchObject([{ amount: 2500, contractId: contract.id }]);
   });
 
+  test('a place has one reward, though both devices have set one', async () => {
+    const { laptop, phone, reloaded } = await twoDevices();
+    const rule = { kind: 'month_place', threshold: 1, reward: 'discount' } as const;
+    phone.saveRewardRule({ ...rule, percent: 15, createdAt: '2026-03-05T09:00:00.000Z' });
+    laptop.saveRewardRule({ ...rule, percent: 20, createdAt: '2026-03-05T08:00:00.000Z' });
+    for (const device of [phone, laptop]) await device.saved();
+    expect((await reloaded()).rewardRules).toMatchObject([{ percent: 15 }]);
+  });
+
   test('a leave prolongs every package once, whichever device has entered it or sold the package', async () => {
     const { laptop, phone, card, reloaded } = await twoDevices(({ regulation, activeContracts }) => ({
       regulation: { ...regulation, enabledClauses: ['coach_leave_extends_expiry'] },
