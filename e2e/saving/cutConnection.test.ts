@@ -33,6 +33,7 @@ const EVERY_WRITE = [
       : [],
   ),
   'POST rpc/update_rows',
+  'POST rpc/replace_working_hours',
 ];
 
 /** Each try is cut at the first request that has not met a cut yet, until one try gets through. */
@@ -84,7 +85,7 @@ test.concurrent.for(CASES)(
 /** Every write of a table, and the two reads that only the history of the rules makes. */
 function isOfASave({ name, url }: Call): boolean {
   if (name.startsWith('GET')) return /regulation_versions/.test(url);
-  return /\/rest\/v1\/(?!rpc\/(?!delete_|update_rows|make_rows))/.test(url);
+  return /\/rest\/v1\/(?!rpc\/(?!delete_|update_rows|make_rows|replace_working_hours))/.test(url);
 }
 
 /** Without the versions of the rules and the times of typing and sending, which a change of mind or a new try makes anew. */

@@ -156,6 +156,40 @@ begin
   ), p_typed, p_now);
 end $$;
 
+-- A weekday's hours are several rows and one value: each of the days has a `weekday`, all its `rules`, and in `at` the
+-- time when the coach set them. Gives the places in the list, from 0, of those that another device has set later.
+create or replace function public.replace_working_hours(p_days jsonb, p_now numeric) returns int[]
+language plpgsql set search_path = '' as $$
+declare
+  v record;
+  v_overtaken int[] := '{}';
+begin
+  perform app.require(app.is_coach());
+  for v in
+    select ordinality::int - 1 as place, value ->> 'weekday' as weekday, value -> 'rules' as rules,
+      least((value ->> 'at')::numeric + app.clock_error(p_now), floor(extract(epoch from now()) * 1000)) as at
+    from jsonb_array_elements(p_days) with ordinality
+    order by 2
+  loop
+    -- Another device that is setting the same day waits here.
+    insert into public.typing_times as known (coach_id, table_name, row_key, times)
+    values (auth.uid(), 'coach_availability', v.weekday, jsonb_build_object('', v.at))
+    on conflict (coach_id, table_name, row_key) do update set times = excluded.times
+      where not app.is_typed_later((known.times ->> '')::numeric, v.at);
+    if found then
+      -- One of the rules may come from another day.
+      delete from public.coach_availability
+      where coach_id = auth.uid()
+        and (weekday = v.weekday::int or id in (select (value ->> 'id')::uuid from jsonb_array_elements(v.rules)));
+      insert into public.coach_availability
+      select * from jsonb_populate_recordset(null::public.coach_availability, v.rules);
+    else
+      v_overtaken := v_overtaken || v.place;
+    end if;
+  end loop;
+  return v_overtaken;
+end $$;
+
 -- What the coach adds to a card, a program or a service counts as typed in it: its time stands there under no name.
 create or replace function app.note_addition() returns trigger
 language plpgsql security definer set search_path = '' as $$

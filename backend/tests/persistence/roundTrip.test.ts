@@ -81,6 +81,7 @@ import {
   createSessionsRepository,
 } from '@/persistence/coach/tableRepositories';
 import { listFriendRequests } from '@/persistence/friends/friendRequestCalls';
+import { toAvailabilityRuleRow } from '@/persistence/rows/scheduleRows';
 import { CLIENT_TABLES } from '@/persistence/save/clientTables';
 import type { CloudTable } from '@/persistence/save/cloudTable';
 import { TABLES } from '@/persistence/save/cloudTables';
@@ -384,7 +385,8 @@ describe('there and back', () => {
       appliedAt: AT,
     },
   ]);
-  roundTrip(TABLES.availabilityRules, listAvailabilityRules, [
+  const working = { name: 'coach_availability', collection: 'workingHours', toRow: toAvailabilityRuleRow } as const;
+  roundTrip(working, listAvailabilityRules, [
     { ...aWorkingRule(), id: id('av'), createdAt: AT, endTime: '24:00', slotDurationMinutes: 30 },
   ]);
   roundTrip(TABLES.leavePeriods, listCoachLeavePeriods, [

@@ -155,5 +155,6 @@ export function contentOf(state: AppState): Record<string, unknown> {
   // Their order says nothing, and each is switched by itself.
   content['regulation'] = { ...state.regulation, enabledClauses: state.regulation.enabledClauses.toSorted() };
   delete content['coachWorkoutMemory'];
+  delete content['availabilityRules'];
   return content;
 }

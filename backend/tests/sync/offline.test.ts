@@ -3,6 +3,7 @@ import { describe, expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
+import { aState, aWorkingRule } from '@/model/testing/samples';
 import { removeSessions } from '@/state/reducer/sessionRemoval';
 import { setUpApplication } from '../persistence/application';
 import { aMomentLater, coachWith, type Device, newDevice, onServer, watchLine } from './devices';
@@ -356,4 +357,21 @@ test('a reminder that an older version kept on the device alone is taken in once
 
   await app.backend().sql('delete from training_reminders where coach_id = $1', [coach.id]);
   expect((await backOnline(device, coach)).trainingReminders).toEqual([]);
+});
+
+test('working hours that an older version has kept interval by interval are saved', async () => {
+  const [kept, deleted] = [
+    aWorkingRule({ id: createId('av'), endTime: '13:00' }),
+    aWorkingRule({ id: createId('av'), startTime: '14:00' }),
+  ];
+  const { coach } = await coachWith(app.backend(), aState({ availabilityRules: [kept, deleted] }));
+  const device = newDevice(coach);
+  const seq = Date.now();
+  const edits = [
+    { key: kept.id, record: { ...kept, endTime: '21:00' }, changed: { endTime: seq } },
+    { key: deleted.id, record: null, changed: { '': seq } },
+  ].map((edit) => ({ ...edit, collection: 'availabilityRules' }));
+  const outbox = { writer: 'older', seq, savedAt: AT, resets: 0, edits };
+  device.items.set(`kestrova:unsaved-edits:v1::v2::${coach.id}`, JSON.stringify([outbox]));
+  expect((await backOnline(device, coach)).availabilityRules).toMatchObject([{ startTime: '09:00', endTime: '21:00' }]);
 });

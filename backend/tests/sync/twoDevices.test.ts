@@ -29,6 +29,7 @@ import {
   aSession,
   aSet,
   aState,
+  aWorkingRule,
 } from '@/model/testing/samples';
 import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import { insertBookingRequests } from '@/persistence/client/myBookings';
@@ -1041,4 +1042,54 @@ test('a backup with ids that the server cannot store is turned down, and a recor
   tablet.importState({ ...before, notes: [{ ...note, clientId: null, dueDate: null }] });
   await tablet.saved();
   expect((await onServer(coach)).notes).toMatchObject([note]);
+});
+
+describe('working hours of two devices', () => {
+  const [morning, evening] = [
+    { start: '09:00', end: '13:00' },
+    { start: '14:00', end: '21:00' },
+  ];
+  const day = { start: morning.start, end: evening.end, slotDurationMinutes: 60, breaks: [] };
+  const withLunch = { ...day, breaks: [{ start: morning.end, end: evening.start }] };
+  const ruleOf = ({ start, end }: typeof morning) =>
+    aWorkingRule({ id: createId('av'), weekday: 5, startTime: start, endTime: end });
+
+  test('a day that is set off has no hours, though another device has just added some', async () => {
+    const { coach, device } = await gym(() => ({ availabilityRules: [ruleOf(day)] }));
+    const [laptop, phone] = [await launch(device), await launch(newDevice(coach))];
+    phone.setWorkingDay(5, withLunch);
+    phone.setWorkingDay(1, day);
+    await phone.saved();
+    laptop.setWorkingDay(5, null);
+    await laptop.saved();
+    expect((await onServer(coach)).availabilityRules).toMatchObject([{ weekday: 1 }]);
+  });
+
+  test.each(['phone', 'laptop'])(
+    'set offline, the later ones of a day stand when the %s connects first',
+    async (first) => {
+      const { coach, device } = await gym(() => ({ availabilityRules: [ruleOf(morning), ruleOf(evening)] }));
+      const other = newDevice(coach);
+      for (const one of [device, other]) (await launch(one)).close();
+      const phone = await launch(other, { offline: true });
+      const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 600_000);
+      phone.setWorkingDay(5, null);
+      phone.setWorkingDay(5, day);
+      phone.close();
+      clock.mockRestore();
+      const laptop = await launch(device, { offline: true });
+      laptop.setWorkingDay(5, { ...withLunch, slotDurationMinutes: 45 });
+      laptop.close();
+
+      const devices = first === 'phone' ? [other, device] : [device, other];
+      for (const one of devices) await launch(one);
+      const expected = [morning, evening].map(({ start, end }) => ({
+        startTime: start,
+        endTime: end,
+        slotDurationMinutes: 45,
+      }));
+      expect((await onServer(coach)).availabilityRules).toMatchObject(expected);
+      for (const one of devices) expect((await launch(one)).state().availabilityRules).toMatchObject(expected);
+    },
+  );
 });

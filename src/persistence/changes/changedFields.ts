@@ -72,8 +72,9 @@ export function changeTimes(
   { collection, before, record }: DocumentChange,
   timeOf: (field: string) => number,
 ): ChangeTimes {
+  // The hours of a weekday are never merged.
   const fields =
-    before && record
+    before && record && collection !== 'workingHours'
       ? changedNames(before, record, TOGETHER[collection]).flatMap((name) => fieldsWithin(before, record, name))
       : [WHOLE];
   return Object.fromEntries(fields.map((field) => [field, timeOf(field)]));

@@ -5,7 +5,10 @@ import type { AppState, ListSlice } from '@/model/records/appState';
 import type { CoachWorkoutMemory } from '@/model/records/coachWorkout';
 import type { AttentionSnoozeEntry } from '@/model/records/note';
 import type { Regulation } from '@/model/records/regulation';
+import type { AvailabilityRule } from '@/model/records/schedule';
 import type { OrderKey } from '@/model/records/workout';
+import { rulesOfWeekday } from '@/model/schedule/hours/workingDay';
+import { memoized } from '@/model/slices/memoized';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { fromMapEntries, type MapEntry, mapEntries } from './mapEntries';
 
@@ -35,6 +38,22 @@ const attentionSnooze: Collection<MapEntry<AttentionSnoozeEntry>> = {
   keyOf: id,
 };
 
+interface WorkingHours {
+  readonly weekday: number;
+  readonly rules: readonly AvailabilityRule[];
+}
+
+export const hoursOfWeek = memoized((rules: readonly AvailabilityRule[]) =>
+  Array.from({ length: 7 }, (_, weekday): WorkingHours => ({ weekday, rules: rulesOfWeekday(rules, weekday) })),
+);
+
+/** The intervals of a weekday are one value. Those of two devices together would be hours that the coach has never set. */
+const workingHours: Collection<WorkingHours> = {
+  read: (state) => hoursOfWeek(state.availabilityRules),
+  write: (state, days) => ({ ...state, availabilityRules: days.flatMap(({ rules }) => rules) }),
+  keyOf: ({ weekday }) => `${weekday}`,
+};
+
 const regulation: Collection<Regulation> = {
   read: (state) => [state.regulation],
   write: (state, [record = state.regulation]) => ({ ...state, regulation: record }),
@@ -55,6 +74,8 @@ const TYPED_COLLECTIONS = {
   coachWorkouts: slice('coachWorkouts', id),
   rewardRules: slice('rewardRules', id),
   rewardGrants: slice('rewardGrants', id),
+  workingHours,
+  // Only for edits that an older version has kept.
   availabilityRules: slice('availabilityRules', id),
   bodyCompositionAnalyses: slice('bodyCompositionAnalyses', id, isAddedByClient),
   bodyMeasurements: slice('bodyMeasurements', id, isAddedByClient),
@@ -92,7 +113,9 @@ export type CollectionRecord<Name extends CollectionName> = ReturnType<
 
 export const COLLECTIONS: Readonly<Record<CollectionName, Collection>> = TYPED_COLLECTIONS;
 
-export const COLLECTION_NAMES = Object.keys(COLLECTIONS).filter(isCollectionName);
+export const COLLECTION_NAMES: readonly CollectionName[] = Object.keys(COLLECTIONS)
+  .filter(isCollectionName)
+  .filter((name) => name !== 'availabilityRules');
 
 export function isCollectionName(value: unknown): value is CollectionName {
   return isKeyOf(COLLECTIONS, value);

@@ -28,6 +28,7 @@ const OWNERS: { readonly [Name in CollectionName]: Owners<CollectionRecord<Name>
   'coachWorkoutMemory.reminders': { sessionId: null, exerciseId: null },
   'coachWorkoutMemory.goals': { exerciseId: null },
   coachMonthGoals: {},
+  workingHours: {},
   availabilityRules: {},
   regulation: {},
   clientPolicyOverrides: OF_CLIENT,

@@ -10,7 +10,7 @@ import { memoized } from '@/model/slices/memoized';
 import { byId } from '@/model/slices/sliceIndex';
 import { cleanCoachWorkout } from '@/model/workouts/coach/normalizeCoachWorkouts';
 import type { CollectionName } from '@/persistence/changes/collections';
-import { orderEntries, recordAddress, snoozeEntries } from '@/persistence/changes/collections';
+import { hoursOfWeek, orderEntries, recordAddress, snoozeEntries } from '@/persistence/changes/collections';
 import { toBodyCompositionAnalysisRow, toBodyMeasurementRow } from '@/persistence/rows/bodyRows';
 import { toClientRow } from '@/persistence/rows/clientRows';
 import { toSwitchColumns } from '@/persistence/rows/clientSwitches';
@@ -98,7 +98,16 @@ export const TABLES = {
     toRow: toCoachWorkoutSettingsRow,
   }),
   rewardRules: ofSlice('rewardRules', 'reward_rules', toRewardRuleRow),
-  availabilityRules: ofSlice('availabilityRules', 'coach_availability', toAvailabilityRuleRow),
+  workingHours: table({
+    name: 'coach_availability',
+    collection: 'workingHours',
+    select: ({ state }) => hoursOfWeek(state.availabilityRules),
+    toRow: ({ weekday, rules }, coachId) => ({
+      weekday,
+      rules: rules.map((rule) => toAvailabilityRuleRow(rule, coachId)),
+    }),
+    idsOf: ({ rules }) => rules.map(({ id }) => id),
+  }),
   analyses: ofBodySlice('bodyCompositionAnalyses', 'body_composition_analyses', toBodyCompositionAnalysisRow),
   measurements: ofBodySlice('bodyMeasurements', 'body_measurements', toBodyMeasurementRow),
   programs: ofSlice('programs', 'programs', (program, coachId) => toProgramRows(program, coachId).programRow, {

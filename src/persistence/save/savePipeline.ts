@@ -11,6 +11,7 @@ import { InvalidCloudIdError, type InvalidIds, runSaveStep, SaveStepError } from
 import type { SaveRun } from './saveRun';
 import { deletePending, pendingWrites, upsertClientsBeforeGoals, upsertPending } from './tableWrites';
 import { settleWaitingDeletions } from './waitingDeletions';
+import { replaceWorkingHours } from './workingHours';
 
 /** What a data store adds to the steps. */
 interface SaveHooks {
@@ -40,7 +41,7 @@ const STEPS = {
   upsertCoachEvents: upsert(TABLES.coachEvents),
   upsertCoachWorkouts: upsert(TABLES.coachWorkouts, TABLES.coachWorkoutMemory),
   upsertRewardRules: upsert(TABLES.rewardRules),
-  upsertAvailabilityRules: upsert(TABLES.availabilityRules),
+  upsertAvailabilityRules: replaceWorkingHours,
   upsertBodyCompositionAnalyses: upsert(TABLES.analyses),
   upsertBodyMeasurements: upsert(TABLES.measurements),
   upsertProgramFamily: upsert(TABLES.programs, TABLES.programDays, TABLES.programEntries),
@@ -88,7 +89,6 @@ const STEPS = {
   deleteMissingCoachMonthGoals: remove(TABLES.monthGoals),
   deleteMissingCoachEvents: remove(TABLES.coachEvents),
   deleteMissingCoachWorkouts: remove(TABLES.coachWorkouts),
-  deleteMissingAvailabilityRules: remove(TABLES.availabilityRules),
   deleteMissingBodyCompositionAnalyses: remove(TABLES.analyses),
   deleteMissingBodyMeasurements: remove(TABLES.measurements),
   deleteMissingClients: remove(TABLES.clients),
@@ -120,7 +120,7 @@ const PREFLIGHT: Partial<Record<keyof typeof STEPS, CloudTable>> = {
   upsertCoachLeavePeriods: TABLES.leavePeriods,
   upsertCoachEvents: TABLES.coachEvents,
   upsertProgramAssignments: TABLES.assignments,
-  upsertAvailabilityRules: TABLES.availabilityRules,
+  upsertAvailabilityRules: TABLES.workingHours,
   upsertBodyCompositionAnalyses: TABLES.analyses,
   upsertBodyMeasurements: TABLES.measurements,
   upsertRewardRules: TABLES.rewardRules,

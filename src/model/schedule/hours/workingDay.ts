@@ -19,11 +19,16 @@ export interface WorkingDay extends TimeRange {
   readonly slotDurationMinutes: number;
 }
 
-/** By start, then by slot length. */
+/** By start, then by slot length. Equal ones stand in one order on every device. */
 export function rulesOfWeekday(rules: readonly AvailabilityRule[], weekday: number): AvailabilityRule[] {
   return rules
     .filter((rule) => rule.weekday === weekday)
-    .sort((a, b) => compareText(a.startTime, b.startTime) || a.slotDurationMinutes - b.slotDurationMinutes);
+    .sort(
+      (a, b) =>
+        compareText(a.startTime, b.startTime) ||
+        a.slotDurationMinutes - b.slotDurationMinutes ||
+        compareText(a.id, b.id),
+    );
 }
 
 export function workingDayFromRules(rules: readonly AvailabilityRule[], weekday: number): WorkingDay | null {
