@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
-import type { Answer } from '../local/testRequests';
+import type { Answer, Row } from '../local/testRequests';
 import { onPostgres } from './support/engines';
 import * as make from './support/people';
 import { add, call, day, firstId, insert, list, must, patch, read, refusal, upsert } from './support/steps';
@@ -143,5 +143,59 @@ onPostgres((backend) => {
     );
     expect(accepted.body).toBeNull();
     expect(await read(coach, 'clients')).toHaveLength(2);
+  });
+
+  test.for<[string, string, (id: string) => Row]>([
+    ['an exercise in a workout', 'exercise_executions', (exercise_id) => ({ exercise_id })],
+    ['an exercise that another replaces', 'exercise_executions', (id) => ({ substituted_for_exercise_id: id })],
+    ['an exercise in a program', 'program_day_exercises', (exercise_id) => ({ exercise_id })],
+    ['an exercise in the coach’s own workout', 'coach_workouts', (id) => ({ content: { exerciseId: `e-${id}` } })],
+    ['the program of a session', 'sessions', (program_id) => ({ program_id })],
+  ])('%s is deleted while another device names it: it stays', async ([, table, naming]) => {
+    const coach = await make.newCoach(backend());
+    const coach_id = coach.id;
+    const card = await make.newCard(coach);
+    const session_id = await make.newSession(coach, card);
+    const newDay = async (program_id: string) => ({ day_id: await add(coach, 'program_days', { program_id }) });
+    const newProgram = () => add(coach, 'programs', { coach_id });
+    const bare: Record<string, Row> = {
+      exercise_executions: { coach_id, session_id, exercise_id: randomUUID() },
+      program_day_exercises: await newDay(await newProgram()),
+      coach_workouts: { coach_id, date: day(0), time: '08:00', content: {} },
+      sessions: { ...card, date: day(1), time: '10:00' },
+    };
+
+    for (const isNew of [true, false]) {
+      for (const deletedFirst of [true, false]) {
+        const isProgram = table === 'sessions';
+        const id = await (isProgram ? newProgram() : add(coach, 'exercises', { coach_id }));
+        const entry = isProgram && (await add(coach, 'program_day_exercises', await newDay(id)));
+        const remove = () => coach.rpc(isProgram ? 'delete_programs' : 'delete_exercises', { p_ids: [id] });
+        const row = isNew ? randomUUID() : await add(coach, table, { ...bare[table] });
+        const name = () =>
+          isNew
+            ? insert(coach, table, { id: row, ...bare[table], ...naming(id) })
+            : patch(coach, table, row, naming(id));
+        const answers = await (deletedFirst ? backend().race(remove, name) : backend().race(name, remove));
+        expect(Math.max(...statuses(answers))).toBeLessThan(300);
+        const path = entry ? `program_day_exercises?id=eq.${entry}` : `exercises?hidden=is.true&id=eq.${id}`;
+        expect(await read(coach, path), `new: ${isNew}, deleted first: ${deletedFirst}`).toHaveLength(1);
+      }
+    }
+  });
+
+  test('two marks of one exercise do not wait for each other', async () => {
+    const coach = await make.newCoach(backend());
+    const session_id = await make.newSession(coach, await make.newCard(coach));
+    const exercise_id = await add(coach, 'exercises', { coach_id: coach.id });
+    const ended: string[] = [];
+    const mark = (name: string) => async () => {
+      const row = { id: randomUUID(), coach_id: coach.id, session_id, exercise_id };
+      const answer = await must(insert(coach, 'exercise_executions', row));
+      ended.push(name);
+      return answer;
+    };
+    await backend().race(mark('first'), mark('second'));
+    expect(ended).toEqual(['second', 'first']);
   });
 });

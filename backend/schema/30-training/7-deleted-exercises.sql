@@ -17,17 +17,20 @@ declare
   v_staying uuid[];
 begin
   perform app.require(app.is_coach());
+  -- Whoever is putting one of them into a workout has done so by now, or waits.
+  perform from public.exercises where coach_id = v_coach and id = any (p_ids) order by id for update;
   with named as (
     select e.exercise_id
     from public.programs p join public.program_days d on d.program_id = p.id join public.program_day_exercises e on e.day_id = d.id
     where p.coach_id = v_coach and e.exercise_id = any (p_ids)
-    union select exercise_id from public.exercise_executions where coach_id = v_coach and exercise_id = any (p_ids)
+    union select unnest(array[exercise_id, substituted_for_exercise_id]) from public.exercise_executions
+      where coach_id = v_coach and (exercise_id = any (p_ids) or substituted_for_exercise_id = any (p_ids))
     union select exercise_id from public.workout_sets where coach_id = v_coach and exercise_id = any (p_ids)
     union select exercise_id from public.coach_workouts, unnest(p_ids) as exercise_id
       where coach_id = v_coach and strpos(content::text, exercise_id::text) > 0
   ), staying as (
     update public.exercises set hidden = true
-    where coach_id = v_coach and id in (table named) and source is distinct from 'builtin'
+    where coach_id = v_coach and id = any (p_ids) and id in (table named) and source is distinct from 'builtin'
     returning id
   )
   select array(table staying) into v_staying;
@@ -43,12 +46,18 @@ end $$;
 
 create or replace function app.revive_exercises() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  v_coaches uuid[] := array[auth.uid(), app.my_coach_id()];
+  -- A coach's own workout names them anywhere in its text.
+  v_ids uuid[] := array(
+    select distinct (regexp_matches(to_jsonb(written)::text, '[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}', 'g'))[1]::uuid
+    from written);
 begin
+  -- Whoever is deleting one of them has done so by now, or waits.
+  perform from public.exercises
+  where coach_id = any (v_coaches) and id = any (v_ids) and source is distinct from 'builtin' order by id for key share;
   with named as (
-    delete from public.deleted_exercises d
-    where coach_id in (auth.uid(), app.my_coach_id())
-      and exists (select from written where strpos(to_jsonb(written)::text, d.id::text) > 0)
-    returning exercise
+    delete from public.deleted_exercises where coach_id = any (v_coaches) and id = any (v_ids) returning exercise
   )
   insert into public.exercises
   select e.* from named, jsonb_populate_record(null::public.exercises, exercise) e

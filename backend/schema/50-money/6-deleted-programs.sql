@@ -1,5 +1,15 @@
 -- A device that has not heard of it deletes nothing that a client has. Both procedures give the ids of what has stayed.
 
+call deploy.define_table('deleted_programs', $$
+  coach_id uuid not null references coaches on delete cascade,
+  id uuid not null,
+  program jsonb not null,  -- as it comes back: not on sale
+  days jsonb,
+  entries jsonb,
+  constraint pkey primary key (coach_id, id)
+$$);
+call deploy.row_rules('deleted_programs');
+
 -- A program stays, with all its days, when a client has bought it, or when it is still given to one or planned for a
 -- session: the caller has ended that before, where he knew of it.
 create or replace function public.delete_programs(p_ids uuid[]) returns uuid[]
@@ -8,19 +18,53 @@ declare
   v_staying uuid[];
 begin
   perform app.require(app.is_coach());
-  -- Whoever is buying one of them has done so by now, or waits.
+  -- Whoever is buying one of them, or planning a session with it, has done so by now, or waits.
   perform from public.programs where coach_id = auth.uid() and id = any (p_ids) order by id for update;
-  delete from public.programs p
-  where coach_id = auth.uid() and id = any (p_ids)
-    and not exists (select from public.program_purchases where program_id = p.id and status = 'active')
-    and not exists (select from public.client_program_assignments where coach_id = p.coach_id and program_id = p.id)
-    and not exists (select from public.sessions where coach_id = p.coach_id and program_id = p.id);
+  with gone as (
+    delete from public.programs p
+    where coach_id = auth.uid() and id = any (p_ids)
+      and not exists (select from public.program_purchases where program_id = p.id and status = 'active')
+      and not exists (select from public.client_program_assignments where coach_id = p.coach_id and program_id = p.id)
+      and not exists (select from public.sessions where coach_id = p.coach_id and program_id = p.id)
+    returning *
+  )
+  insert into public.deleted_programs
+  select coach_id, id, to_jsonb(gone) || '{"on_sale": false}',
+    (select jsonb_agg(d) from public.program_days d where d.program_id = gone.id),
+    (select jsonb_agg(e) from public.program_days d join public.program_day_exercises e on e.day_id = d.id
+     where d.program_id = gone.id)
+  from gone
+  on conflict (coach_id, id) do update set program = excluded.program, days = excluded.days, entries = excluded.entries;
   with staying as (
     update public.programs set on_sale = false where coach_id = auth.uid() and id = any (p_ids) returning id
   )
   select array(table staying) into v_staying;
   return v_staying;
 end $$;
+
+-- A session names its program by no constraint. One that is planned with a program which another device has deleted
+-- meanwhile brings that back.
+create or replace function app.revive_program() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_was public.deleted_programs;
+begin
+  -- Whoever is deleting it has done so by now, or waits.
+  perform from public.programs where coach_id = new.coach_id and id = new.program_id for key share;
+  if found then return null; end if;
+  delete from public.deleted_programs where coach_id = new.coach_id and id = new.program_id returning * into v_was;
+  if found then
+    insert into public.programs select * from jsonb_populate_record(null::public.programs, v_was.program) on conflict do nothing;
+    insert into public.program_days
+    select * from jsonb_populate_recordset(null::public.program_days, v_was.days) on conflict do nothing;
+    insert into public.program_day_exercises
+    select * from jsonb_populate_recordset(null::public.program_day_exercises, v_was.entries) on conflict do nothing;
+  end if;
+  return null;
+end $$;
+
+create or replace trigger revive_program after insert or update of program_id on public.sessions
+for each row when (new.program_id is not null) execute function app.revive_program();
 
 -- Without its last day nothing would be left of a program that a client has bought.
 create or replace function public.delete_program_days(p_ids uuid[]) returns uuid[]

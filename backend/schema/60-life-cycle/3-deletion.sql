@@ -15,9 +15,10 @@ begin
     'contract_events', 'payments', 'active_contracts',
     -- In one sweep these go much faster than session by session.
     'workout_sets', 'exercise_executions', 'booking_requests',
-    'withdrawn_ids', 'friend_requests', 'notes', 'clients', 'programs', 'exercises', 'services', 'reward_rules',
-    'deleted_exercises', 'lost_session_links', 'coach_month_goals', 'trainer_regulation', 'attention_snooze', 'coach_workouts', 'coach_workout_settings',
-    'coach_availability', 'coach_leave_periods', 'coach_events', 'change_log', 'typing_times'
+    -- Whoever writes a row that names an exercise locks the row first and then the exercise: the same order here.
+    'withdrawn_ids', 'friend_requests', 'notes', 'clients', 'programs', 'coach_workouts', 'exercises', 'services', 'reward_rules',
+    'deleted_exercises', 'deleted_programs', 'lost_session_links', 'coach_month_goals', 'trainer_regulation', 'attention_snooze',
+    'coach_workout_settings', 'coach_availability', 'coach_leave_periods', 'coach_events', 'change_log', 'typing_times'
   ] loop
     execute format('delete from public.%I where coach_id = $1', v_table) using p_coach;
   end loop;

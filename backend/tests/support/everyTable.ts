@@ -121,6 +121,7 @@ export async function sampleRows(backend: TestBackend, coach: TestUser, client: 
     },
     { table: 'deleted_sessions', row: his() },
     { table: 'deleted_exercises', row: { ...own(), exercise: {} } },
+    { table: 'deleted_programs', row: { ...own(), program: {} } },
     {
       table: 'lost_session_links',
       row: { coach_id, session_id, table_name: 'contract_events', column_name: 'session_id', row_id: randomUUID() },

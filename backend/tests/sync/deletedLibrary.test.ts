@@ -86,6 +86,16 @@ describe.each([
     expect((await onServer(coach)).programs).toMatchObject([{ ...program, days }]);
   });
 
+  test('a program that the phone has deleted comes back whole when it plans a session with it', async () => {
+    const { coach, laptop, phone, program, programId, dayId, clientId } = await twoDevices();
+    phone.deleteProgram(programId);
+    await phone.saved();
+    laptop.addSession(aSession({ id: createId('se'), clientId, programId, dayId }));
+    await laptop.saved();
+    const sessions = [{ programId, dayId }];
+    expect(await onServer(coach)).toMatchObject({ programs: [{ ...program, sale: { onSale: false } }], sessions });
+  });
+
   test('the last day of a program that was bought stays, with its exercises', async () => {
     const { coach, laptop, buy, program, programId, dayId } = await twoDevices();
     await buy();
