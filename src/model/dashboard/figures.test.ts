@@ -109,7 +109,7 @@ describe('sessionPaymentHint', () => {
     const payer = aClient({ id: 'payer', name: 'Олег Смирнов' });
     const clients = [client, payer, aClient({ id: 'deleted', status: 'deleted' })];
     const state = aState({ clients, activeContracts });
-    expect(sessionPaymentHint({}, client, state)).toEqual({ tone, text });
-    expect(sessionPaymentHint({ contractId: null }, client, state).text).toBe('без списания');
+    expect(sessionPaymentHint({ date: TODAY }, client, state)).toEqual({ tone, text });
+    expect(sessionPaymentHint({ date: TODAY, contractId: null }, client, state).text).toBe('без списания');
   });
 });

@@ -1,5 +1,6 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { contractsOnDay } from '@/model/money/packages/packageExpiry';
 import { clientBalanceLabel, contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
 import { splitFullName } from '@/model/profile/personName';
@@ -15,12 +16,16 @@ interface PaymentHint {
 
 /** What the coach should know about a client's package when he sees the session in the day's list. */
 export function sessionPaymentHint(
-  session: Pick<Session, 'contractId'>,
+  session: Pick<Session, 'contractId' | 'date'>,
   client: Client,
-  state: Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants' | 'sessions'>,
+  state: Pick<
+    AppState,
+    'clients' | 'activeContracts' | 'serviceVariants' | 'sessions' | 'regulation' | 'clientPolicyOverrides'
+  >,
 ): PaymentHint {
-  const { clients, activeContracts: contracts, sessions } = state;
+  const { clients, sessions, serviceVariants } = state;
   if (session.contractId === null) return { tone: 'muted', text: 'без списания' };
+  const contracts = contractsOnDay(session.date, state);
   const balance = clientBalanceLabel(client, contracts, sessions);
   if (balance.unpaid) return { tone: 'danger', text: `не оплачено: ${balance.value}` };
 
@@ -37,7 +42,7 @@ export function sessionPaymentHint(
       : { tone: 'warning', text: 'без пакета' };
   }
 
-  const left = shared?.left ?? ownSessionsLeft(client, state);
+  const left = shared?.left ?? ownSessionsLeft(client, { activeContracts: contracts, serviceVariants });
   const several = contractSessionsLeft(client, contracts) === null;
   const enough = several ? 'несколько пакетов' : `осталось ${formatDecimalComma(left)}`;
   return hintFor(left, 'занятия закончились', 'последнее занятие', enough);

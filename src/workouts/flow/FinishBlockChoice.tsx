@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
+import { contractsOnDay } from '@/model/money/packages/packageExpiry';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
@@ -13,7 +14,15 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { Form } from '@/ui/forms/Form';
 import './FinishBlockChoice.css';
 
-export const PACKAGE_SLICES = ['clients', 'sessions', 'activeContracts', 'serviceVariants', 'contractEvents'] as const;
+export const PACKAGE_SLICES = [
+  'clients',
+  'sessions',
+  'activeContracts',
+  'serviceVariants',
+  'contractEvents',
+  'regulation',
+  'clientPolicyOverrides',
+] as const;
 const NO_CHARGE = 'none';
 
 interface FinishBlockChoiceProps {
@@ -26,8 +35,9 @@ interface FinishBlockChoiceProps {
 /** Asks which package a workout is charged to, when the rules can't tell. */
 export function FinishBlockChoice({ session, onComplete, onBack }: FinishBlockChoiceProps) {
   const books = useAppSlices(PACKAGE_SLICES);
-  const { clients, activeContracts } = books;
-  const { clientId } = session;
+  const { clients } = books;
+  const { clientId, date } = session;
+  const activeContracts = contractsOnDay(date, books);
   const [choice, setChoice] = useState('');
   const payerId = familyPayerIdOf(clients, clientId);
   const hasPaused = contractsWithSessionsLeft(clientId, activeContracts, payerId).some(

@@ -5,16 +5,21 @@ import { sessionUnits } from '@/model/money/sessionUnits';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { isImportedSession } from './contractChoice';
-import { packageThatPaidForSlot } from './sessionDeduction';
-import { type PackageBooks, packageOfSession } from './sessionPackage';
+import { type ChargeBooks, packageThatPaidForSlot } from './sessionDeduction';
+import { onItsDay, packageOfSession } from './sessionPackage';
 
-/** What to tell the coach when the session would take more than its package has left; null when it fits. */
-export function sessionOverPackageWarning(session: Session, books: PackageBooks): string | null {
-  if (isImportedSession(session)) return null;
-  const contract = packageOfSession(session, books);
-  if (contract?.status !== 'active') return null;
-
-  if (sessionDeductedUnits(books.contractEvents, session.id) > 0) return null;
+/**
+ * What to tell the coach when the session would take more than its package has left, or comes after the package's end;
+ * null when it fits.
+ */
+export function sessionOverPackageWarning(session: Session, books: ChargeBooks): string | null {
+  if (isImportedSession(session) || sessionDeductedUnits(books.contractEvents, session.id) > 0) return null;
+  const contract = packageOfSession(...onItsDay(session, books));
+  if (!contract) {
+    const ended = packageOfSession(session, books);
+    return ended ? `Занятие после срока блока «${ended.variantName}» — с него оно не спишется.` : null;
+  }
+  if (contract.status !== 'active') return null;
   if (packageThatPaidForSlot(session, contract, books)) return null;
 
   const over = sessionUnits(session) - contract.sessionsLeft;

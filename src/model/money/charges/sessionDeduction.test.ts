@@ -87,6 +87,32 @@ test.each<[Session['status'], Partial<AppState>, boolean | undefined, string[]]>
   expect(moves(computeSessionDeduction(bound({ status: 'cancelled' }), before, aStamp(), answer))).toEqual(expected);
 });
 
+const FIRST_BURNT_DAY = '2026-03-14';
+const untilTheTenth = { expiryDate: '2026-03-10' };
+const grace = { regulation: { ...rules('package_expiry_grace', 'no_show').regulation, packageExpiryGraceDays: 3 } };
+
+test.each<[string, Partial<Session>, Partial<AppState>, string | undefined]>([
+  ['held on its last day', { date: '2026-03-13' }, {}, 'ac1'],
+  ['held on the day on which it burns', {}, {}, undefined],
+  ['chosen by hand', { contractId: 'ac1' }, {}, undefined],
+  ['missed', { status: 'no_show' }, {}, undefined],
+  ['cancelled late', { status: 'cancelled' }, {}, undefined],
+  ['beside a new one', {}, { activeContracts: [aContract(untilTheTenth), aContract({ id: 'ac2' })] }, 'ac2'],
+  ['prolonged since', {}, { activeContracts: [aContract({ expiryDate: FIRST_BURNT_DAY })] }, 'ac1'],
+  ['under rules without the clause', {}, rules('no_show'), 'ac1'],
+])('a package that has ended and is still open, and a session %s', (_, fields, state, chargedTo) => {
+  const before = books({ activeContracts: [aContract(untilTheTenth)], ...grace, ...state });
+  const session = aSession({ date: FIRST_BURNT_DAY, status: 'done', ...fields });
+  const { enrichedSession, contractDeduction, selectionRequired } = computeSessionDeduction(
+    session,
+    { ...before, sessions: [{ ...session, status: 'planned' }] },
+    aStamp(),
+    session.status === 'cancelled' || undefined,
+  );
+  expect([enrichedSession.contractId, contractDeduction?.contractId]).toEqual([chargedTo, chargedTo]);
+  expect(selectionRequired).toBeUndefined();
+});
+
 test('a session is not charged twice, and not at all while the package is in doubt', () => {
   const twice = computeSessionDeduction(bound(), books({ sessions: [aSession()], ...charged }), aStamp());
   expect(twice).toEqual({ enrichedSession: bound(), duplicateDeduction: true });

@@ -23,7 +23,7 @@ import { isNoShowClauseOn } from '@/model/regulation/effectivePolicy';
 import { findById } from '@/model/slices/listEdits';
 import { isImportedSession, needsContractSelection, otherContractsOfKind } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
-import { packageOfSession, policyClientForSession, withoutForeignPackage } from './sessionPackage';
+import { onItsDay, packageOfSession, policyClientForSession, withoutForeignPackage } from './sessionPackage';
 
 /** The document as it is before the change. */
 export type ChargeBooks = Pick<
@@ -123,7 +123,8 @@ function wasCharged(prev: Session, next: Session, events: readonly ContractEvent
 }
 
 /** Null when the coach has to pick the package. */
-function charge(session: Session, books: ChargeBooks, stamp: Stamp): ContractDeductionResult | null {
+function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDeductionResult | null {
+  const [session, books] = onItsDay(held, allBooks);
   const own = withoutForeignPackage(session, books);
   const payerId = familyPayerIdOf(books.clients, session.clientId);
   if (needsContractSelection(own, books.activeContracts, payerId, books.serviceVariants)) return null;

@@ -1,5 +1,6 @@
 import { patched } from '@/core/fields';
 import { findContract } from '@/model/money/contracts/contractIndex';
+import { contractsOnDay } from '@/model/money/packages/packageExpiry';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { wasPartnerReplacedAfter } from '@/model/money/sharing/pairSessions';
 import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
@@ -14,12 +15,26 @@ export type PackageBooks = Pick<
   'clients' | 'sessions' | 'activeContracts' | 'serviceVariants' | 'contractEvents'
 >;
 
-/** The package that the session would be charged to. */
+type DayBooks = Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>;
+
+/** The package that the session belongs to, whether or not it has burnt by its day. */
 export function packageOfSession(session: Session, books: PackageBooks): Contract | undefined {
   const { activeContracts, serviceVariants } = books;
   const payerId = familyPayerIdOf(books.clients, session.clientId);
   const own = withoutForeignPackage(session, books);
   return findContract(activeContracts, findSessionContractId(own, activeContracts, payerId, serviceVariants));
+}
+
+/**
+ * The session and the packages as its charge finds them: one that has burnt by the session's day pays for nothing, and the
+ * session is free to go to another.
+ */
+export function onItsDay<Books extends DayBooks>(session: Session, books: Books): [Session, Books] {
+  const activeContracts = contractsOnDay(session.date, books);
+  if (activeContracts === books.activeContracts) return [session, books];
+  const hasBurnt =
+    findContract(books.activeContracts, session.contractId) && !findContract(activeContracts, session.contractId);
+  return [hasBurnt ? patched(session, { contractId: undefined }) : session, { ...books, activeContracts }];
 }
 
 /** Whoever owns the package sets the rules: a ward follows his payer's. */

@@ -2,7 +2,8 @@ import { formatDateRu } from '@/core/dates/dateTexts';
 import { addDays, daysBetween } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatSessionCount, pickPluralRu } from '@/core/text/plural';
-import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, isContractExhausted, runningContracts } from '@/model/money/contracts/contractIndex';
+import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
 import type { LocalDate } from '@/model/records/values';
@@ -76,6 +77,23 @@ export function expiredPackagesToBurn(
     const graceDays = policy.packageExpiryGraceDays ?? 0;
     return { contractId: id, clientId, expiredOn: expiryDate, graceDays, burnedFrom, sessionsLost: sessionsLeft };
   });
+}
+
+/**
+ * The packages that can pay for a session of that day. A package is closed later than it burns: it waits for sessions of
+ * its term that the coach has yet to close, and for his next visit.
+ */
+export function contractsOnDay(
+  date: LocalDate,
+  books: Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>,
+): readonly Contract[] {
+  const { activeContracts, regulation, clientPolicyOverrides } = books;
+  const burnt = new Set(
+    expiredPackagesToBurn(runningContracts(activeContracts), regulation, clientPolicyOverrides, date).map(
+      ({ contractId }) => contractId,
+    ),
+  );
+  return burnt.size > 0 ? activeContracts.filter(({ id }) => !burnt.has(id)) : activeContracts;
 }
 
 export function expiryBurnReason({ expiredOn, graceDays, sessionsLost }: PackageToBurn): string {

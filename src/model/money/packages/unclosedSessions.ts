@@ -1,12 +1,16 @@
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { AMBIGUOUS, resolveSessionContract } from '@/model/money/charges/contractChoice';
+import { onItsDay } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { mayUseContract } from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate } from '@/model/records/values';
 
-type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'clients' | 'serviceVariants'>;
+type Books = Pick<
+  AppState,
+  'sessions' | 'activeContracts' | 'clients' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
+>;
 
 interface UsableUntil {
   readonly contractId: string;
@@ -18,12 +22,13 @@ interface UsableUntil {
  * charged to it, however late he closes the session.
  */
 export function awaitsUnclosedSession({ contractId, burnedFrom }: UsableUntil, books: Books): boolean {
-  const { sessions, activeContracts, clients, serviceVariants } = books;
-  const contract = findContract(activeContracts, contractId);
+  const { sessions, clients, serviceVariants } = books;
+  const contract = findContract(books.activeContracts, contractId);
   if (!contract?.activatedAt) return false;
   const usableFrom = toLocalDateFromIso(contract.activatedAt);
-  return sessions.some((session) => {
-    if (session.status !== 'planned' || session.date < usableFrom || session.date >= burnedFrom) return false;
+  return sessions.some((planned) => {
+    if (planned.status !== 'planned' || planned.date < usableFrom || planned.date >= burnedFrom) return false;
+    const [session, { activeContracts }] = onItsDay(planned, books);
     const payerId = familyPayerIdOf(clients, session.clientId);
     const charged = resolveSessionContract(session, activeContracts, payerId, serviceVariants);
     return charged === contractId || (charged === AMBIGUOUS && mayUseContract(contract, session.clientId, payerId));

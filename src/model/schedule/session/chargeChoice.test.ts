@@ -51,6 +51,22 @@ describe('the package that the session form offers', () => {
     expect(chargeChoice(entryOf(), undefined, books(...contracts)).paused).toBe(paused);
   });
 
+  it.each<[string, Session['status'], Contract[], string]>([
+    ['a planned session keeps it', 'planned', [], 'ac1'],
+    ['a held one is owed', 'done', [], ''],
+    ['the next one is charged', 'planned', [aContract({ id: 'ac2' })], 'ac2'],
+  ])('a package that burns before the session: %s', (_, status, others, contractId) => {
+    const state = {
+      ...books(aContract({ expiryDate: '2026-03-01' }), ...others),
+      regulation: { ...aState().regulation, enabledClauses: ['package_expiry_grace'] },
+    };
+    const entry = { ...entryWithClient(entryOf(), 'c1', state), status };
+    const choice = chargeChoice(entry, undefined, state);
+    expect([choice.contractId, choice.required, choice.paused]).toEqual([contractId, false, false]);
+    const warning = sessionOverPackageWarning(aSession(contractId ? { contractId } : {}), state);
+    expect(warning).toBe(others.length > 0 ? null : 'Занятие после срока блока «10 занятий» — с него оно не спишется.');
+  });
+
   it("names the owner of a pair partner's other package, and keeps it when it is chosen", () => {
     const state = books(
       aContract({ clientId: 'c2', pairClientId: 'c1' }),

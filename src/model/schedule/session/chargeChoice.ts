@@ -1,7 +1,9 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { isImportedSession, pickSingleFitContract, redirectToLiveContract } from '@/model/money/charges/contractChoice';
-import { type PackageBooks, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
+import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
+import { withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
+import { contractsOnDay } from '@/model/money/packages/packageExpiry';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
@@ -15,7 +17,10 @@ import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { chosenPackage, NO_CHARGE, type SessionEntry } from './sessionEntry';
 
-type Books = Pick<PackageBooks, 'clients' | 'activeContracts' | 'serviceVariants'>;
+type Books = Pick<
+  ChargeBooks,
+  'clients' | 'activeContracts' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
+>;
 
 /** The field «Списать с» of the session form. */
 export interface ChargeChoice {
@@ -33,10 +38,10 @@ export interface ChargeChoice {
   readonly options: readonly { readonly contract: Contract; readonly label: string }[];
 }
 
-export function chargeChoice(entry: SessionEntry, edited: Session | undefined, books: PackageBooks): ChargeChoice {
+export function chargeChoice(entry: SessionEntry, edited: Session | undefined, books: ChargeBooks): ChargeChoice {
   const { clients, activeContracts: contracts, serviceVariants: variants } = books;
   const payerId = familyPayerIdOf(clients, entry.clientId);
-  const usable = usableContracts(entry.clientId, books);
+  const usable = usableContracts(entry, books);
   const ofPartners = pairPartnersOtherContracts(entry.clientId, contracts).filter((other) => !usable.includes(other));
   const ofSameClient = edited?.clientId === entry.clientId;
   const wasHeld = edited?.status === 'done' || edited?.status === 'no_show';
@@ -68,7 +73,9 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
     required: offered && (usable.length > 1 || closed),
     hasUsable: usable.length > 0,
     closed,
-    paused: usable.length === 0 && contractsWithSessionsLeft(entry.clientId, contracts, payerId).length > 0,
+    paused:
+      usable.length === 0 &&
+      contractsWithSessionsLeft(entry.clientId, contractsOnDay(entry.date, books), payerId).length > 0,
     options: [...usable, ...ofPartners].map((contract) => ({ contract, label: labelOf(contract) })),
   };
 }
@@ -85,7 +92,7 @@ function defaultChargeContractId(
 }
 
 export function entryWithClient(entry: SessionEntry, clientId: string, books: Books): SessionEntry {
-  const [only, another] = usableContracts(clientId, books);
+  const [only, another] = usableContracts({ ...entry, clientId }, books);
   return entryWithContract({ ...entry, clientId }, only && !another ? only.id : '', books);
 }
 
@@ -95,6 +102,14 @@ export function entryWithContract(entry: SessionEntry, contractId: string, books
   return { ...entry, contractId, sessionType: contract ? contract.sessionTypeSnapshot : entry.sessionType };
 }
 
-function usableContracts(clientId: string, { clients, activeContracts }: Books): readonly Contract[] {
-  return activeContractsForClient(clientId, activeContracts, familyPayerIdOf(clients, clientId));
+/**
+ * A planned session may name a package that ends before it: the coach may yet prolong it, and it is what ties the two
+ * sessions of a pair together.
+ */
+function usableContracts({ clientId, date, status }: SessionEntry, books: Books): readonly Contract[] {
+  const payerId = familyPayerIdOf(books.clients, clientId);
+  const onDay = activeContractsForClient(clientId, contractsOnDay(date, books), payerId);
+  return onDay.length === 0 && status === 'planned'
+    ? activeContractsForClient(clientId, books.activeContracts, payerId)
+    : onDay;
 }

@@ -2,7 +2,7 @@ import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { countWithPlural } from '@/core/text/plural';
 import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
-import { packageOfSession } from '@/model/money/charges/sessionPackage';
+import { onItsDay, packageOfSession } from '@/model/money/charges/sessionPackage';
 import type { LateCancellationRule } from '@/model/records/regulation';
 import type { Session } from '@/model/records/session';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
@@ -21,7 +21,7 @@ export interface LateCancelPrompt {
 export function lateCancelPrompt(changed: Session, books: ChargeBooks, now: Date): LateCancelPrompt | null {
   const stored = findById(books.sessions, changed.id);
   if (!stored || stored.status === 'cancelled' || changed.status !== 'cancelled') return null;
-  const payingPackage = packageOfSession(changed, books);
+  const payingPackage = packageOfSession(...onItsDay(changed, books));
   if (!payingPackage) return null;
 
   const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, payingPackage.clientId);
