@@ -4,12 +4,13 @@ import { expect, test } from 'vitest';
 import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
-import { aClient, aContract } from '@/model/testing/samples';
-import { coachWith } from '../schedule/practice';
+import { aClient, aContract, aSession } from '@/model/testing/samples';
+import { block, coachWith, stored } from '../schedule/practice';
 import { firstSave, openAsCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
-import { expectAccessible, tap } from '../support/screen';
+import { button, expectAccessible, goTo, tap } from '../support/screen';
 import { openProfile } from '../support/settings';
+import { finishEarly } from '../workouts/gym';
 import { chooseInCockpit, confirm, expectText, openCard } from './books';
 
 const app = setUpJourneys();
@@ -87,6 +88,52 @@ test('a deferral burns nothing at once; what a start has closed is told at home 
   await tap(page, 'contract-extend-7');
   await stored().toBe(`active ${addDays(today, 7)} 6`);
   await app.screenshot(page, 'ends-card-after');
+});
+
+test('a package that waits for an unclosed session pays for none after its end, in the calendar and in the workout', async () => {
+  const anna = aClient({ id: createId('c') });
+  const contract = aContract({
+    id: createId('ac'),
+    clientId: anna.id,
+    activatedAt: `${addDays(today, -40)}T09:00:00Z`,
+    expiryDate: addDays(today, -20),
+    sessionsLeft: 6,
+  });
+  const planned = (date: string, time: string) =>
+    aSession({ id: createId('se'), clientId: anna.id, contractId: contract.id, date, time });
+  const sessions = [planned(addDays(today, -30), '10:00'), planned(today, '10:00'), planned(today, '12:00')];
+  const regulation = { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 };
+  const coach = await coachWith(app, { clients: [anna], activeContracts: [contract], sessions, regulation });
+  const held = stored(app, coach, 'sessions', `concat_ws(' ', time, status, contract_id is not null)`);
+  const page = await openAsCoach(app, { user: coach, context: { timezoneId: 'Europe/Berlin' } });
+
+  await goTo(page, 'Календарь');
+  await block(page, `${ANNA}, 10:00`).click();
+  await button(page, 'Редактировать').click();
+  await expectText(page, 'contract-debt-hint').toBe('Занятие после срока блока «10 занятий» — с него оно не спишется.');
+  expect(await page.getByText('спишется 1 тренировка').count()).toBe(0);
+  await app.screenshot(page, 'ends-planned');
+  await page.getByTestId('session-status').selectOption('done');
+  await expectText(page, 'contract-no-package-hint').toContain('долг виден в карточке клиента');
+  await button(page, 'Сохранить').click();
+  await expect.poll(held).toContain('10:00 done f');
+
+  await block(page, `${ANNA}, 12:00`).click();
+  await tap(page, 'cal2-start-session-btn');
+  await tap(page, 'psb-skip-btn');
+  await tap(page, 'wt-start-btn');
+  await app.screenshot(page, 'ends-workout');
+  await finishEarly(page);
+  await expect.poll(held).toEqual(['10:00 done f', '10:00 planned t', '12:00 done f']);
+  expect(await stored(app, coach, 'active_contracts', `concat_ws(' ', status, sessions_left)`)()).toEqual(['active 6']);
+
+  await backToday(page);
+  await openCard(page, ANNA);
+  await expectText(page, 'unpaid-without-package').toMatch(
+    /^2 тренировки без оплаты: .* Срок пакета к тому времени вышел/,
+  );
+  await page.getByTestId('unpaid-without-package').scrollIntoViewIfNeeded();
+  await app.screenshot(page, 'ends-uncovered');
 });
 
 test('a pause beyond the rules says so', async () => {

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { addDays } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import type { Contract } from '@/model/records/contract';
@@ -451,6 +452,52 @@ test('a cancelled package leaves its sessions to several others, and the coach s
   await page.getByTestId('debit-choice-package').selectOption(pair.id);
   await tap(page, 'debit-choice-submit');
   await expectText(page, 'cockpit-sessions-left').toBe('9 | 9');
+});
+
+test('a year without a package is settled with one tap, which is offered as long as home tells of it', async () => {
+  const anna = aClient({ id: createId('c') });
+  const held = Array.from({ length: 90 }, (_, at) =>
+    aSession({ id: createId('se'), clientId: anna.id, date: addDays('2026-01-29', -4 * at), status: 'done' }),
+  );
+  const service = aService({ id: createId('svc') });
+  const variant = aVariant({ id: createId('sv'), serviceId: service.id });
+  const { page, coach } = await openWithBooks(app, {
+    clients: [anna],
+    services: [service],
+    serviceVariants: [variant],
+    sessions: held,
+  });
+  const fromHome = async () => {
+    await goTo(page, 'Сегодня');
+    const card = page.getByTestId(`attention-card-${anna.id}`);
+    if (!(await card.isVisible())) await tap(page, 'attention-toggle');
+    await card.getByText('90 проведённых занятий без привязанного пакета').waitFor();
+    await button(card, 'Открыть клиента').click();
+  };
+
+  await fromHome();
+  await expectText(page, 'old-unpaid-without-package').toMatch(/^90 тренировок без оплаты\. Пакета нет/);
+  await expectText(page, 'client-account-why').toContain('Занятия без оплаты');
+  await page.getByTestId('old-unpaid-without-package').scrollIntoViewIfNeeded();
+  await app.screenshot(page, 'year-unpaid');
+  await expectAccessible(page);
+  await tap(page, 'old-unpaid-without-package-issue');
+  await tap(page, `issue-variant-${variant.id}`);
+  await tap(page, 'issue-paid-now');
+  await tap(page, 'issue-contract-btn');
+  await page.getByTestId('issue-block-form').waitFor({ state: 'detached' });
+
+  await expectText(page, 'client-account-why').not.toContain('долга нет');
+  await tap(page, 'old-uncovered-sessions-debit');
+  await page.getByText('Сверх пакета пройдёт 80 занятий.').waitFor();
+  await app.screenshot(page, 'year-debit');
+  await tap(page, 'confirm-modal-cancel-btn');
+  await tap(page, 'old-uncovered-sessions-skip');
+  await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
+  await expect.poll(() => read(coach, 'sessions?no_deduction=eq.true&select=id')).toHaveLength(90);
+  await closeDialogs(page);
+  await goTo(page, 'Сегодня');
+  await expect.poll(() => page.getByText('без привязанного пакета').count()).toBe(0);
 });
 
 test('whoever has a session of his own in an hour of the pair does not take it over', async () => {

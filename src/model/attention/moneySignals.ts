@@ -5,14 +5,13 @@ import { countWithPlural, formatSessionCount } from '@/core/text/plural';
 import { formatBadgeRubles } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
-import { isImportedSession } from '@/model/money/charges/contractChoice';
+import { unsettledSessions } from '@/model/money/charges/uncoveredSessions';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { packageExpiryWarning } from '@/model/money/packages/packageExpiry';
 import { renewalsOf } from '@/model/money/packages/renewal';
 import { contractsWithSessionsLeft } from '@/model/money/sharing/usableContracts';
 import type { Money } from '@/model/records/values';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
-import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { memoized } from '@/model/slices/memoized';
 import type { Detector } from './signal';
 
@@ -72,11 +71,9 @@ export const packageExpiryDate: Detector = ({ id, name }, books, today) => {
   };
 };
 
-/** What was copied from a notebook or a former coach, or is not to be charged (`contractId` null), lacks nothing. */
-export const sessionWithoutPackage: Detector = ({ id, name }, { sessions }) => {
-  const count = sessionsOfClient(sessions, id).filter(
-    (session) => session.status === 'done' && session.contractId === undefined && !isImportedSession(session),
-  ).length;
+/** The client's card offers to settle each of them. */
+export const sessionWithoutPackage: Detector = ({ id, name }, books) => {
+  const count = unsettledSessions(id, books).length;
   if (count === 0) return null;
   return {
     priority: 'high',

@@ -11,6 +11,8 @@ import { PackageSelect } from './PackageSelect';
 
 interface DebitFormProps {
   readonly sessions: readonly Session[];
+  /** Settled all at once. */
+  readonly isOld: boolean;
   readonly contracts: readonly Contract[];
   readonly clients: readonly Client[];
   readonly onClose: () => void;
@@ -26,7 +28,7 @@ export function DebitChoice({ open, ...form }: DebitFormProps & { readonly open:
 }
 
 /** Sessions of different kinds are charged one kind after the other. */
-function DebitForm({ sessions, contracts, clients, onClose }: DebitFormProps) {
+function DebitForm({ sessions, isOld, contracts, clients, onClose }: DebitFormProps) {
   const { debitUncoveredSessions } = useAppActions();
   const [contractId, setContractId] = useState('');
   const [chosen, setChosen] = useState(() => sessions.map(({ id }) => id));
@@ -46,7 +48,8 @@ function DebitForm({ sessions, contracts, clients, onClose }: DebitFormProps) {
       onCancel={onClose}
     >
       <p className="muted">У клиента несколько пакетов. Выберите, с какого списать.</p>
-      {sessions.length > 1 &&
+      {!isOld &&
+        sessions.length > 1 &&
         sessions.map(({ id, date, time }) => (
           <Checkbox
             key={id}

@@ -1,22 +1,36 @@
-import { type ReactNode, useState } from 'react';
+import { Fragment, type ReactNode, useState } from 'react';
 import { sumOf } from '@/core/arithmetic';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatDateRange, formatDateRu, formatDayMonth } from '@/core/dates/dateTexts';
+import { splitLocalDate } from '@/core/dates/localDate';
 import { useToday } from '@/core/dates/useClock';
 import { formatSessionCount, formatTrainingCount, pickPluralRu } from '@/core/text/plural';
-import { clientUncoveredSessions, uncoveredSessionsForCurrentContract } from '@/model/money/charges/uncoveredSessions';
+import { type UnsettledGroup, unsettledGroups } from '@/model/money/charges/uncoveredSessions';
 import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { activeContractsForClient, contractsWithSessionsLeft } from '@/model/money/sharing/usableContracts';
+import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
+import { groupBy } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { phrase } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { Callout } from '@/ui/notices/Callout';
 import { DebitChoice } from './DebitChoice';
+import './UncoveredSessionsBlock.css';
 
-const SLICES = ['clients', 'sessions', 'activeContracts', 'contractEvents', 'serviceVariants'] as const;
+const SLICES = [
+  'clients',
+  'sessions',
+  'activeContracts',
+  'contractEvents',
+  'serviceVariants',
+  'regulation',
+  'clientPolicyOverrides',
+] as const;
 
 interface UncoveredSessionsBlockProps {
   readonly clientId: string;
@@ -26,52 +40,70 @@ interface UncoveredSessionsBlockProps {
 /** Held sessions that no package has paid for, and what the coach can do about them. Absent without any. */
 export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsBlockProps) {
   const books = useAppSlices(SLICES);
+  const { clients, activeContracts } = books;
   const today = useToday();
-  const { debitUncoveredSessions } = useAppActions();
-  const [confirming, setConfirming] = useState(false);
-  const payerId = familyPayerIdOf(books.clients, clientId);
-  const found = uncoveredSessionsForCurrentContract(clientId, books, payerId);
+  const payerId = familyPayerIdOf(clients, clientId);
 
-  if (!found) {
-    const unpaid = clientUncoveredSessions(clientId, today, books, payerId);
-    if (unpaid.length === 0) return null;
+  function whyNoPackage(): string {
+    if (activeContractsForClient(clientId, activeContracts, payerId).length > 0) {
+      return 'Срок пакета к тому времени вышел — оформите новый и спишите тренировки с него.';
+    }
+    return contractsWithSessionsLeft(clientId, activeContracts, payerId).length > 0
+      ? 'Пакет на паузе — возобновите его и спишите тренировки с него.'
+      : 'Пакета нет — оформите его и спишите тренировки с него.';
+  }
+
+  return unsettledGroups(clientId, today, books, payerId).map((group) => {
+    const { contracts, isOld } = group;
+    const key = [isOld, ...contracts.map(({ id }) => id)].join();
+    if (contracts.length > 0) return <ChargeableSessions key={key} group={group} clients={clients} today={today} />;
     return (
       <Notice
+        key={key}
         name="unpaid-without-package"
-        sessions={unpaid}
-        text={`без оплаты: ${daysOf(unpaid)}. Пакета нет — оформите его и спишите тренировки с него.`}
+        group={group}
+        today={today}
+        lack="без оплаты"
+        why={whyNoPackage()}
       >
         {onIssue && (
-          <Button size="sm" data-testid="unpaid-without-package-issue" onClick={() => onIssue()}>
+          <Button size="sm" data-testid={testIdOf('unpaid-without-package', isOld, 'issue')} onClick={() => onIssue()}>
             Новый блок
           </Button>
         )}
       </Notice>
     );
-  }
+  });
+}
 
-  const { contracts, sessions } = found;
+interface ChargeableSessionsProps {
+  readonly group: UnsettledGroup;
+  readonly clients: readonly Client[];
+  readonly today: LocalDate;
+}
+
+function ChargeableSessions({ group, clients, today }: ChargeableSessionsProps) {
+  const { contracts, sessions, isOld } = group;
+  const { debitUncoveredSessions } = useAppActions();
+  const [confirming, setConfirming] = useState(false);
   const [contract, another] = contracts;
   const close = () => setConfirming(false);
-  const agreeing = (one: string, several: string) => pickPluralRu(sessions.length, one, several, several);
-  const notEarned = `в «Заработано» не ${agreeing('попала', 'попали')}.`;
-  const wasBefore = (it: Contract) => sessions.every(({ date }) => date < contractStartDate(it));
-  const notCharged = contracts.every(wasBefore)
-    ? `${agreeing('Проведена', 'Проведены')}, когда пакета не было.`
-    : `Ни с какого пакета не ${agreeing('списана', 'списаны')} — ${notEarned}`;
-  const why = sessions.some(({ contractId }) => contractId)
-    ? `${agreeing('Записана', 'Записаны')} на закрытый пакет — ${notEarned}`
-    : notCharged;
+  const units = sumOf(sessions, sessionUnits);
   return (
-    <Notice name="uncovered-sessions" sessions={sessions} text={`без списания: ${daysOf(sessions)}. ${why}`}>
-      <Button size="sm" data-testid="uncovered-sessions-debit" onClick={() => setConfirming(true)}>
+    <Notice name="uncovered-sessions" group={group} today={today} lack="без списания" why={whyNotCharged(group)}>
+      <Button
+        size="sm"
+        data-testid={testIdOf('uncovered-sessions', isOld, 'debit')}
+        onClick={() => setConfirming(true)}
+      >
         Списать с пакета
       </Button>
       {contract && !another ? (
         <ConfirmModal
           open={confirming}
           title="Списать с пакета?"
-          message={`С пакета «${contract.variantName}» спишется ${formatSessionCount(sumOf(sessions, sessionUnits))} за тренировки: ${daysOf(sessions)}.`}
+          message={`С пакета «${contract.variantName}» спишется ${formatSessionCount(units)} за тренировки: ${isOld ? rangeOf(sessions, today) : daysOf(sessions)}.`}
+          warning={beyondText(contract, units)}
           confirmLabel="Списать"
           onCancel={close}
           onConfirm={() => {
@@ -83,32 +115,56 @@ export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsB
           }}
         />
       ) : (
-        <DebitChoice open={confirming} {...found} clients={books.clients} onClose={close} />
+        <DebitChoice open={confirming} {...group} clients={clients} onClose={close} />
       )}
     </Notice>
   );
 }
 
+function whyNotCharged({ contracts, sessions }: UnsettledGroup): string {
+  const agreeing = (one: string, several: string) => pickPluralRu(sessions.length, one, several, several);
+  const notEarned = `в «Заработано» не ${agreeing('попала', 'попали')}.`;
+  if (sessions.some(({ contractId }) => contractId)) {
+    return `${agreeing('Записана', 'Записаны')} на закрытый пакет — ${notEarned}`;
+  }
+  const wasBefore = (it: Contract) => sessions.every(({ date }) => date < contractStartDate(it));
+  return contracts.every(wasBefore)
+    ? `${agreeing('Проведена', 'Проведены')}, когда пакета не было.`
+    : `Ни с какого пакета не ${agreeing('списана', 'списаны')} — ${notEarned}`;
+}
+
+/** Years without a package would make a debt that nobody has in mind. */
+function beyondText({ sessionsLeft }: Contract, units: number): string | null {
+  const beyond = units - Math.max(0, sessionsLeft);
+  return beyond > 0 ? `Сверх пакета пройдёт ${formatSessionCount(beyond)}.` : null;
+}
+
 interface NoticeProps {
   readonly name: string;
-  readonly sessions: readonly Session[];
-  readonly text: string;
+  readonly group: UnsettledGroup;
+  readonly today: LocalDate;
+  readonly lack: string;
+  readonly why: string;
   readonly children: ReactNode;
 }
 
-function Notice({ name, sessions, text, children }: NoticeProps) {
-  const { updateSession } = useAppActions();
-  function leaveUncharged() {
-    for (const session of sessions) updateSession({ ...session, contractId: null });
-  }
+function Notice({ name, group: { sessions, isOld }, today, lack, why, children }: NoticeProps) {
+  const { leaveUncharged } = useAppActions();
   return (
-    <Callout tone="warning" testId={name}>
+    <Callout tone={isOld ? 'info' : 'warning'} testId={testIdOf(name, isOld)}>
       <div className="stack stack--tight">
         <p>
-          <b>{formatTrainingCount(sessions.length)}</b> {phrase(text)}
+          <b>{formatTrainingCount(sessions.length)}</b>{' '}
+          {phrase(isOld ? `${lack}. ${why}` : `${lack}: ${daysOf(sessions)}. ${why}`)}
         </p>
+        {isOld && <DaysByMonth sessions={sessions} today={today} />}
         <div className="row row--wrap">
-          <Button variant="secondary" size="sm" data-testid={`${name}-skip`} onClick={leaveUncharged}>
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid={testIdOf(name, isOld, 'skip')}
+            onClick={() => leaveUncharged(sessions.map(({ id }) => id))}
+          >
             Не списывать
           </Button>
           {children}
@@ -118,6 +174,30 @@ function Notice({ name, sessions, text, children }: NoticeProps) {
   );
 }
 
+/** «дек 2025  3, 7, 11»: a year of sessions takes a dozen lines. */
+function DaysByMonth({ sessions, today }: { readonly sessions: readonly Session[]; readonly today: LocalDate }) {
+  const months = groupBy([...new Set(sessions.map(({ date }) => date))], (date) => date.slice(0, 7));
+  const year = (month: string) => (month.slice(0, 4) === today.slice(0, 4) ? '' : ` ${month.slice(0, 4)}`);
+  return (
+    <dl className="days-by-month small muted">
+      {Array.from(months, ([month, dates]) => (
+        <Fragment key={month}>
+          <dt>{formatDateRu(`${month}-01`, 'month') + year(month)}</dt>
+          <dd>{dates.map((date) => splitLocalDate(date).day).join(', ')}</dd>
+        </Fragment>
+      ))}
+    </dl>
+  );
+}
+
+function testIdOf(name: string, isOld: boolean, part?: string): string {
+  return [isOld ? `old-${name}` : name, part].filter(Boolean).join('-');
+}
+
 function daysOf(sessions: readonly Session[]): string {
   return sessions.map(({ date }) => formatDayMonth(date)).join(', ');
+}
+
+function rangeOf(sessions: readonly Session[], today: LocalDate): string {
+  return formatDateRange(sessions[0]?.date ?? today, sessions.at(-1)?.date ?? today, today);
 }

@@ -42,6 +42,13 @@ export function sessionActions({ dispatch, getState }: ActionContext) {
     debitUncoveredSessions: (sessionIds: readonly string[], contractId: string) =>
       dispatch(...chargeDoneSessionsToContract(sessionIds, contractId, getState(), stampNow()).map(decidedUpdate)),
 
+    /** No package will ever pay for these held sessions. */
+    leaveUncharged(sessionIds: readonly string[]): void {
+      const { sessions } = getState();
+      const asked = sessionIds.flatMap((id) => findById(sessions, id) ?? []);
+      dispatch(...asked.map((it): AppAction => ({ type: 'UPDATE_SESSION', payload: { ...it, contractId: null } })));
+    },
+
     deleteSession: (id: string) =>
       dispatch({ type: 'DELETE_SESSION', payload: { id }, ...reverseAndRededuct(id, getState(), stampNow()) }),
 

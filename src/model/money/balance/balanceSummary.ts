@@ -1,6 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatRubleAmount, roundMoney, withoutPettyDebt } from '@/model/money/amounts';
-import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
+import { clientUncoveredSessions, unsettledSessions } from '@/model/money/charges/uncoveredSessions';
 import { contractsOfClient, countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums';
@@ -48,12 +48,18 @@ export function debtOfClient(clientId: string, books: MoneyBooks): Money {
   return Math.max(0, -withoutPettyDebt(moneyOnAccount(clientId, books)));
 }
 
-export function balanceExplanation(summary: ClientBalanceSummary, clientId: string, books: MoneyBooks): string {
+export function balanceExplanation(
+  summary: ClientBalanceSummary,
+  clientId: string,
+  books: MoneyBooks & Pick<AppState, 'sessions'>,
+): string {
   const forgiven = roundMoney(sumForgiven(creditedPayments(clientId, books)));
   const sentences: string[] = [];
   if (summary.money < 0) sentences.push(debtExplanation(clientId, books));
   if (summary.money > 0) sentences.push('Деньги внесены вперёд и уйдут в оплату следующего пакета.');
-  if (summary.unpaidSessions > 0) sentences.push('Занятия без оплаты — проведены без пакета или сверх бесплатного.');
+  // Older ones are not counted, but nothing is settled either while they wait.
+  const isUnpaid = summary.unpaidSessions > 0 || unsettledSessions(clientId, books).length > 0;
+  if (isUnpaid) sentences.push('Занятия без оплаты — проведены без пакета или сверх бесплатного.');
   if (sentences.length === 0) {
     const isPaid = summary.sessions > 0 && forgiven === 0 && !hasRefundedPackage(clientId, books);
     sentences.push(isPaid ? 'Пакеты оплачены, долга нет.' : 'Долга нет.');

@@ -155,6 +155,7 @@ test.each<[Partial<AppState>, [number, number, number], string]>([
     UNPAID,
   ],
   [{ activeContracts: [aContract({ clientId: 'c2' })], sessions: [aSession({ status: 'done' })] }, [0, 0, 1], UNPAID],
+  [{ sessions: [aSession({ status: 'done', date: '2025-12-05' })] }, [0, 0, 0], UNPAID],
 ])('the short balance and its explanation %#', (fields, [sessions, money, unpaidSessions], text) => {
   const state = aState(fields);
   const summary = clientBalanceSummary('c1', TODAY, state);

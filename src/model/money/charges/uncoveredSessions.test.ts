@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
-import type { Contract } from '@/model/records/contract';
+import { sumOf } from '@/core/arithmetic';
+import { sessionWithoutPackage } from '@/model/attention/moneySignals';
+import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
-import { aContract, anEvent, aSession, aStamp, aState } from '@/model/testing/samples';
+import { aClient, aContract, anEvent, aSession, aStamp, aState } from '@/model/testing/samples';
 import {
   chargeDoneSessionsToContract,
   clientUncoveredSessions,
-  uncoveredSessionsForCurrentContract,
   uncoveredSessionsForNewPackage,
+  unsettledGroups,
 } from './uncoveredSessions';
 
 const TODAY = '2026-03-31';
@@ -38,32 +40,81 @@ test.each([
   );
 });
 
-test("the present package looks 30 days before its start, and at closed packages unless the partner's charge paid", () => {
-  const state = aState({ sessions, contractEvents, activeContracts: [closed, aContract()] });
-  const open = ['february', 'thirtyDaysAgo', 'recent'];
-  expect(ids(uncoveredSessionsForCurrentContract('c1', state)?.sessions)).toEqual([...open, 'onClosed']);
+const settled = (fields: Partial<AppState>, payerId?: string) =>
+  unsettledGroups('c1', TODAY, aState({ sessions, contractEvents, activeContracts: [], ...fields }), payerId).map(
+    ({ contracts, isOld, sessions: own }) => [contracts.map(({ id }) => id).join(), isOld, ids(own).join()],
+  );
+const inApril = '2026-04-02T09:00:00.000Z';
+const untilMarch = { expiryDate: '2026-03-03' };
+const burning = { ...aState().regulation, enabledClauses: ['package_expiry_grace'] };
 
-  const paidByPartner = aState({
-    sessions: [...sessions, held('partner', { clientId: 'c2', date: '2026-03-06' })],
-    activeContracts: [
-      closed,
-      aContract(),
-      aContract({ id: 'pair', clientId: 'c2', pairClientId: 'c1', status: 'completed' }),
+test.each<[string, Partial<AppState>, [string, boolean, string][]]>([
+  [
+    'no package',
+    {},
+    [
+      ['', false, 'thirtyDaysAgo,recent'],
+      ['', true, 'february'],
     ],
-    contractEvents: [...contractEvents, anEvent({ sessionId: 'partner', contractId: 'pair' })],
-  });
-  expect(ids(uncoveredSessionsForCurrentContract('c1', paidByPartner)?.sessions)).toEqual(open);
+  ],
+  [
+    'a paused one',
+    { activeContracts: [aContract({ status: 'paused' })] },
+    [
+      ['', false, 'thirtyDaysAgo,recent'],
+      ['', true, 'february'],
+    ],
+  ],
+  [
+    'one, and a closed one that left a session',
+    { activeContracts: [closed, aContract()] },
+    [['ac1', false, 'february,thirtyDaysAgo,recent,onClosed']],
+  ],
+  [
+    'one that was bought a month later',
+    { activeContracts: [aContract({ activatedAt: inApril })] },
+    [
+      ['ac1', false, 'recent'],
+      ['ac1', true, 'february,thirtyDaysAgo'],
+    ],
+  ],
+  [
+    'two kinds, one of them used up',
+    { activeContracts: [aContract(), aContract({ id: 'ac2', pairClientId: 'c2', sessionsLeft: 0 })] },
+    [['ac1', false, 'february,thirtyDaysAgo,recent']],
+  ],
+  [
+    "his own and his payer's: the coach chooses",
+    { activeContracts: [aContract(), aContract({ id: 'ac2', clientId: 'payer' })] },
+    [['ac1,ac2', false, 'february,thirtyDaysAgo,recent']],
+  ],
+  [
+    'one that had burnt by the last session',
+    { activeContracts: [aContract(untilMarch)], regulation: burning },
+    [
+      ['', false, 'recent'],
+      ['ac1', false, 'february,thirtyDaysAgo'],
+    ],
+  ],
+])('the coach settles all that the signal counts, the old ones apart: %s', (_, fields, expected) => {
+  expect(settled(fields, 'payer')).toEqual(expected);
+  const books = aState({ clients: [aClient()], sessions, contractEvents, ...fields });
+  const signal = sessionWithoutPackage(aClient(), books, TODAY, new Date(TODAY));
+  expect(signal?.whyNow).toContain(`${sumOf(expected, ([, , own]) => own.split(',').length)} проведённ`);
 });
 
-test.each<[string, Partial<Contract>[], string[]]>([
-  ['two kinds', [{}, { pairClientId: 'c2' }], ['ac1', 'ac2']],
-  ["his own and his payer's", [{}, { clientId: 'payer' }], ['ac1', 'ac2']],
-  ['two kinds, one of them used up', [{}, { pairClientId: 'c2', sessionsLeft: 0 }], ['ac1']],
-])('of several packages the coach chooses: %s', (_, running, expected) => {
-  const activeContracts = running.map((fields, at) => aContract({ id: `ac${at + 1}`, ...fields }));
-  const found = uncoveredSessionsForCurrentContract('c1', aState({ sessions, activeContracts }), 'payer');
-  expect(found?.contracts.map(({ id }) => id)).toEqual(expected);
-  expect(ids(found?.sessions)).toContain('recent');
+test("a session on a closed package is settled when the partner's charge paid for it", () => {
+  const activeContracts = [
+    closed,
+    aContract(),
+    aContract({ id: 'pair', clientId: 'c2', pairClientId: 'c1', status: 'completed' }),
+  ];
+  const paidByPartner = {
+    sessions: [...sessions, held('partner', { clientId: 'c2', date: '2026-03-06' })],
+    activeContracts,
+    contractEvents: [...contractEvents, anEvent({ sessionId: 'partner', contractId: 'pair' })],
+  };
+  expect(settled(paidByPartner)).toEqual([['ac1', false, 'february,thirtyDaysAgo,recent']]);
 });
 
 test.each<[string, Partial<Session>, number]>([

@@ -7,6 +7,7 @@ import {
   isContractExhausted,
 } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, hasNetDeduction, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import { contractsOnDay } from '@/model/money/packages/packageExpiry';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { slotNeighbours } from '@/model/money/sharing/pairSessions';
 import {
@@ -17,6 +18,7 @@ import {
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
@@ -26,32 +28,57 @@ import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { AMBIGUOUS, isImportedSession, resolveSessionContract } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
 import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
-import { withoutForeignPackage } from './sessionPackage';
+import { onItsDay, withoutForeignPackage } from './sessionPackage';
 
 // An uncovered session was held while no package fitted, so nothing was charged for it. Lists are earliest first.
 
 type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
 
-/** Older ones are let go. */
+/** Nobody is asked about older ones by themselves. */
 const LOOK_BACK_DAYS = 30;
 
-/** Those that the client's present package could pay for. Of several packages the coach has to choose one. */
-export function uncoveredSessionsForCurrentContract(
+/** All that wait for the coach's word, however old: a package pays for them, or nobody does. */
+export function unsettledSessions(clientId: string, books: Books): readonly Session[] {
+  return uncoveredHeldSessions(clientId, '', books.sessions, books.contractEvents, books.activeContracts);
+}
+
+export interface UnsettledGroup {
+  /** What could pay for each of them. Of several packages the coach has to choose one; without any they wait for one. */
+  readonly contracts: readonly Contract[];
+  readonly sessions: readonly Session[];
+  /** From long before the package, or without one long ago. */
+  readonly isOld: boolean;
+}
+
+/** The same sessions, by what can be done about them; the latest group first. */
+export function unsettledGroups(
   clientId: string,
-  books: Books & Pick<AppState, 'serviceVariants'>,
+  today: LocalDate,
+  books: ChargeBooks,
   payerId?: string,
-): { readonly contracts: readonly Contract[]; readonly sessions: readonly Session[] } | null {
-  const all = books.activeContracts;
-  const resolved = resolveSessionContract({ clientId }, all, payerId, books.serviceVariants);
-  const contracts =
-    resolved === AMBIGUOUS
-      ? activeContractsForClient(clientId, all, payerId).filter((contract) => !isContractExhausted(contract))
-      : all.filter(({ id }) => id === resolved);
-  const [earliest] = contracts.map(contractStartDate).sort();
-  if (!earliest) return null;
-  const from = addDays(earliest, -LOOK_BACK_DAYS);
-  const sessions = uncoveredHeldSessions(clientId, from, books.sessions, books.contractEvents, all);
-  return sessions.length > 0 ? { contracts, sessions } : null;
+): readonly UnsettledGroup[] {
+  const groups = new Map<string, UnsettledGroup>();
+  for (const session of unsettledSessions(clientId, books)) {
+    const contracts = contractsToPay(clientId, contractsOnDay(session.date, books), books.serviceVariants, payerId);
+    const [since = today] = contracts.map(contractStartDate).sort();
+    const isOld = session.date < addDays(since, -LOOK_BACK_DAYS);
+    const key = [isOld, ...contracts.map(({ id }) => id)].join();
+    groups.set(key, { contracts, isOld, sessions: [...(groups.get(key)?.sessions ?? NONE), session] });
+  }
+  return [...groups.values()].reverse();
+}
+
+function contractsToPay(
+  clientId: string,
+  contracts: readonly Contract[],
+  variants: readonly ServiceVariant[],
+  payerId?: string,
+): readonly Contract[] {
+  const resolved = resolveSessionContract({ clientId }, contracts, payerId, variants);
+  const active = activeContractsForClient(clientId, contracts, payerId);
+  return resolved === AMBIGUOUS
+    ? active.filter((contract) => !isContractExhausted(contract))
+    : active.filter(({ id }) => id === resolved);
 }
 
 /** Those of the last days that no package can pay for. */
@@ -147,7 +174,7 @@ export function chargeDoneSessionsToContract(
     if (!session || !awaitsPackage(session, sessions, books.activeContracts, contractEvents)) continue;
     const notYetHeld = replaceById<Session>(sessions, { ...session, status: 'planned' });
     const named = { ...session, contractId };
-    if (withoutForeignPackage(named, books) !== named) continue;
+    if (withoutForeignPackage(...onItsDay(named, books)) !== named) continue;
     const update = computeSessionDeduction(named, { ...books, contractEvents, sessions: notYetHeld }, stamp);
     if (update.selectionRequired) continue;
     updates.push(update);
