@@ -6,7 +6,7 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { sharedPackageLabel } from '@/model/client-app/homeSummary';
 import { clientFinishedPackages, clientOpenPackages, type PackageView } from '@/model/money/packages/packageLists';
-import { formatUsedOfTotal } from '@/model/money/packages/packageTexts';
+import { formatUsedOfTotal, PAUSED_TERM } from '@/model/money/packages/packageTexts';
 import { sharedPackagesView } from '@/model/money/sharing/sharedPackages';
 import type { ContractStatus } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
@@ -44,9 +44,14 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
         <BalancePackageCard
           key={pkg.contractId}
           label={sharedPackageLabel(pkg)}
+          badge={STATUS_BADGES[pkg.status]}
           left={sessionsLeft}
           total={sessionsTotal}
-          note={endDate ? `${variantName} · действует до ${formatPastDate(endDate, today)}` : variantName}
+          note={
+            endDate && pkg.status !== 'paused'
+              ? `${variantName} · действует до ${formatPastDate(endDate, today)}`
+              : variantName
+          }
           prominent={open.length + index === 0}
           testId="client-balance-pair-package"
         />
@@ -116,5 +121,6 @@ function PastPackages({ packages, today }: { readonly packages: readonly Package
 
 function termText({ contract, endDate }: PackageView, today: LocalDate): string {
   if (contract.status === 'pending') return 'Срок пойдёт с первой тренировки';
-  return endDate ? `Действует до ${formatPastDate(endDate, today)}` : 'Без срока';
+  if (!endDate) return 'Без срока';
+  return contract.status === 'paused' ? PAUSED_TERM : `Действует до ${formatPastDate(endDate, today)}`;
 }

@@ -146,6 +146,8 @@ describe('his home', () => {
       total: 10,
       note: '',
     });
+    const paused = [aContract({ expiryDate: '2026-03-01', status: 'paused' })];
+    expect(packageSummary(aBundle({ contracts: paused }), TODAY).note).toBe('На паузе');
   });
 
   test("of the coach's unread messages, the latest of each known session is shown", () => {

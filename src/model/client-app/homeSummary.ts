@@ -33,16 +33,21 @@ export function packageSummary({ client, contracts, pairPackages }: Books, today
   const hasPackage = packages.length > 0;
   if (left === null) return { hasPackage, left, total: 0, note: 'Остатки — в «Балансе»' };
   const [first, another] = packages;
-  const endDate = first && packageEndDate(first);
   const term = another
     ? countWithPlural(packages.length, 'пакет', 'пакета', 'пакетов')
-    : endDate && `до ${formatPastDate(endDate, today)}`;
+    : first && packageTerm(first, today);
   return {
     hasPackage,
     left,
     total: sumOf(packages, ({ sessionsTotal }) => sessionsTotal),
     note: [first && 'contractId' in first && sharedPackageLabel(first), term].filter(Boolean).join(' · '),
   };
+}
+
+function packageTerm(contract: Parameters<typeof packageEndDate>[0], today: LocalDate): string | null {
+  if (contract.status === 'paused') return 'На паузе';
+  const endDate = packageEndDate(contract);
+  return endDate && `до ${formatPastDate(endDate, today)}`;
 }
 
 export function sharedPackageLabel({ family }: Pick<SharedPackage, 'family'>): string {

@@ -27,6 +27,7 @@ test.each<[string, Partial<AppState>, Partial<Client>?]>([
   ['Блок: Закончился (warning)', withPackage({ clientId: payer.id, pairClientId: client.id, sessionsLeft: 0 })],
   ['Блок: На паузе', withPackage({ clientId: payer.id, status: 'paused' }), { payerClientId: payer.id }],
   ['Блок: Не оформлен (warning)', withPackage({ clientId: payer.id, pairClientId: client.id, status: 'completed' })],
+  ['Блок «Десять»: На паузе', withPackage({ expiryDate: '2026-03-01', status: 'paused' })],
   ['Блок «Десять»: Истекает через 3 дня (warning)', withPackage({ expiryDate: '2026-03-13' })],
   ['Блок «Десять»: До 13\u00a0апреля', withPackage({ expiryDate: '2026-04-13' })],
   ['Блок «Десять»: До 10\u00a0марта 2027', withPackage({ expiryDate: '2027-03-10' })],

@@ -75,6 +75,7 @@ function packageFigure(client: Client, { clients, activeContracts }: ClientBooks
   }
   const label = `Блок «${own.variantName}»`;
   if (own.isExhausted) return figure(label, 'Закончился', true);
+  if (own.contract.status === 'paused') return figure(label, CONTRACT_STATUS_BADGES.paused.label, false);
   const value =
     own.expiring && own.daysLeft !== null ? formatPackageExpiry(own.daysLeft) : formatExpiryShort(own.endDate, today);
   return figure(label, value, own.expiring);

@@ -13,6 +13,7 @@ import {
   advanceReceivedText,
   CONTRACT_STATUS_BADGES,
   formatExpiryCountdown,
+  PAUSED_TERM,
 } from '@/model/money/packages/packageTexts';
 import { refundOffer } from '@/model/money/payments/closingPayments';
 import type { Money } from '@/model/records/values';
@@ -145,6 +146,8 @@ interface HeroProps {
 function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
   const { contract, sessionsLeft, daysLeft, expiring } = display;
   const total = contract.sessionsTotal;
+  const today = useToday();
+  const isPaused = contract.status === 'paused';
   return (
     <div className="stack stack--tight" data-testid="cockpit-hero">
       {total > 0 && (
@@ -155,13 +158,13 @@ function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
           </p>
           <ProgressBar
             percent={progressPercent(sessionsLeft, total)}
-            tone={contract.status === 'paused' ? 'muted' : 'accent'}
+            tone={isPaused ? 'muted' : 'accent'}
             testId="cockpit-progress-bar"
           />
         </>
       )}
-      <p className={expiring ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
-        {formatExpiryCountdown(contract.expiryDate, daysLeft, useToday())}
+      <p className={expiring && !isPaused ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
+        {isPaused && contract.expiryDate ? PAUSED_TERM : formatExpiryCountdown(contract.expiryDate, daysLeft, today)}
       </p>
       {hasPrice && (
         <p className="row row--wrap contract-price" {...marksOf(contract, 'contract-price-line')}>

@@ -16,6 +16,9 @@ export const CONTRACT_STATUS_BADGES = {
   cancelled: { label: 'Отменён', variant: 'danger' },
 } as const satisfies Record<ContractStatus, object>;
 
+/** In the place of a date, which may have passed and moves when the pause ends. */
+export const PAUSED_TERM = 'Срок стоит, пока пакет на паузе';
+
 export function formatUsedOfTotal(used: number, total: number): string {
   return `${formatDecimalComma(used)} из ${formatDecimalComma(total)}`;
 }
