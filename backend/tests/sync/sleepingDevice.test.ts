@@ -1,6 +1,8 @@
 /** A phone that slept, or had no line, sends in the evening what was typed on it in the morning. */
 import { describe, expect, test, vi } from 'vitest';
+import { overtakenNotices } from '@/app/shell/overtakenNotices';
 import { nowInstant } from '@/core/dates/instant';
+import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import type { AppState } from '@/model/records/appState';
 import type { ClauseCode } from '@/model/regulation/clauseCodes';
@@ -161,6 +163,55 @@ describe.each(['stays open', 'starts anew'])('a phone that %s', (phoneDoes) => {
     expect(awake.overtaken()).toEqual([]);
   });
 });
+
+const inDays = (days: number) => addDays(todayLocalDate(), days);
+const ofPackage =
+  (change: (device: Running, contractId: string) => void): Deed =>
+  (device) =>
+    change(device, first(device.state().activeContracts));
+
+test.each<[string, string, Deed, object]>([
+  [
+    'stays open',
+    'prolonged',
+    ofPackage((phone, id) => phone.extendContractExpiry(id, 14)),
+    { status: 'active', expiryDate: inDays(13) },
+  ],
+  ['starts anew', 'paused', ofPackage((phone, id) => phone.pauseContract(id)), { status: 'paused' }],
+  ['starts anew', 'ended', ofPackage((phone, id) => phone.completeContract(id)), { completionReason: 'manual' }],
+])(
+  'a phone that %s has %s a package before the laptop closed it for its date',
+  async (phoneDoes, _, edits, expected) => {
+    const soldAt = `${inDays(-31)}T09:00:00.000Z`;
+    const { regulation, activeContracts, contractEvents, ...rest } = gym();
+    const { coach, device } = await coachWith(app.backend(), {
+      ...rest,
+      regulation: { ...regulation, enabledClauses: ['package_expiry_grace'] },
+      activeContracts: activeContracts.map((it) => ({
+        ...it,
+        activatedAt: soldAt,
+        expiryDays: 30,
+        expiryDate: inDays(-1),
+      })),
+      contractEvents: contractEvents.map((it) => ({ ...it, createdAt: soldAt })),
+    });
+    const phone = await launch(device, { offline: true });
+    await hoursAgo(9, () => edits(phone));
+    const laptop = await launch(newDevice(coach));
+    expect(laptop.state().activeContracts).toMatchObject([{ status: 'completed', completionReason: 'expired' }]);
+    await laptop.saved();
+    if (phoneDoes === 'starts anew') phone.close();
+    const awake = phoneDoes === 'starts anew' ? await launch(device) : phone;
+    await awake.saved();
+    expect(awake.state().activeContracts).toMatchObject([expected]);
+    expect(overtakenNotices(awake.overtaken(), awake.state())).toEqual([]);
+
+    const { contractEvents: log } = await onServer(coach);
+    const next = await launch(newDevice(coach));
+    expect(next.state().activeContracts).toMatchObject([expected]);
+    expect(next.state().contractEvents).toEqual(log);
+  },
+);
 
 const deletesClient: Deed = (device) => void device.removeClient(first(device.state().clients));
 const deletesPayment: Deed = (device) => device.deletePayment(first(device.state().payments));

@@ -1,3 +1,4 @@
+import { findContract } from '@/model/money/contracts/contractIndex';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -23,7 +24,10 @@ export function overtakenNotices(overtaken: readonly OvertakenEdit[], state: App
   // Those of a card have stayed with it.
   const sessions = stayed.filter((record) => !cards.includes(record) && !cardIds.has(textField(record, 'clientId')));
   const notices: [string, readonly object[]][] = [
-    ['Оставлена более поздняя правка с другого устройства', [...records(false)]],
+    [
+      'Оставлена более поздняя правка с другого устройства',
+      [...records(false)].filter((record) => !isPackageAsLeft(record, state)),
+    ],
     ['Не удалено: программа нужна клиенту', all.filter(isOfProgram)],
     ['Упражнение скрыто, а не удалено: оно используется', all.filter(isExercise)],
     ['Карточка осталась: в ней есть новые записи', cards],
@@ -37,6 +41,13 @@ export function overtakenNotices(overtaken: readonly OvertakenEdit[], state: App
   return notices.flatMap(([text, about]) =>
     about.length > 0 ? [text, recordsLabel(about, state)].filter(Boolean).join(' · ') : [],
   );
+}
+
+/** The merged log of a package may have found his edit right after all. */
+function isPackageAsLeft(record: object, { activeContracts }: AppState): boolean {
+  const contract = findContract(activeContracts, textField(record, 'id'));
+  const fields = ['status', 'expiryDate', 'completionReason', 'pairClientId', 'priceSnapshot'] as const;
+  return contract !== undefined && fields.every((field) => Reflect.get(record, field) === contract[field]);
 }
 
 export interface DoubleBooking {

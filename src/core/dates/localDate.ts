@@ -35,6 +35,11 @@ export function toLocalDateFromIso(text: string): string {
   return text.includes('T') ? toLocalDateString(new Date(text)) : text;
 }
 
+/** The same on every device, but for the coach it may have been another day. */
+export function dayInLondon(instant: string): string {
+  return instant.slice(0, 10);
+}
+
 export function isValidLocalDate(text: string): boolean {
   if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return false;
   const { year, month, day } = splitLocalDate(text);

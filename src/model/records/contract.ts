@@ -60,8 +60,9 @@ export interface ContractEvent {
   /** The server puts it in the place of `sessionId` when that session is deleted, unless with its client. */
   readonly deletedSessionId?: string;
   /**
-   * Units of a deduction or reversal (absent: 1); days of an extension, or of a pause (absent: all of them); the held
-   * sessions that a cancellation has released (absent: it left them charged).
+   * Units of a deduction or reversal (absent: 1); days of an extension, or of a pause (absent in older logs); the held
+   * sessions that a cancellation has released (absent: it left them charged); by how many days the coach's calendar was
+   * ahead of London's at an activation (absent: 0).
    */
   readonly delta?: number;
   readonly reason?: string;

@@ -1,5 +1,5 @@
 /** For which days of the coach's leaves a package has been prolonged, as its log tells. */
-import { addDays, daysBetween, toLocalDateFromIso } from '@/core/dates/localDate';
+import { addDays, dayInLondon, daysBetween } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import type { ContractEvent } from '@/model/records/contract';
 import type { CoachLeavePeriod } from '@/model/records/schedule';
@@ -19,8 +19,8 @@ export function leaveDaysOf({ type, reason, createdAt, delta = 0 }: ContractEven
   if (type !== 'contract_expiry_extended' || !reason?.startsWith(LEAVE_REASON)) return undefined;
   const [startDate, endDate = startDate] = reason.match(/\d+-\d+-\d+/g) ?? [];
   if (!startDate || !endDate) return undefined;
-  const ahead = partFrom(toLocalDateFromIso(createdAt), { startDate, endDate });
-  // Where the log is read it may have been another day, but there are no fewer than it got.
+  const ahead = partFrom(dayInLondon(createdAt), { startDate, endDate });
+  // For the coach it may have been another day, but there are no fewer than it got.
   const latest = addDays(endDate, 1 - delta);
   return ahead.startDate > latest ? { startDate: latest, endDate } : ahead;
 }

@@ -144,23 +144,3 @@ test.each<[string, Partial<Session>[], string, number, Partial<Contract>, Partia
   for (const session of settled.sessions) expect(session.contractId).toBe(charged ? contractId : undefined);
   expect(reconcileMergedLog(settled, NOW).contractEvents).toBe(settled.contractEvents);
 });
-
-test.each([
-  ['paused', 'contract_paused', 10, 'paused', '2026-03-31'],
-  ['prolonged', 'contract_expiry_extended', 10, 'active', '2026-04-07'],
-  ['paused before', 'contract_paused', 2, 'completed', '2026-03-31'],
-] as const)('one device closes a package for its date, the other has %s it', (_, type, day, status, expiryDate) => {
-  const at = (date: number) => `2026-04-${String(date).padStart(2, '0')}T09:00:00.000Z`;
-  const log = [
-    anEvent({ id: createId('ce'), type: 'contract_activated', createdAt: '2026-03-01T09:00:00.000Z' }),
-    anEvent({ id: createId('ce'), type: 'contract_completed', createdAt: at(5), completionReason: 'expired' }),
-    anEvent({ id: createId('ce'), type, createdAt: at(day), delta: 7 }),
-  ];
-  const closed = { status: 'completed', completedAt: at(5), completionReason: 'expired' } as const;
-  const contract = aContract({ ...closed, expiryDays: 30, expiryDate: '2026-03-31' });
-  const { activeContracts } = reconcileMergedLog(
-    { sessions, contractEvents: log, activeContracts: [contract], payments: [] },
-    NOW,
-  );
-  expect(activeContracts).toMatchObject([{ status, expiryDate }]);
-});

@@ -36,7 +36,9 @@ const COUNTER_EVENT_MASK = 0x5a5a5a5a;
 type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'payments'>;
 
 /** The very same lists for books that one device has kept. */
-export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'payments'> {
+export function reconcileMergedLog(merged: Books, now: Instant): Omit<Books, 'payments'> {
+  const byTerm = updateEach(merged.activeContracts, (contract) => withTermByLog(contract, merged.contractEvents));
+  const loaded = { ...merged, activeContracts: byTerm };
   const cancelled = new Set(
     loaded.activeContracts.filter((contract) => hasReleasedItsSessions(contract, loaded)).map(({ id }) => id),
   );
@@ -59,7 +61,7 @@ export function reconcileMergedLog(loaded: Books, now: Instant): Omit<Books, 'pa
   const contractEvents =
     counterEvents.length > 0 ? appended(books.contractEvents, counterEvents) : books.contractEvents;
   const activeContracts = updateEach(books.activeContracts, (contract) =>
-    patched(withTermByLog(contract, contractEvents), { sessionsLeft: balanceByLog(contract, contractEvents) }),
+    patched(contract, { sessionsLeft: balanceByLog(contract, contractEvents) }),
   );
   return { sessions, activeContracts, contractEvents };
 }

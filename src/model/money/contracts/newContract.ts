@@ -4,6 +4,7 @@ import type { PaymentMethod } from '@/model/records/payment';
 import type { Service, ServiceSessionType, ServiceVariant } from '@/model/records/service';
 import type { Instant, Money } from '@/model/records/values';
 import { newContractEvent } from './contractEvents';
+import { daysAheadOfLondon } from './termStart';
 
 /** What the coach or a confirmed purchase asks to issue. Without a service and a variant it is a block of his own. */
 export interface ContractTerms {
@@ -122,7 +123,10 @@ export function freeContract(id: string, clientId: string, name: string, session
 }
 
 function withActivation(stamp: Stamp, contract: Contract): NewContract {
-  return { contract, event: newContractEvent(contract.id, 'contract_activated', stamp) };
+  return {
+    contract,
+    event: newContractEvent(contract.id, 'contract_activated', stamp, { delta: daysAheadOfLondon(stamp.now) }),
+  };
 }
 
 function isPartner(pairClientId: string | undefined, clientId: string): pairClientId is string {

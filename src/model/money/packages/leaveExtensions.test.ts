@@ -53,5 +53,5 @@ test('what a package has got for a leave it does not get again, in a longer leav
 
   const pauseUntil = (today: LocalDate) => pauseDaysWithoutLeaves(contract, { ...books, contractEvents }, today);
   expect(['2026-05-03', '2026-05-06', '2026-05-09', '2026-05-13'].map(pauseUntil)).toEqual([0, 3, 4, 6]);
-  expect(pauseDaysWithoutLeaves(contract, books, '2026-05-13')).toBeUndefined();
+  expect(pauseDaysWithoutLeaves(contract, books, '2026-05-13')).toBe(10);
 });

@@ -81,11 +81,10 @@ function idMask({ startDate, endDate }: LeaveDates): number {
   return daysBetween('2000-01-01', startDate) * 1024 + daysBetween(startDate, endDate) + 1;
 }
 
-/** The days of a pause by which the package is prolonged when the pause ends; undefined when that is all of them. */
+/** The days of a pause by which the package is prolonged when the pause ends. */
 export function pauseDaysWithoutLeaves(contract: Contract, books: LeaveBooks, today: LocalDate): number | undefined {
-  const counted = leavesCounted(contract, books);
-  if (!contract.pausedAt || counted.length === 0) return undefined;
-  return daysOutside(toLocalDateFromIso(contract.pausedAt), addDays(today, -1), counted);
+  if (!contract.pausedAt) return undefined;
+  return daysOutside(toLocalDateFromIso(contract.pausedAt), addDays(today, -1), leavesCounted(contract, books));
 }
 
 function leavesCounted(

@@ -96,6 +96,7 @@ export function contractsOnDay(
   return burnt.size > 0 ? activeContracts.filter(({ id }) => !burnt.has(id)) : activeContracts;
 }
 
+/** Stored in the log, which reads the date and the days of grace from it. To reword it, show another text. */
 export function expiryBurnReason({ expiredOn, graceDays, sessionsLost }: PackageToBurn): string {
   const grace = graceDays > 0 ? `, отсрочка ${graceDays} дн` : '';
   return `Срок пакета истёк ${expiredOn}${grace}. Занятий сгорело: ${formatDecimalComma(sessionsLost)}.`;
