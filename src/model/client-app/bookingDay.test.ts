@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { BusyInterval } from '@/model/schedule/slots/busyIntervals';
 import { aBundle } from '@/model/testing/clientBundle';
-import { aWorkingRule } from '@/model/testing/samples';
+import { aBookingRequest, aClient, aWorkingRule } from '@/model/testing/samples';
 import { type BookingChoice, bookingDay, bookingTerms, FIRST_BOOKING_CHOICE } from './bookingDay';
 
 const NOW = new Date(2026, 2, 4, 20);
@@ -33,4 +33,18 @@ it.each<[string, string, Partial<BookingChoice>, string | null]>([
   const terms = bookingTerms(data, NOW, null);
   const day = bookingDay(data, '2026-03-05', [], terms, { ...FIRST_BOOKING_CHOICE, repeat: true, ...choice }, BUSY);
   expect(day.seriesObstacles(time)).toBe(obstacles);
+});
+
+it.each([
+  ['2026-01-15', false],
+  ['2026-03-12', true],
+])('three open requests of %s hold up the next booking: %s', (date, holdsUp) => {
+  const data = aBundle({
+    availabilityRules: [aWorkingRule()],
+    regulation: { ...aBundle().regulation, enabledClauses: ['prepaid_booking'] },
+    client: aClient({ sessionsLeft: 3 }),
+    bookingRequests: ['08:00', '09:00', '10:00'].map((time) => aBookingRequest({ id: time, date, time })),
+  });
+  const day = bookingDay(data, '2026-03-05', [], bookingTerms(data, NOW, null), FIRST_BOOKING_CHOICE);
+  expect([day.atRequestLimit, day.paidBlocked]).toEqual([holdsUp, holdsUp]);
 });

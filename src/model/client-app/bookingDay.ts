@@ -4,11 +4,13 @@ import { toLocalDateString, weekdayOf } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { sessionUnits, type Units } from '@/model/money/sessionUnits';
 import { paidSessionsLeft } from '@/model/money/sharing/sharedPackages';
+import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { type EffectivePolicy, effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { canRequestMoreBookings, prepaidUnitsCover } from '@/model/schedule/booking/newRequests';
+import { requestsAhead } from '@/model/schedule/booking/requestLists';
 import { bookingSeriesDates } from '@/model/schedule/recurrence';
 import { type BusyInterval, clientOwnBusy, durationMinutesPatch } from '@/model/schedule/slots/busyIntervals';
 import { type DaySlot, daySlots } from '@/model/schedule/slots/daySlots';
@@ -99,6 +101,8 @@ export function bookingDay(
   const { durationMin } = durationMinutesPatch(units);
   const own = clientOwnBusy(data.sessions, data.bookingRequests, data.client.id);
   const slots = daySlots(date, rules, busy, today, nowTime, adjacency, own, durationMin, cutoff, moving);
+  // The coach may still answer one whose hour has passed, but it holds up nothing new.
+  const asked = requestsAhead(data.bookingRequests, data.sessions, terms.now);
   const weekdays = [...new Set([weekdayOf(date), ...choice.extraWeekdays])];
   const seriesDates = choice.repeat && !moving ? bookingSeriesDates(date, weekdays, choice.weeks) : [];
   return {
@@ -106,8 +110,8 @@ export function bookingDay(
     units,
     slots: slots.filter(({ status }) => status !== 'past'),
     seriesDates,
-    paidBlocked: !moving && lacksPaidSessions(data, terms, units * Math.max(1, seriesDates.length)),
-    atRequestLimit: !canRequestMoreBookings(data.bookingRequests),
+    paidBlocked: !moving && lacksPaidSessions(data, asked, terms, units * Math.max(1, seriesDates.length)),
+    atRequestLimit: !canRequestMoreBookings(asked),
     checkTime: (time) =>
       checkRequestedTime(date, time, rules, busy, today, nowTime, adjacency, cutoff, moving, durationMin),
     seriesObstacles(time) {
@@ -123,9 +127,14 @@ export function bookingDay(
   };
 }
 
-function lacksPaidSessions(data: LinkedBundle, { policy, today }: BookingTerms, neededUnits: number): boolean {
+function lacksPaidSessions(
+  data: LinkedBundle,
+  asked: readonly BookingRequest[],
+  { policy, today }: BookingTerms,
+  neededUnits: number,
+): boolean {
   if (!isClauseEnabled(policy, 'prepaid_booking')) return false;
   const left = paidSessionsLeft(data.client, data.contracts, data.pairPackages);
   const planned = upcomingClientSessions(data.sessions, data.client.id, today);
-  return !prepaidUnitsCover(left, planned, data.bookingRequests, neededUnits);
+  return !prepaidUnitsCover(left, planned, asked, neededUnits);
 }

@@ -19,6 +19,7 @@ import {
   isRequestOutdated,
   lastDeclinedChangeRequest,
   requestMonthsNewestFirst,
+  requestsAhead,
   requestsInForce,
   requestsWithOffer,
 } from './requestLists';
@@ -151,6 +152,22 @@ describe('the client’s list', () => {
       moved,
     ]);
     expect(requestsWithOffer([booked], planned, '2026-04-03')).toEqual([]);
+  });
+
+  it.each<[string, BookingRequest, boolean]>([
+    ['a booking that nobody has answered', aBookingRequest(), false],
+    ['a booking of the next hour', aBookingRequest({ time: '11:01' }), true],
+    ['an offer for another day', aBookingRequest({ ...offer, status: 'countered' }), true],
+    [
+      'an offer that has passed',
+      aBookingRequest({ date: '2026-04-02', counterDate: '2026-03-04', counterTime: '10:00', status: 'countered' }),
+      false,
+    ],
+    ['a wish to cancel what has begun', aCancelRequest(), false],
+    ['a wish to cancel a later session', aCancelRequest({ targetSessionId: 'se2' }), true],
+  ])('knows whether the hour is still ahead: %s', (_, request, isAhead) => {
+    const sessions = [aSession(), aSession({ id: 'se2', date: '2026-03-06' })];
+    expect(requestsAhead([request], sessions, new Date('2026-03-05T11:00'))).toEqual(isAhead ? [request] : []);
   });
 
   it.each([

@@ -1,4 +1,5 @@
 import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { compareText } from '@/core/text/compareText';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
@@ -93,6 +94,18 @@ export function lacksPlannedSession(request: BookingRequest, sessions: readonly 
 /** Without the open ones that no answer can grant. They keep no hour and no place among those that he may send. */
 export function requestsInForce(requests: readonly BookingRequest[], sessions: readonly Session[]): BookingRequest[] {
   return requests.filter((request) => !(isBookingRequestOpen(request) && lacksPlannedSession(request, sessions)));
+}
+
+/** Whose hour, the last one that was named, is still ahead. A wish to cancel has that of its session. */
+export function requestsAhead(
+  requests: readonly BookingRequest[],
+  sessions: readonly Session[],
+  now: Date,
+): BookingRequest[] {
+  return requests.filter((request) => {
+    const when = promisedTime(request) ?? agreedRequestTime(request) ?? sessionOfRequest(request, sessions);
+    return when !== undefined && hoursUntilSessionStart(when.date, when.time, now) > 0;
+  });
 }
 
 /** For which the coach has offered an hour that is still ahead, and no session stands yet. */
