@@ -17,7 +17,7 @@ const state = aState({
     aClient(),
     aClient({ id: 'c2', programId: 'p1' }),
     aClient({ id: 'ward', payerClientId: 'c1' }),
-    aClient({ id: 'gone', status: 'deleted' }),
+    ...(['paused', 'finished', 'archived', 'deleted'] as const).map((status) => aClient({ id: status, status })),
   ],
   programs: [aProgram({ days })],
   activeContracts: [pair],
@@ -43,7 +43,10 @@ describe('the mirror of a new session', () => {
     ['two packages and the pair one chosen', { contractId: 'ac1' }, [personal, pair], [], 'c2'],
     ['a paused package', { contractId: 'ac1' }, [{ ...pair, status: 'paused' }], [], undefined],
     ['the partner is there already', {}, [pair], [partners({ status: 'done' })], undefined],
-    ['the partner is deleted', {}, [{ ...pair, pairClientId: 'gone' }], [], undefined],
+    ['the partner pauses', {}, [{ ...pair, pairClientId: 'paused' }], [], 'paused'],
+    ['the partner has finished', {}, [{ ...pair, pairClientId: 'finished' }], [], undefined],
+    ['the partner is in the archive', {}, [{ ...pair, pairClientId: 'archived' }], [], undefined],
+    ['the partner is deleted', {}, [{ ...pair, pairClientId: 'deleted' }], [], undefined],
     ['the partner cancelled that slot', {}, [pair], [partners({ status: 'cancelled' })], 'c2'],
   ])('%s', (_, fields, activeContracts, sessions, clientId) => {
     expect(pairMirrorForNewSession(aSession(fields), { ...state, activeContracts, sessions }, 'new')?.clientId).toBe(

@@ -1,5 +1,6 @@
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { defined, patched } from '@/core/fields';
+import { presentClients } from '@/model/clients/presentClients';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { eventsOfContract } from '@/model/money/contracts/deductedUnits';
 import { durationHoursPatch, normalizeDurationHours, sessionUnits } from '@/model/money/sessionUnits';
@@ -53,7 +54,8 @@ function createPairMirrorSession(
   if (!contractIncludesClient(contract, session.clientId)) return null;
   const partnerId = session.clientId === contract.clientId ? contract.pairClientId : contract.clientId;
   if (!partnerId || partnerId === session.clientId) return null;
-  if (findById(state.clients, partnerId)?.status === 'deleted') return null;
+  // Who has finished, or is in the archive, no longer comes.
+  if (!findById(presentClients(state.clients), partnerId)) return null;
   const others = slotNeighbours(session, state.sessions);
   if (others.some((other) => other.clientId === partnerId && other.status !== 'cancelled')) return null;
   return defined({
