@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { toLocalTimeString } from '@/core/dates/timeOfDay';
+import { formatTimeOrMoment } from '@/core/dates/dateTexts';
 import { lazyPart } from '@/core/loading/lazyPart';
 import { useSplashGone } from '@/core/loading/useSplashGone';
 import { useSaveStatusPart } from '@/state/store/storeHooks';
@@ -17,7 +17,7 @@ export function RestoredEditsToast() {
 
   useEffect(() => {
     if (!restoredUnsavedAt || !splashGone) return;
-    showToast(`Восстановлены правки без сети · ${toLocalTimeString(new Date(restoredUnsavedAt))}`, 'info');
+    showToast(`Восстановлены правки без сети · ${formatTimeOrMoment(restoredUnsavedAt, new Date())}`, 'info');
   }, [restoredUnsavedAt, splashGone, showToast]);
 
   useEffect(() => {

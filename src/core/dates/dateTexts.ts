@@ -109,6 +109,13 @@ export function formatMomentRu(instant: string | number, now: Date = new Date())
   return `${formatDayMonth(toLocalDateString(moment))}${year}, ${toLocalTimeString(moment)}`;
 }
 
+/** «09:40», and of another day «5 марта, 09:40»: what waits on a device may be weeks old. */
+export function formatTimeOrMoment(instant: string, now: Date): string {
+  const moment = new Date(instant);
+  const isToday = toLocalDateString(moment) === toLocalDateString(now);
+  return isToday ? toLocalTimeString(moment) : formatMomentRu(instant, now);
+}
+
 /** The countdown to a start; empty once it has come. */
 export function formatTimeUntil(date: string, time: string, now: Date): string {
   const gap = localDateTime(date, time).getTime() - now.getTime();

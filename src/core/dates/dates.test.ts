@@ -5,6 +5,7 @@ import {
   formatDayMonth,
   formatDaysAgo,
   formatMomentRu,
+  formatTimeOrMoment,
   formatTimeUntil,
   relativeDayLabel,
 } from './dateTexts';
@@ -75,6 +76,8 @@ test.each([
   [formatDaysAgo(21), '21 день назад'],
   [formatMomentRu('2026-03-05T08:40:00.123456+00:00', new Date(2026, 5)), '5 марта, 09:40'],
   [formatMomentRu('2026-03-05T08:40:00Z', new Date(2027, 5)), '5 марта 2026, 09:40'],
+  [formatTimeOrMoment('2026-03-05T08:40:00Z', new Date(2026, 2, 5, 23, 59)), '09:40'],
+  [formatTimeOrMoment('2026-03-05T08:40:00Z', new Date(2026, 2, 6)), '5 марта, 09:40'],
 ])('%s is written "%s"', (text, expected) => expect(text).toBe(expected));
 
 test.each([

@@ -1,5 +1,5 @@
+import { formatTimeOrMoment } from '@/core/dates/dateTexts';
 import { addDays } from '@/core/dates/localDate';
-import { toLocalTimeString } from '@/core/dates/timeOfDay';
 import { weekStart } from '@/core/dates/weeksAndMonths';
 import type { AppState } from '@/model/records/appState';
 import type { PartnerScheduleItem } from '@/model/records/partner';
@@ -44,6 +44,6 @@ export function partnerItemToast(item: NamedItem, partnerName: string, timeLabel
 }
 
 /** Stands beside a schedule that comes from the device's copy. */
-export function partnerCacheStamp(savedAt: Instant): string {
-  return `нет сети · на ${toLocalTimeString(new Date(savedAt))}`;
+export function partnerCacheStamp(savedAt: Instant, now: Date): string {
+  return `нет сети · на ${formatTimeOrMoment(savedAt, now)}`;
 }

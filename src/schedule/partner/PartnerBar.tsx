@@ -60,6 +60,6 @@ export function PartnerBar({ partner, date, today, onPickWindow }: PartnerBarPro
 }
 
 function scheduleNote({ schedule, failed }: PartnerView): string {
-  if (schedule?.fromCache) return ` · ${partnerCacheStamp(schedule.savedAt)}`;
+  if (schedule?.fromCache) return ` · ${partnerCacheStamp(schedule.savedAt, new Date())}`;
   return failed && !schedule ? ' · не загрузилось' : '';
 }

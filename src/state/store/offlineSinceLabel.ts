@@ -1,7 +1,7 @@
-import { toLocalTimeString } from '@/core/dates/timeOfDay';
+import { formatTimeOrMoment } from '@/core/dates/dateTexts';
 import type { Instant } from '@/model/records/values';
 
-export function offlineSinceLabel(moment: Instant, compact = false): string {
-  const time = toLocalTimeString(new Date(moment));
+export function offlineSinceLabel(moment: Instant, compact = false, now = new Date()): string {
+  const time = formatTimeOrMoment(moment, now);
   return compact ? `Нет сети · ${time}` : `Нет сети — данные на ${time}`;
 }

@@ -32,9 +32,11 @@ test('the short label names a reason only when there is one', () => {
   expect(errors.map(saveFailureShortLabel)).toEqual(['Не сохранено', 'Не сохранено', 'Не сохранено · нет сети']);
 });
 
-test('the age of the offline copy is told in local time', () => {
-  expect(offlineSinceLabel('2026-03-05T08:05:00Z')).toBe('Нет сети — данные на 09:05');
-  expect(offlineSinceLabel('2026-03-05T08:05:00Z', true)).toBe('Нет сети · 09:05');
+test('the age of the offline copy is told in local time, with the day when that is not today', () => {
+  const label = (compact: boolean, day: number) =>
+    offlineSinceLabel('2026-03-05T08:05:00Z', compact, new Date(2026, 2, day));
+  expect([label(false, 5), label(true, 5)]).toEqual(['Нет сети — данные на 09:05', 'Нет сети · 09:05']);
+  expect(label(false, 26)).toBe('Нет сети — данные на 5 марта, 09:05');
 });
 
 test.each([
