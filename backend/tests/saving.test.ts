@@ -67,6 +67,55 @@ onBothEngines((backend) => {
     expect(await read(coach, 'contract_events')).toMatchObject([{ session_id: null }, { session_id: null }]);
   });
 
+  test('a phone whose clock is three hours fast writes nothing into the future', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const session_id = await make.newSession(coach, client.card);
+    const onPhone = (minutes: number) => new Date(Date.now() + (180 + minutes) * 60_000).toISOString();
+    const inSession = { coach_id: coach.id, session_id };
+
+    const message = { ...client.card, session_id };
+    const question = await add(client, 'workout_messages', { ...message, author: 'client', created_at: onPhone(0) });
+    const created_at = new Date().toISOString();
+    const answer = await add(coach, 'workout_messages', { ...message, author: 'coach', created_at });
+    const chat = await read(client, 'workout_messages?order=created_at');
+    expect(chat.map(({ id }) => id)).toEqual([question, answer]);
+
+    const wish = { ...client.card, kind: 'cancel', target_session_id: session_id, created_at: onPhone(0) };
+    await must(
+      insert(
+        client,
+        'booking_requests',
+        [wish, wish].map((row) => ({ ...row, id: randomUUID() })),
+      ),
+    );
+    const wishes = await read(coach, 'booking_requests');
+    expect(wishes[0]?.['created_at']).toBe(wishes[1]?.['created_at']);
+
+    const mark = (set_index: number, completed_at: string) => ({
+      ...{ id: randomUUID(), ...inSession, exercise_id: randomUUID(), set_index, completed_at },
+    });
+    const earlier = { ...mark(0, NOW), session_id: await make.newSession(coach, client.card) };
+    const marks = [earlier, mark(1, onPhone(-40)), mark(2, onPhone(0))];
+    await must(insert(coach, 'workout_sets', marks));
+    const times = async () =>
+      (await read(coach, 'workout_sets?order=set_index')).map((row) => Date.parse(String(row['completed_at'])));
+    const stored = await times();
+    const [past, first = 0, last = 0] = stored;
+    expect([past, Math.round((last - first) / 60_000)]).toEqual([Date.parse(NOW), 40]);
+    for (const row of [...wishes, ...chat])
+      expect(Date.parse(String(row['created_at']))).toBeLessThanOrEqual(Date.now());
+    expect(last).toBeLessThanOrEqual(Date.now());
+
+    await must(
+      upsert(
+        coach,
+        'workout_sets',
+        marks.map((row) => ({ ...row, reps: 5 })),
+      ),
+    );
+    expect(await times()).toEqual(stored);
+  });
+
   test('a balance that an older application writes alone forgets which sessions it has counted', async () => {
     const coach = await make.newCoach(backend());
     const { client_id } = await make.newCard(coach, { sessions_left: -1, sessions_held: 1 });

@@ -38,17 +38,22 @@ describe('messages', () => {
     );
   });
 
-  it('merges new messages and read marks, and nothing else', () => {
+  it('merges new messages, read marks and the time of the server, and nothing else', () => {
     const known = new Set(['se1']);
     const read = aMessage({ id: 'read', createdAt: local('02T10:00'), readAt: local('02T11:00') });
     const current = [aMessage(), read];
-    const stale = [aMessage({ id: 'read' }), aMessage({ id: 'stray', sessionId: 'se2' })];
-    expect(mergeWorkoutChatMessages(current, stale, known)).toBe(current);
+    const { readAt: _, ...unread } = read;
+    expect(mergeWorkoutChatMessages(current, [unread, aMessage({ sessionId: 'se2' })], known)).toBe(current);
 
     const readAt = local('03T10:00');
     const older = aMessage({ id: 'older', createdAt: '2026-02-01T09:00:00.000000+00:00' });
     const fetched = [aMessage({ body: 'другое', readAt }), { ...read, readAt }, older];
     expect(mergeWorkoutChatMessages(current, fetched, known)).toEqual([older, aMessage({ readAt }), read]);
+
+    const fromFastPhone = aMessage({ id: 'fast', createdAt: local('02T13:00') });
+    const stored = { ...fromFastPhone, createdAt: local('02T10:00') };
+    const answer = aMessage({ id: 'answer', createdAt: local('02T10:05') });
+    expect(mergeWorkoutChatMessages([fromFastPhone], [stored, answer], known)).toEqual([stored, answer]);
   });
 
   it('lists the unread of the other side and previews the last', () => {

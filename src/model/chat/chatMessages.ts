@@ -39,8 +39,9 @@ export function buildWorkoutChatMessage(
 }
 
 /**
- * Takes over new messages and read marks, nothing else, so that a late answer can't undo what happened here.
- * A list that brings nothing new gives the current one back. The known sessions may be a set of ids or an index by id.
+ * Takes over new messages, read marks and the server's time of each message, since this device's clock may run fast.
+ * Nothing else, so that a late answer can't undo what happened here. A list that brings nothing new gives the current
+ * one back. The known sessions may be a set of ids or an index by id.
  */
 export function mergeWorkoutChatMessages(
   current: readonly WorkoutMessage[],
@@ -52,9 +53,10 @@ export function mergeWorkoutChatMessages(
   for (const message of fetched) {
     if (!knownSessionIds.has(message.sessionId)) continue;
     const own = merged.get(message.id);
-    if (!own) merged.set(message.id, message);
-    else if (!own.readAt && message.readAt) merged.set(message.id, { ...own, readAt: message.readAt });
-    else continue;
+    const { createdAt } = message;
+    const readAt = own?.readAt ?? message.readAt;
+    if (own && own.createdAt === createdAt && own.readAt === readAt) continue;
+    merged.set(message.id, own ? defined({ ...own, createdAt, readAt }) : message);
     changed = true;
   }
   return changed ? oldestFirst([...merged.values()]) : current;
