@@ -57,17 +57,17 @@ async function networkFirst(request, event) {
   const fromNetwork = fetchAndStore(cache, request);
   // The next start is to have the new page, however late it comes.
   event.waitUntil(fromNetwork.catch(ignore));
-  const kept = async () => (await cache.match(request)) ?? (await cache.match(START_PAGE)) ?? fromNetwork;
+  const kept = async () => (await cache.match(request.url)) ?? (await cache.match(START_PAGE)) ?? fromNetwork;
   const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
   return Promise.race([fromNetwork, patience.then(kept)]).catch(kept);
 }
 
 async function cacheFirst(request) {
   const cache = await caches.open(CACHE);
-  const cached = await cache.match(request);
+  const cached = await cache.match(request.url);
   if (cached) {
     // Putting it again moves it to the end of the keys, which so stand in the order of last use.
-    await cache.put(request, cached.clone()).catch(ignore);
+    await cache.put(request.url, cached.clone()).catch(ignore);
     return cached;
   }
   const response = await fetchAndStore(cache, request);
@@ -79,13 +79,14 @@ async function staleWhileRevalidate(request) {
   const cache = await caches.open(CACHE);
   const fromNetwork = fetchAndStore(cache, request);
   fromNetwork.catch(ignore);
-  return (await cache.match(request)) ?? fromNetwork;
+  return (await cache.match(request.url)) ?? fromNetwork;
 }
 
+/** Kept under the bare address: many hosts answer with `Vary: Origin`, and a page asks with other headers than this. */
 async function fetchAndStore(cache, request) {
   const response = await fetchWithTimeout(request);
   if (await isForeignPage(request, response)) throw new TypeError('Somebody else has answered');
-  if (response.ok) await cache.put(request, response.clone()).catch(ignore);
+  if (response.ok) await cache.put(request.url ?? request, response.clone()).catch(ignore);
   return response;
 }
 

@@ -56,7 +56,8 @@ export function createStaticFiles(folder: string): Service {
         'content-type': type,
         'cache-control': isAsset ? 'public, max-age=31536000, immutable' : 'no-cache',
         etag: found.etag,
-        vary: 'accept-encoding',
+        // As many hosts answer: what the service worker keeps must open with it.
+        vary: 'accept-encoding, origin',
       };
       if (call.header('if-none-match') === found.etag) return { status: 304, headers };
       if (!COMPRESSIBLE.test(type) || !acceptsGzip(call))
