@@ -76,7 +76,7 @@ test.concurrent('a start on an expired token shows what the device has, and goes
   timeout: 400_000,
 }, async () => {
   // The screens that are loaded ahead may still be on their way when the line goes bad.
-  app.expectErrors(/status of 401/, /ERR_FAILED.*\/assets\//);
+  app.expectErrors(/status of 40[013]/, /ERR_FAILED.*\/assets\//);
   const { page, line } = await blankDevice(await coachWith(joined(household()(1))));
   await page.goto('/');
   await page.locator('.save-plaque[data-has-saved="true"]').first().waitFor({ state: 'attached' });

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { HOUR_MS, timePassesOnServer } from './saving/serverClock';
 import { expectSignedIn, signOut } from './support/account';
 import { setUpJourneys } from './support/journeys';
 
@@ -74,6 +75,8 @@ test('a forgotten password is replaced with the code from the newest letter', as
   await submit();
 
   await page.getByTestId('reset-password').fill(oldPassword);
+  timePassesOnServer(2 * HOUR_MS);
+  await page.clock.setSystemTime(Date.now());
   await submit();
   expect(await shownError(page)).toBe('Это ваш нынешний пароль — войдите с ним или придумайте новый');
   await page.getByTestId('reset-password').fill(PASSWORD);

@@ -35,18 +35,20 @@ test.each(['/assets/app-0.js', '/..%2Fsecret.txt', '/%00.js', '/%E0'])('has no %
   expect((await backend.anon.request('GET', path)).status).toBe(404);
 });
 
-test.each(['/rest/v1/clients', '/auth/v1/user', '/storage/v1/object/avatars', '/api/feedback'])(
-  'another origin may call %s and read a refusal',
-  async (path) => {
-    const preflight = await fetch(backend.url + path, { method: 'OPTIONS' });
-    expect([preflight.status, preflight.headers.get('access-control-allow-headers')]).toEqual([
-      204,
-      expect.stringContaining('authorization'),
-    ]);
-    const refusal = await backend.withToken('false').request('GET', path);
-    expect([refusal.status, refusal.headers.get('access-control-allow-origin')]).toEqual([401, '*']);
-  },
-);
+test.each([
+  ['/rest/v1/clients', 401],
+  ['/auth/v1/user', 403],
+  ['/storage/v1/object/avatars', 400],
+  ['/api/feedback', 401],
+])('another origin may call %s and read a refusal', async (path, status) => {
+  const preflight = await fetch(backend.url + path, { method: 'OPTIONS' });
+  expect([preflight.status, preflight.headers.get('access-control-allow-headers')]).toEqual([
+    204,
+    expect.stringContaining('authorization'),
+  ]);
+  const refusal = await backend.withToken('false').request('GET', path);
+  expect([refusal.status, refusal.headers.get('access-control-allow-origin')]).toEqual([status, '*']);
+});
 
 test('data and sessions outlive a restart, and a changed schema is applied over the rows', async () => {
   const coach = await backend.signUp('coach');

@@ -320,7 +320,7 @@ onBothEngines((backend) => {
       }
       expect.soft(found, path).toEqual([...expected, '', '']);
     }
-    expect(await statusOf(storeFile(anna, `exercise-photos/${anna.id}/a.jpg`))).toBe(403);
+    expect((await storeFile(anna, `exercise-photos/${anna.id}/a.jpg`)).fields['statusCode']).toBe('403');
   });
 
   test.for<[string, () => Promise<Answer>]>([

@@ -91,7 +91,7 @@ describe('sessions', () => {
       user.request('GET', '/auth/v1/user'),
       refresh(other.fields['refresh_token']),
     ];
-    expect(statuses(await Promise.all(after))).toEqual([400, 401, 200]);
+    expect(statuses(await Promise.all(after))).toEqual([400, 403, 200]);
   });
 });
 

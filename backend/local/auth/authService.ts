@@ -110,7 +110,7 @@ async function signOut(backend: Backend, user: SignedInUser): Promise<Reply> {
 
 async function requireUser(backend: Backend, call: Call): Promise<SignedInUser> {
   const user = await signedInUser(backend, call);
-  if (!user) throw refusal(401, 'bad_jwt', 'Сессия истекла — войдите снова');
+  if (!user) throw refusal(403, 'bad_jwt', 'invalid JWT: token is expired or its signature is invalid');
   return user;
 }
 

@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { startTestBackend, type TestBackend, type TestUser } from '../testBackend';
-import type { Requester } from '../testRequests';
+import type { Answer, Requester } from '../testRequests';
 
 let backend: TestBackend;
 let owner: TestUser;
@@ -20,6 +20,8 @@ const file = (name: string) => `exercise-photos/${owner.id}/${name}`;
 const put = (who: Requester, path: string, content: string, headers = {}) =>
   who.request('POST', `${OBJECT}/${path}`, Buffer.from(content), { 'content-type': 'image/jpeg', ...headers });
 const get = (who: Requester, path: string) => who.request('GET', `${OBJECT}/authenticated/${path}`);
+/** Every refusal comes with the status 400, and with its own in the body. */
+const statusOf = ({ status, fields }: Answer) => (status === 400 ? Number(fields['statusCode']) : status);
 const list = async (who: Requester, folder: string, offset = 0) => {
   const page = { prefix: `${owner.id}/${folder}/`, limit: 1000, offset };
   const { rows } = await who.request('POST', `${OBJECT}/list/exercise-photos`, page);
@@ -29,7 +31,7 @@ const list = async (who: Requester, folder: string, offset = 0) => {
 test('a file comes back with its type, and is replaced only when that is asked for', async () => {
   const avatar = `avatars/${owner.id}/avatar.jpg`;
   await put(owner, avatar, 'first');
-  expect((await put(owner, avatar, 'second', { 'x-upsert': 'false' })).status).toBe(409);
+  expect(statusOf(await put(owner, avatar, 'second', { 'x-upsert': 'false' }))).toBe(409);
   expect((await get(owner, avatar)).text).toBe('first');
   await put(owner, avatar, 'third', { 'x-upsert': 'true' });
   const { text, headers } = await get(owner, avatar);
@@ -44,7 +46,7 @@ test('a listing shows one level; deleting takes the bytes away too', async () =>
   expect(await list(owner, 'a_')).toEqual(['b.jpg', 'sub/', 'z.jpg']);
   expect(await list(owner, 'a_', 2)).toEqual(['z.jpg']);
 
-  const removeOne = async () => (await owner.request('DELETE', `${OBJECT}/${file('a_/z.jpg')}`)).status;
+  const removeOne = async () => statusOf(await owner.request('DELETE', `${OBJECT}/${file('a_/z.jpg')}`));
   expect([await removeOne(), await removeOne()]).toEqual([200, 404]);
   await owner.request('DELETE', `${OBJECT}/exercise-photos`, { prefixes: names.map((name) => `${owner.id}/${name}`) });
   expect([await list(owner, 'a_'), stored()]).toEqual([[], before]);
@@ -62,7 +64,7 @@ test.each([
     who().request('DELETE', `${OBJECT}/${path}`),
     put(who(), path, 'his', { 'x-upsert': 'true' }),
   ]);
-  expect(attempts.map(({ status }) => status)).toEqual([404, 404, 404, 403]);
+  expect(attempts.map(statusOf)).toEqual([404, 404, 404, 403]);
   expect([await list(who(), 'private'), (await get(owner, path)).text]).toEqual([[], 'mine']);
 });
 
@@ -75,7 +77,7 @@ test('a signed address opens that one file, without a token, until it expires', 
   expect(await saved.text()).toBe('signed');
   expect(saved.headers.get('content-disposition')).toBe(`attachment; filename*=UTF-8''%D1%8F%22.jpg`);
   expect((await fetch(address.replace('signed.jpg', 'unsigned.jpg'))).status).toBe(400);
-  expect((await get(backend.withToken(String(address.split('token=')[1])), file('signed.jpg'))).status).toBe(401);
+  expect(statusOf(await get(backend.withToken(String(address.split('token=')[1])), file('signed.jpg')))).toBe(403);
   vi.setSystemTime(Date.now() + 601_000);
   expect((await fetch(address)).status).toBe(400);
 });
@@ -88,5 +90,5 @@ test.each([
   ['page.jpg', 1, 'text/html', 415],
   ['big.jpg', 6_000_000, 'image/jpeg', 413],
 ])('refuses %s of %i bytes as %s', async (name, size, type, status) => {
-  expect((await put(owner, file(name), 'x'.repeat(size), { 'content-type': type })).status).toBe(status);
+  expect(statusOf(await put(owner, file(name), 'x'.repeat(size), { 'content-type': type }))).toBe(status);
 });

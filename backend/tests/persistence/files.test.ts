@@ -65,11 +65,9 @@ test('a receipt goes from the client to his coach, to nobody else, and is never 
 
   const path = await receipts.upload(clientId, claimId, jpeg('1000'));
   expect(path).toBe(`${coach.id}/${toDbId(clientId)}/${toDbId(claimId)}.jpg`);
-  await expect(receipts.upload(clientId, claimId, jpeg('9000'))).rejects.toThrow(
-    /^Не удалось загрузить чек \(4\d\d\)$/,
-  );
+  await expect(receipts.upload(clientId, claimId, jpeg('9000'))).rejects.toThrow('Не удалось загрузить чек (409)');
   expect(await textAt(await signedReceiptUrl(coach, path))).toBe('1000');
-  await expect(signedReceiptUrl(neighbour, path)).rejects.toThrow(/^Не удалось открыть чек \(4\d\d\)$/);
+  await expect(signedReceiptUrl(neighbour, path)).rejects.toThrow('Не удалось открыть чек (404)');
 
   const second = await receipts.upload(clientId, createId('pcl'), jpeg());
   await receipts.remove(path);
@@ -88,7 +86,7 @@ test("the coach's PDF is replaced, the client's is not, and a removal may be rep
   await coachs.upload(clientId, id, new Blob(['old']));
   const path = await coachs.upload(clientId, id, new Blob(['new']));
   const own = await clients.uploadOwn(clientId, id, new Blob(['own']));
-  await expect(clients.uploadOwn(clientId, id, new Blob(['again']))).rejects.toThrow('Не удалось загрузить PDF (');
+  await expect(clients.uploadOwn(clientId, id, new Blob(['again']))).rejects.toThrow('Не удалось загрузить PDF (409)');
   const download = await fetch(await signedAnalysisUrl(client, path, true));
   expect(download.headers.get('content-disposition')).toContain(`${toDbId(id)}.pdf`);
   expect(await download.text()).toBe('new');
@@ -96,7 +94,7 @@ test("the coach's PDF is replaced, the client's is not, and a removal may be rep
   await coachs.remove(path);
   await coachs.remove(path);
   expect(await filesOf(coach)).toEqual([own]);
-  await expect(signedAnalysisUrl(coach, path, false)).rejects.toThrow(/\(4\d\d\)\. Обновите данные/);
+  await expect(signedAnalysisUrl(coach, path, false)).rejects.toThrow('(404). Обновите данные');
   disturb(/sign/, neverSent);
   await expect(signedAnalysisUrl(coach, own, false)).rejects.toThrow('Не удалось открыть файл. Проверьте интернет');
   expect(log).not.toHaveBeenCalled();
@@ -113,7 +111,7 @@ test("a client adds measurement photos only to his own sub-folder, and they go w
   const clients = createMeasurementPhotoStorage(authOf(client), coach.id);
   const id = createId('bm');
 
-  await expect(clients.upload(clientId, id, 'front', jpeg())).rejects.toThrow('Не удалось загрузить фото (');
+  await expect(clients.upload(clientId, id, 'front', jpeg())).rejects.toThrow('Не удалось загрузить фото (403)');
   const own = await clients.upload(clientId, id, 'front', jpeg(), true);
   await coachs.remove([await coachs.upload(clientId, id, 'side', jpeg())]);
   expect(await filesOf(coach)).toEqual([own]);
@@ -163,7 +161,7 @@ test('an avatar is shown from the device first, and goes when it was removed els
   for (const text of ['first', 'second']) await uploadAvatar(coach, coach.id, jpeg(text));
   const stored = await downloadAvatar(client, coach.id);
   expect(await stored?.text()).toBe('second');
-  await expect(uploadAvatar(client, coach.id, jpeg())).rejects.toThrow('Не удалось сохранить фотографию (');
+  await expect(uploadAvatar(client, coach.id, jpeg())).rejects.toThrow('Не удалось сохранить фотографию (403)');
 
   replaceAvatar(coach.id, stored);
   await removeAvatar(coach, coach.id);

@@ -4,6 +4,7 @@ import { fetchMyFriendRequest } from '@/core/linking/linkingCalls';
 import { setAccessTokenProvider } from '@/core/rest/restRequest';
 import { sendFeedback } from '@/help/feedback/sendFeedback';
 import { uploadAvatar } from '@/persistence/files/avatarStorage';
+import { downloadPhotoObject } from '@/persistence/files/photoObjects';
 import { callClientTelegramApi } from '@/persistence/services/telegramApi';
 import { authOf, setUpApplication } from './application';
 
@@ -17,6 +18,7 @@ test('whatever is refused for its token is sent again with a newer one', async (
   const outcomes = async () => {
     const settled = await Promise.allSettled([
       uploadAvatar(session, client.id, new Blob(['photo'])),
+      downloadPhotoObject({ current: session }, `${coach.id}/none.jpg`),
       sendFeedback({ message: 'Привет', role: 'client' }, session.accessToken, options),
       callClientTelegramApi(
         { action: 'notify-coach', coachId: coach.id, lines: ['Привет'] },
@@ -29,7 +31,7 @@ test('whatever is refused for its token is sent again with a newer one', async (
     return settled.map(({ status }) => status);
   };
 
-  expect(await outcomes()).toEqual(Array(5).fill('rejected'));
+  expect(await outcomes()).toEqual(Array(6).fill('rejected'));
   setAccessTokenProvider(async (force) => (force ? client.accessToken : null));
-  expect(await outcomes()).toEqual(Array(5).fill('fulfilled'));
+  expect(await outcomes()).toEqual(Array(6).fill('fulfilled'));
 });

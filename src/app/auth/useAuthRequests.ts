@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import {
+  refreshAuthSession,
   requestPasswordRecovery,
   type SignUpRole,
   signInWithPassword,
@@ -8,7 +9,7 @@ import {
   verifyRecoveryCode,
 } from '@/core/auth/authEndpoints';
 import { AuthError } from '@/core/auth/authErrors';
-import type { AuthSession } from '@/core/auth/authSession';
+import { type AuthSession, nowInSeconds } from '@/core/auth/authSession';
 import type { SessionKeeper } from '@/core/auth/sessionKeeper';
 import { useSaving } from '@/ui/forms/useSaving';
 
@@ -53,8 +54,11 @@ export function useAuthRequests(keeper: SessionKeeper): AuthRequests {
       }),
     onSetNewPassword: (password) =>
       attempt('Не удалось сохранить пароль', async () => {
-        const session = recoverySession.current;
+        let session = recoverySession.current;
         if (!session) throw new AuthError('Код устарел — запросите новый');
+        // The code may have been accepted long ago.
+        if (session.expiresAt <= nowInSeconds()) session = await refreshAuthSession(session.refreshToken);
+        recoverySession.current = session;
         await updatePassword(session, password);
         recoverySession.current = null;
         keeper.signInWith(session);

@@ -78,7 +78,11 @@ interface Call {
 }
 
 function callUser(method: string, session: AuthSession, call: Call): Promise<Response> {
-  return sendAuthorized(session, (token) => send(method, 'user', { ...call, token }));
+  return sendAuthorized(session, async (token) => {
+    const response = await send(method, 'user', { ...call, token });
+    // Here that is the answer to a dead token.
+    return response.status === 403 ? new Response(response.body, { status: 401 }) : response;
+  });
 }
 
 function send(method: string, path: string, { body, token, transport = withTimeLimit }: Call): Promise<Response> {

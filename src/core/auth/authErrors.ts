@@ -19,6 +19,8 @@ const AUTH_ERROR_MESSAGES: ReadonlyMap<string, string> = new Map([
   ['over_request_rate_limit', 'Слишком много попыток — попробуйте через несколько минут'],
   ['signup_disabled', 'Регистрация временно отключена'],
   ['otp_expired', 'Код неверный или устарел — запросите новый'],
+  // Read only by whoever sets a new password: any other session is renewed, or ends at the sign-in form.
+  ['bad_jwt', 'Код устарел — запросите новый'],
   ['same_password', 'Это ваш нынешний пароль — войдите с ним или придумайте новый'],
 ]);
 

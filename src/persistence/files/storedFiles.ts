@@ -3,7 +3,7 @@ import { STORAGE_BASE_URL } from '@/core/config/backendSettings';
 import { storedFileUrl } from '@/core/files/storedFileUrl';
 import { isRecord, isText } from '@/core/narrow';
 import type { RestSession } from '@/core/rest/restRequest';
-import { discardBody, readJsonBody } from '@/core/rest/transport';
+import { discardBody } from '@/core/rest/transport';
 import { DOCUMENT_TIMEOUT_MS, StorageRefusal, storageRequest, withJsonBody } from './storageRequest';
 
 const SIGNED_LINK_SECONDS = 600;
@@ -29,13 +29,12 @@ export async function uploadFile(session: RestSession, data: Blob, upload: Uploa
   if (!response.ok) throw new StorageRefusal(failureText, response.status);
 }
 
-/** Null when there is no such file, or none that this user may see: the storage answers both with 400 or 404. */
+/** Null when there is no such file, or none that this user may see: the storage tells no difference. */
 export async function downloadFile(session: RestSession, call: FileCall): Promise<Blob | null> {
   const url = storedFileUrl('authenticated', call.bucket, call.path, call.failureText);
   const response = await storageRequest(session, url, { method: 'GET' }, call.timeoutMs);
   if (response.ok) return response.blob();
-  discardBody(response);
-  if (response.status === 400 || response.status === 404) return null;
+  if (response.status === 404) return null;
   throw new StorageRefusal(call.failureText, response.status);
 }
 
@@ -43,8 +42,8 @@ export async function downloadFile(session: RestSession, call: FileCall): Promis
 export async function deleteFile(session: RestSession, call: FileCall): Promise<void> {
   const url = storedFileUrl('object', call.bucket, call.path, call.failureText);
   const response = await storageRequest(session, url, { method: 'DELETE' }, call.timeoutMs);
-  if (response.ok || response.status === 404) return discardBody(response);
-  if (!saysNotFound(await readJsonBody(response))) throw new StorageRefusal(call.failureText, response.status);
+  discardBody(response);
+  if (!response.ok && response.status !== 404) throw new StorageRefusal(call.failureText, response.status);
 }
 
 /** An address that opens the file without a token for ten minutes. Null when the answer holds none. */
@@ -62,11 +61,4 @@ export async function signFileLink(session: RestSession, call: FileCall): Promis
 /** For the name of a new file: it sorts by time, and a replacement never takes the old file's name. */
 export function fileStamp(): string {
   return Date.now().toString(36);
-}
-
-/** The hosted storage reports a missing file with the status 400 and the real one in the body. */
-function saysNotFound(body: unknown): boolean {
-  if (!isRecord(body)) return false;
-  const { error, statusCode, message } = body;
-  return error === 'not_found' || String(statusCode) === '404' || (isText(message) && /not found/i.test(message));
 }
