@@ -104,8 +104,8 @@ test('a wrong password and a lost connection say so, and the next try goes throu
   await expectSignedIn(page);
 });
 
-test('sign-up names every mistake in the form, and then a taken address', async () => {
-  app.expectErrors(/status of 422.*signup/);
+test('sign-up names every mistake in the form, and then an impossible and a taken address', async () => {
+  app.expectErrors(/status of 4(00|22).*signup/);
   const taken = await app.backend.signUp('coach');
   const page = await openSignUp('coach');
   await signIn(page, 'no address', '1234567');
@@ -115,8 +115,10 @@ test('sign-up names every mistake in the form, and then a taken address', async 
     'Пароли не совпадают',
     'Без согласия на обработку данных зарегистрироваться нельзя',
   ]);
+  await signUp(page, 'сергей@example.com');
+  expect(await shownError(page)).toBe('Некорректный email — проверьте, что он набран латиницей');
   await signUp(page, taken.email);
-  expect(await shownError(page)).toBe('Пользователь с таким email уже зарегистрирован');
+  await page.getByText('Пользователь с таким email уже зарегистрирован').waitFor();
 });
 
 test('a hosted project may find the password weak, and may ask to confirm the address', async () => {

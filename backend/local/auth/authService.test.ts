@@ -30,6 +30,7 @@ test.each([
   ['signup', { email: ' Known@Example.com', password: 'long enough' }, 422, 'user_already_exists'],
   ['signup', { email: 'new@example.com', password: '1234567' }, 422, 'weak_password'],
   ['signup', { email: 'new@example', password: 'long enough' }, 400, 'email_address_invalid'],
+  ['signup', { email: 'сергей@example.com', password: 'long enough' }, 400, 'validation_failed'],
   ['signup', [], 400, 'bad_json'],
   ['token?grant_type=password', { email: 'known@example.com', password: 'wrong' }, 400, 'invalid_credentials'],
   ['token?grant_type=password', { email: 'nobody@example.com', password: '' }, 400, 'invalid_credentials'],

@@ -123,7 +123,10 @@ async function readBody(call: Call): Promise<Body> {
 
 function validEmail(body: Body): string {
   const email = emailOf(body);
-  if (email.length > 254 || !/^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(email)) {
+  if (!/^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d.-]+$/.test(email)) {
+    throw refusal(400, 'validation_failed', 'Unable to validate email address: invalid format');
+  }
+  if (email.length > 254 || !/@[^.]+(\.[^.]+)+$/.test(email)) {
     throw refusal(400, 'email_address_invalid', 'Email address is invalid');
   }
   return email;

@@ -14,6 +14,7 @@ const AUTH_ERROR_MESSAGES: ReadonlyMap<string, string> = new Map([
   ['invalid_credentials', 'Неверный email или пароль'],
   ['email_not_confirmed', 'Email не подтверждён — перейдите по ссылке из письма перед входом'],
   ['email_address_invalid', 'Некорректный email'],
+  ['validation_failed', 'Некорректный email — проверьте, что он набран латиницей'],
   ['weak_password', 'Пароль слишком простой — выберите другой'],
   ['over_email_send_rate_limit', 'Превышен лимит отправки писем, попробуйте позже'],
   ['over_request_rate_limit', 'Слишком много попыток — попробуйте через несколько минут'],
