@@ -40,11 +40,14 @@ export function zoomCropView(natural: NaturalSize, frame: number, view: CropView
   return clampCropView(natural, frame, { zoom, x: view.x * growth, y: view.y * growth });
 }
 
+/** In whole pixels: of a square that begins only a rounding error outside the picture, Safari draws nothing. */
 export function cropRectOf(natural: NaturalSize, frame: number, view: CropView): SquareCrop {
   const { zoom, x, y } = clampCropView(natural, frame, view);
   const scale = cropBaseScale(natural, frame, zoom);
-  const size = frame / scale;
-  return { x: (natural.width - size) / 2 - x / scale, y: (natural.height - size) / 2 - y / scale, size };
+  const size = Math.round(frame / scale);
+  const startOf = (side: number, offset: number) =>
+    clamp(Math.round((side - size) / 2 - offset / scale), 0, side - size);
+  return { x: startOf(natural.width, x), y: startOf(natural.height, y), size };
 }
 
 export function cropImageStyle(natural: NaturalSize, frame: number, view: CropView) {
