@@ -72,7 +72,7 @@ test("a client's workouts reach his watch as activity files", async () => {
 
   const weights = (sets: readonly { weight?: unknown }[] = []) => sets.map(({ weight }) => weight).sort();
   const expected = workouts.map(({ date, sets }) => [date, weights(sets.filter(({ cardio }) => !cardio))]);
-  // A browser drops what a page starts beyond ten downloads a second.
+  // Of those that one frame starts, a browser drops all but ten a second.
   expect(expected.length).toBeGreaterThan(10);
   await expect.poll(() => downloads.length).toBeGreaterThanOrEqual(expected.length);
   const read = await Promise.all(

@@ -1,8 +1,7 @@
 /** A slow phone starts to read a large file long after the click. */
 const LINK_LIFE_MS = 60_000;
-/** Of the downloads that a page starts within one second, Chromium drops all but the first ten without a word. */
+/** Two hundred at a stretch would freeze the page for seconds. */
 const DOWNLOADS_AT_ONCE = 10;
-const PAUSE_MS = 1100;
 
 /** Hands files to the person: by the share sheet where there is one. False when he closed the sheet. */
 export async function shareOrDownloadFiles(
@@ -20,20 +19,30 @@ export async function shareOrDownloadFiles(
   }
   if (fallback) return fallback();
   for (const [index, file] of files.entries()) {
-    if (index > 0 && index % DOWNLOADS_AT_ONCE === 0) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    if (index > 0 && index % DOWNLOADS_AT_ONCE === 0) await new Promise((resolve) => setTimeout(resolve));
     downloadToDevice(file);
   }
   return true;
 }
 
+/**
+ * From a frame of its own. Of many downloads that one frame starts, browsers drop some without a word: Safari each that
+ * is overtaken by the next before it has begun, Chromium all but ten a second.
+ */
 function downloadToDevice(file: File): void {
-  const link = document.createElement('a');
+  const frame = document.createElement('iframe');
+  // In the body, every frame would have the whole screen styled anew.
+  document.head.append(frame);
+  const page = frame.contentDocument ?? document;
+  const link = page.createElement('a');
   link.href = URL.createObjectURL(file);
   link.download = file.name;
-  document.body.append(link);
+  page.body.append(link);
   link.click();
-  link.remove();
-  setTimeout(() => URL.revokeObjectURL(link.href), LINK_LIFE_MS);
+  setTimeout(() => {
+    URL.revokeObjectURL(link.href);
+    frame.remove();
+  }, LINK_LIFE_MS);
 }
 
 function canShare(files: readonly File[]): boolean {

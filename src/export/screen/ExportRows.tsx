@@ -5,6 +5,7 @@ import { buildFitFiles } from '@/export/fit/fitFiles';
 import type { TrainingSource } from '@/model/export/exportSource';
 import { collectFitWorkouts } from '@/model/export/fitWorkouts';
 import { Card } from '@/ui/controls/Card';
+import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
 import { useSaving } from '@/ui/forms/useSaving';
 import { LinkRow } from '@/ui/layout/LinkRow';
 import { useExportFileDelivery } from './useExportFileDelivery';
@@ -21,11 +22,13 @@ export function ExportRows({
 }) {
   const hasWorkouts = useMemo(() => collectFitWorkouts(data).length > 0, [data]);
   const deliver = useExportFileDelivery('Не удалось выгрузить файлы для Garmin');
-  const { save } = useSaving();
+  const { saving, save } = useSaving();
   const [delivered, setDelivered] = useState(false);
 
   async function exportActivities() {
     if (await deliver(buildFitFiles(data))) setDelivered(true);
+    // The second tap of a double tap is still to come.
+    await new Promise((resolve) => setTimeout(resolve, TAP_GUARD_MS));
   }
 
   return (
@@ -43,7 +46,7 @@ export function ExportRows({
           icon="clock"
           tone="info"
           title="Для часов Garmin"
-          note={`Загрузить на ${new URL(FIT_IMPORT_URL).host}`}
+          note={saving ? 'Сохраняю…' : `Загрузить на ${new URL(FIT_IMPORT_URL).host}`}
           testId="client-export-garmin"
           onClick={() => save(exportActivities)}
         />

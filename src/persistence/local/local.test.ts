@@ -125,9 +125,9 @@ describe('the backup file', () => {
     ['AbortError', false, 0],
     ['NotAllowedError', true, 1],
   ])('a share sheet that ends with %s', async (name, delivered, downloads) => {
-    const link = { click: vi.fn(), remove() {} };
+    const link = { click: vi.fn() };
     vi.stubGlobal('navigator', { canShare: () => true, share: () => Promise.reject(new DOMException('', name)) });
-    vi.stubGlobal('document', { createElement: () => link, body: { append() {} } });
+    vi.stubGlobal('document', { createElement: () => link, head: { append() {} }, body: { append() {} } });
     expect(await exportBackup(state)).toBe(delivered);
     expect(link.click).toHaveBeenCalledTimes(downloads);
   });
