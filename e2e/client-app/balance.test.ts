@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newClient, newPackage, newPayment, newProgramOnSale } from '../../backend/tests/support/people';
 import { call, canReadFile, firstId, must, patch, read } from '../../backend/tests/support/steps';
+import { pictureFile } from '../exercises/pictures';
 import { pressInDialog } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -10,7 +11,7 @@ import { openAsClient, refreshUntil, textOf } from './clientAtHome';
 
 const app = setUpJourneys();
 
-const RECEIPT = { name: 'чек.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
+const UNDRAWABLE = { name: 'чек.heic', mimeType: 'image/heic', buffer: Buffer.from('ftypheic') };
 
 const balance = (page: Page) => textOf(page.getByTestId('client-balance-money'));
 
@@ -28,16 +29,19 @@ test('a client tops up with a receipt, buys a package and a program, and sees wh
   await tap(page, 'client-shop-topup');
   expect(await page.getByTestId('client-payment-claim-amount').inputValue()).toBe('1899,33');
   await page.getByTestId('client-payment-claim-amount').fill('0,004');
-  await page.getByTestId('client-payment-claim-file').setInputFiles({ ...RECEIPT, mimeType: 'text/plain' });
+  await page.getByTestId('client-payment-claim-file').setInputFiles({ ...UNDRAWABLE, mimeType: 'text/plain' });
   await tap(page, 'client-payment-claim-send');
   await page.getByText('Сумма должна быть больше нуля').waitFor();
   await page.getByText('Чек — фото или PDF').waitFor();
   await expectAccessible(page);
   await page.getByTestId('client-payment-claim-amount').fill('4000');
-  await page.getByTestId('client-payment-claim-file').setInputFiles(RECEIPT);
+  // This browser can't draw a real one: a picture that it can draw stands for a phone that does.
+  const photo = { ...(await pictureFile(page)), name: 'чек.heic', mimeType: 'image/heic' };
+  await page.getByTestId('client-payment-claim-file').setInputFiles(photo);
   await tap(page, 'client-payment-claim-send');
   await page.getByTestId('client-shop-waits-payment').waitFor();
   const [claim] = await read(coach, 'payment_claims');
+  expect(claim?.['receipt_path']).toMatch(/\.jpg$/);
   expect(await canReadFile(coach, `payment-receipts/${claim?.['receipt_path']}`)).toBe(true);
 
   await call(coach, 'confirm_payment_claim', { p_claim: claim?.['id'], p_contract: null });
@@ -162,7 +166,7 @@ test('a claim that the coach has just confirmed is not withdrawn, and keeps its 
   const page = await openAsClient(app, client, 'balance');
   await tap(page, 'client-payment-claim-add');
   await page.getByTestId('client-payment-claim-amount').fill('1500,60');
-  await page.getByTestId('client-payment-claim-file').setInputFiles(RECEIPT);
+  await page.getByTestId('client-payment-claim-file').setInputFiles(UNDRAWABLE);
   await tap(page, 'client-payment-claim-send');
   await tap(page, 'client-payment-claim-withdraw');
   await call(coach, 'confirm_payment_claim', {
@@ -175,6 +179,7 @@ test('a claim that the coach has just confirmed is not withdrawn, and keeps its 
   await refreshUntil(page.getByTestId('client-payment-claim-status').getByText('Подтверждено'));
   expect(await balance(page)).toContain('Аванс 1 600,6 ₽');
   const [claim] = await read(coach, 'payment_claims');
+  expect(claim?.['receipt_path']).toMatch(/\.heic$/);
   expect(await canReadFile(coach, `payment-receipts/${claim?.['receipt_path']}`)).toBe(true);
 
   await must(patch(coach, 'payments', String(claim?.['id']), { amount: 1000 }));

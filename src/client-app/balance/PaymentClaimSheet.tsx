@@ -21,6 +21,7 @@ import { FormField } from '@/ui/forms/FormField';
 import { NumberInput } from '@/ui/forms/NumberField';
 import { TextInput } from '@/ui/forms/TextInput';
 import { Icon } from '@/ui/icons/Icon';
+import { receiptForCoach } from './receiptForCoach';
 import { useBuyer } from './useBuyer';
 
 const failureText = (error: unknown) =>
@@ -58,8 +59,15 @@ function ClaimForm({ data, updateData, sheet, sendClaim }: ClaimFormProps) {
   const [amount, setAmount] = useState(sheet.record ?? '');
   const [paidOn, setPaidOn] = useState(today);
   const [file, setFile] = useState<File | null>(null);
+  const [preparing, setPreparing] = useState(false);
   const chooser = useRef<HTMLInputElement>(null);
   const errors = claimFormErrors(validatePaymentAmount(amount), file);
+
+  async function attach(picked: File) {
+    setPreparing(true);
+    setFile(await receiptForCoach(picked));
+    setPreparing(false);
+  }
 
   async function send() {
     const claim = await track(() => sendClaim({ amount: parsePaymentAmount(amount), paidOn, file, listed }));
@@ -72,7 +80,7 @@ function ClaimForm({ data, updateData, sheet, sendClaim }: ClaimFormProps) {
     <Form
       submitLabel="Отправить тренеру"
       busyLabel="Отправляю…"
-      submitDisabled={paidOn === ''}
+      submitDisabled={paidOn === '' || preparing}
       submitTestId="client-payment-claim-send"
       failureText={failureText}
       onSubmit={send}
@@ -111,7 +119,7 @@ function ClaimForm({ data, updateData, sheet, sendClaim }: ClaimFormProps) {
             </IconButton>
           )}
         </div>
-        <FileChooser ref={chooser} accept={RECEIPT_ACCEPT} testId="client-payment-claim-file" onPick={setFile} />
+        <FileChooser ref={chooser} accept={RECEIPT_ACCEPT} testId="client-payment-claim-file" onPick={attach} />
       </FormField>
     </Form>
   );
