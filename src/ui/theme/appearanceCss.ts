@@ -150,15 +150,12 @@ function lightHeroLayer(): Layer {
 function blocksLayer(blocks: BlockStyleKey, ground: string, text: string | undefined): Layer {
   const { opacity, blur } = APPEARANCE_BLOCK_STYLES[blocks];
   const tile = mixColors(ground, text ?? paletteOn(ground).text, 0.06);
-  const filter = `backdrop-filter: ${blur > 0 ? `blur(${blur}px) saturate(140%)` : 'none'} !important;`;
+  const filter = backdropFilter(`${blur > 0 ? `blur(${blur}px) saturate(140%)` : 'none'} !important`);
   return {
     // Snow that moved behind frosted blocks would have them blurred anew on every frame.
     tokens: blur > 0 ? { '--holiday-motion': 'paused' } : {},
     rules: [
-      rule(
-        [PLAIN_CARD, '.sidebar', '.tabbar'],
-        `background: ${withAlpha(ground, opacity)} !important; -webkit-${filter} ${filter}`,
-      ),
+      rule([PLAIN_CARD, '.sidebar', '.tabbar'], `background: ${withAlpha(ground, opacity)} !important; ${filter}`),
       rule(TILES, `background: ${withAlpha(tile, opacity)} !important;`),
     ],
   };
@@ -178,7 +175,7 @@ function backgroundLayer(background: string, inks: TextPalette): Layer {
       // A band in the page's colour would lie across the picture.
       rule(
         ['.page > .form-footer::before'],
-        'background: none !important; backdrop-filter: blur(16px); mask-image: linear-gradient(transparent, #000 12px);',
+        `background: none !important; ${backdropFilter('blur(16px)')} mask-image: linear-gradient(transparent, #000 12px);`,
       ),
     ],
   };
@@ -244,6 +241,11 @@ function textTokens({ text, muted, dimmed }: TextPalette, ground: string) {
 /** The hero card is itself in the accent colour and keeps its white buttons. */
 function outsideHero(selector: string): string {
   return `${selector}:not(${HERO} *)`;
+}
+
+/** Safari before 18 knows only the prefixed name. The build adds it to the stylesheets, but not here. */
+function backdropFilter(value: string): string {
+  return `-webkit-backdrop-filter: ${value}; backdrop-filter: ${value};`;
 }
 
 /** The root's type in front of each selector outweighs a rule of the same shape. */
