@@ -176,16 +176,12 @@ end $$;
 create or replace trigger forget_deleted_workouts after update on public.clients
 for each row when (new.status = 'deleted' and old.status <> 'deleted') execute function app.forget_deleted_workouts();
 
--- A device that does not know of the deletion may still edit the card.
+-- A device that does not know of the deletion may still edit the card: only what its money needs changes.
 create or replace function app.keep_card_erased() returns trigger
 language plpgsql set search_path = '' as $$
 begin
-  new.phone := old.phone;
-  new.goal := old.goal;
-  new.tags := old.tags;
-  new.gender := old.gender;
-  new.birth_date := old.birth_date;
-  return new;
+  return jsonb_populate_record(old, jsonb_build_object('name', new.name, 'initials', new.initials, 'color', new.color,
+    'sessions_left', new.sessions_left, 'sessions_held', new.sessions_held, 'merged_ids', new.merged_ids));
 end $$;
 
 create or replace trigger keep_card_erased before update on public.clients

@@ -6,6 +6,7 @@ import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { createId, randomUuid } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { requestVoid } from '@/core/rest/restRequest';
+import { deletedClientStub } from '@/model/clients/clientRemoval';
 import { uncoveredHeldSessions } from '@/model/money/charges/uncoveredSessions';
 import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
@@ -37,6 +38,7 @@ import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import { disturb, neverSent, overtakenBy, setUpApplication } from '../persistence/application';
 import { storeRow } from '../support/everyTable';
+import { aFullCard } from '../support/fullRecords';
 import { coachWith, newDevice, onServer } from './devices';
 import { AT, BUILTIN_EXERCISE } from './everySlice';
 import { launch, type Running } from './launch';
@@ -826,16 +828,26 @@ test.each([
   expect((await onServer(coach)).workoutSets).toMatchObject([{ sessionId: second }]);
 });
 
-test('what is erased with a card stays erased when the phone goes on working on it', async () => {
-  const { coach, device } = await gym();
+test('a deleted card keeps only what its money needs, whatever a phone goes on typing there', async () => {
+  const [bare, payer] = [aClient({ id: createId('c') }), aClient({ id: createId('c') })];
+  const full = aFullCard(payer.id);
+  const cards = [bare, full];
+  const payments = cards.map(({ id }) => aPayment({ id: createId('pay'), clientId: id }));
+  const { coach, device } = await coachWith(app.backend(), aState({ clients: [payer, ...cards], payments }));
   const phone = await launch(newDevice(coach));
   const laptop = await launch(device);
-  const [card = aClient()] = phone.state().clients;
-  await laptop.removeClient(card.id);
+  for (const { id } of cards) await laptop.removeClient(id);
   await laptop.saved();
-  phone.updateClient({ ...card, phone: '+7 000', goal: 'бег' });
+  const stored = async () => new Map((await onServer(coach)).clients.map((card) => [card.id, card]));
+  const { mergedIds } = full;
+  const left = [payer, deletedClientStub(bare), { ...deletedClientStub(full), mergedIds }];
+  expect(await stored()).toEqual(new Map(left.map((card) => [card.id, card])));
+
+  const { id, name, initials, color, joinedAt, sessionsLeft, status } = bare;
+  const typed = { ...full, id, name, initials, color, joinedAt, sessionsLeft, status, mergedIds: undefined };
+  phone.updateClient(typed);
   await phone.saved();
-  expect((await onServer(coach)).clients).toMatchObject([{ status: 'deleted', phone: '', goal: '' }]);
+  expect(await stored()).toEqual(new Map(left.map((card) => [card.id, card])));
 });
 
 test('a card that is removed after its last held session stays for what the phone has booked', async () => {
