@@ -4,6 +4,7 @@ import { type Database, openDatabase } from './database';
 import { tryLockFolder } from './folderLock';
 import { type Keys, readKeys } from './keys';
 import type { SchemaFile } from './schemaFiles';
+import { keepTidy } from './upkeep';
 
 /** All that the local backend keeps, open for this process alone. */
 export interface DataFolder {
@@ -46,7 +47,12 @@ export async function claimDataFolder(folder: string): Promise<DataFolderClaim> 
         await lock.release();
         throw error;
       });
-      return { db, keys, filesFolder, outboxFolder, close: () => db.close().finally(lock.release) };
+      const stopTidying = keepTidy(db);
+      const close = () =>
+        stopTidying()
+          .then(() => db.close())
+          .finally(lock.release);
+      return { db, keys, filesFolder, outboxFolder, close };
     },
   };
 }

@@ -9,7 +9,6 @@ import { Refusal, type Reply, type Service, sendReply } from './http/reply';
 import { createStaticFiles } from './http/staticFiles';
 import { createRestService } from './rest/restService';
 import { createStorageService } from './storage/storageService';
-import { keepTidy } from './upkeep';
 
 export interface ServerOptions extends BackendSettings {
   /** 0 or none: any free port. */
@@ -77,7 +76,6 @@ export async function startServer(data: DataFolder, options: ServerOptions = {})
   const server = createServer({ maxHeaderSize: MEGABYTE, keepAliveTimeout: 0 }, route);
   const development = typeof site === 'function' ? await site(server) : null;
   await once(server.listen(options.port ?? 0, host), 'listening');
-  const stopTidying = keepTidy(data.db);
   const address = server.address();
   const port = typeof address === 'object' && address ? address.port : 0;
   return {
@@ -86,7 +84,7 @@ export async function startServer(data: DataFolder, options: ServerOptions = {})
     async close() {
       const closed = once(server.close(), 'close');
       server.closeAllConnections();
-      await Promise.all([closed, stopTidying(), ...running]);
+      await Promise.all([closed, ...running]);
     },
   };
 }

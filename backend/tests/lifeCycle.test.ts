@@ -328,6 +328,8 @@ onBothEngines((backend) => {
       create policy given_up on payments for select to authenticated using (true);
       grant delete on contract_events to authenticated;
       drop policy sessions_select on sessions;
+      drop view app.shown_sessions cascade;
+      create view app.shown_sessions as select id, 'gone' as given_up, client_id from sessions;
       grant execute on function merge_clients to anon`);
     expect(await list(client, 'list_my_payments')).not.toEqual([]);
     expect(await describeSchema()).not.toEqual(present);

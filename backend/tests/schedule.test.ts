@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
+import { BOOKING_STATUSES } from '@/model/records/schedule';
 import type { TestUser } from '../local/testBackend';
 import type { Row } from '../local/testRequests';
 import { onBothEngines } from './support/engines';
@@ -12,12 +13,11 @@ const OFFER = { counter_date: day(4), counter_time: '12:00' };
 onBothEngines((backend) => {
   test('a booking request takes only the steps of its side, and every other fails aloud', async () => {
     const [coach, client] = await make.coachWithClient(backend());
-    const statuses = ['pending', 'countered', 'accepted', 'confirmed', 'declined', 'withdrawn'];
     const id = await make.newBooking(client);
     const allowed = async (user: TestUser) => {
       const steps: string[] = [];
-      for (const from of statuses) {
-        for (const to of statuses) {
+      for (const from of BOOKING_STATUSES) {
+        for (const to of BOOKING_STATUSES) {
           await backend().sql('update booking_requests set status = $1 where id = $2', [from, id]);
           const answer = await refusal(patch(user, 'booking_requests', id, { status: to }));
           if (answer !== '400 Заявка уже решена') steps.push(`${from} ${to}${answer === '204' ? '' : answer}`);

@@ -9,6 +9,17 @@ create schema if not exists app;
 revoke all on schema app from public;
 grant usage on schema app to authenticated, service_role;
 
+-- Each deployment makes the views anew, with the functions that return their rows: a column may come anywhere among the
+-- others, or go.
+do $$
+declare
+  v_view text;
+begin
+  for v_view in select viewname from pg_views where schemaname = 'app' loop
+    execute format('drop view if exists app.%I cascade', v_view);
+  end loop;
+end $$;
+
 -- Takes the body of a `create table`; a comma at the end of a line separates its definitions.
 -- A missing column is added; one that exists is never touched. A definition that begins with
 -- `constraint <name>` is added when missing, replaced when its text changed (the text is kept as the

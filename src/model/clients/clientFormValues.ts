@@ -46,7 +46,7 @@ export function clientFormFields(values: ClientFormValues, card: Pick<Client, 's
     birthDate: values.birthDate || undefined,
     payerClientId: values.payerClientId || undefined,
     guardianView: (values.payerClientId !== '' && values.guardianView) || undefined,
-  };
+  } satisfies Record<keyof ClientFormValues | 'initials', unknown>;
 }
 
 export function newClient(fields: ClientFormFields, card: Pick<Client, 'id' | 'joinedAt'>): Client {

@@ -1,5 +1,6 @@
 import { daysBetween } from '@/core/dates/localDate';
 import { weekStart } from '@/core/dates/weeksAndMonths';
+import { chargeSign } from '@/model/money/contracts/deductedUnits';
 import type { ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -93,9 +94,9 @@ export function buildStreetState(input: StreetInput): StreetState {
 /** Held sessions and misses, in order. A cancellation is a miss only while it is charged. */
 function sessionsThatCount({ sessions, contractEvents, today }: StreetInput): StreetSession[] {
   const charges = new Map<string, number>();
-  for (const { type, sessionId } of contractEvents) {
-    const change = type === 'session_deducted' ? 1 : type === 'session_deduction_reversed' ? -1 : 0;
-    if (sessionId) charges.set(sessionId, (charges.get(sessionId) ?? 0) + change);
+  for (const event of contractEvents) {
+    const { sessionId } = event;
+    if (sessionId) charges.set(sessionId, (charges.get(sessionId) ?? 0) + chargeSign(event));
   }
   const isMiss = ({ id, status }: StreetSession) =>
     status === 'no_show' || (status === 'cancelled' && (charges.get(id) ?? 0) > 0);

@@ -3,8 +3,12 @@ import { COLLECTION_NAMES, type CollectionName, type CollectionRecord } from './
 
 export type OwnerName = 'clients' | 'sessions' | 'programs' | 'services' | 'serviceVariants' | 'activeContracts';
 
-/** For every field that names another record. Null: the row can be without that one. */
-type Owners<T> = { readonly [Field in Extract<keyof T, `${string}Id`>]: OwnerName | null };
+/** For every field that names another record. Null: the row can be without that one, though never without its client. */
+type Owners<T> = {
+  readonly [Field in Extract<keyof T, `${string}Id`>]: [Field, T[Field]] extends ['clientId', string]
+    ? 'clients'
+    : OwnerName | null;
+};
 
 const OF_CLIENT = { clientId: 'clients' } as const;
 const OF_SESSION = { sessionId: 'sessions' } as const;

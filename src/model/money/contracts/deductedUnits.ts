@@ -110,7 +110,7 @@ function sessionOfCharge({ sessionId, deletedSessionId }: ContractEvent): string
 }
 
 /** 1 for a deduction, −1 for a reversal, 0 for any other event. */
-export function chargeSign({ type }: ContractEvent): number {
+export function chargeSign({ type }: Pick<ContractEvent, 'type'>): number {
   if (type === 'session_deducted') return 1;
   return type === 'session_deduction_reversed' ? -1 : 0;
 }
