@@ -4,7 +4,8 @@ import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { MANUAL_CORRECTION_PREFIX } from '@/model/money/contracts/contractEvents';
-import type { Contract } from '@/model/records/contract';
+import { chargeSign } from '@/model/money/contracts/deductedUnits';
+import { CONTRACT_EVENT_TYPES, type Contract, type ContractEventType } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import { aClient, aContract, anEvent, aPayment, aProgramPurchase, aSession, aState } from '@/model/testing/samples';
 import { coachWith } from '../sync/devices';
@@ -12,7 +13,7 @@ import { setUpApplication } from './application';
 
 type Step =
   | { readonly kind: NonNullable<Payment['kind']>; readonly amount: number }
-  | { readonly kind: 'held'; readonly units?: 1.5 | 2; readonly by?: 'other' }
+  | { readonly kind: 'held'; readonly units?: 1.5 | 2; readonly by?: 'other'; readonly event?: ContractEventType }
   | { readonly kind: 'correction'; readonly change: 1 | -1 }
   | { readonly kind: 'program'; readonly status: ProgramPurchase['status'] };
 
@@ -31,7 +32,7 @@ const forgiven = (amount: number): Step => ({ kind: 'forgiven', amount });
 const held: Step = { kind: 'held' };
 const heldByOther: Step = { kind: 'held', by: 'other' };
 
-const SITUATIONS: Readonly<Record<string, Situation>> = {
+const SITUATIONS: Record<string, Situation> = {
   'a package is owed before it is used': { steps: [paid(400)], money: -600 },
   'one that waits to begin is not': { contract: { status: 'pending' }, steps: [paid(400)], money: 400 },
   'nor is one that was cancelled unsold': { contract: { status: 'cancelled' }, steps: [paid(1000)], money: 1000 },
@@ -50,10 +51,10 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
   'a forgiven debt is paid': { steps: [paid(400), forgiven(600)], money: 0 },
   'it is worth no more than was owed': { steps: [paid(700), forgiven(600)], money: 0 },
   'it pays for nothing later': { steps: [forgiven(1500), held, held, held], money: -500 },
-  'it is no money once the package is cancelled unsold': {
+  'it pays for nothing else once its package is cancelled unsold': {
     contract: { status: 'cancelled' },
-    steps: [forgiven(1000)],
-    money: 0,
+    steps: [{ kind: 'program', status: 'active' }, forgiven(1000)],
+    money: -300,
   },
   'it is not given back': { steps: [paid(400), forgiven(600), refunded(400)], money: 0 },
 
@@ -103,6 +104,13 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     money: 0,
   },
 };
+
+// Whether an event charges is known to `chargeSign` here, and there to `app.charges`.
+for (const event of CONTRACT_EVENT_TYPES) {
+  const charged: Step = { kind: 'held', event };
+  const money = chargeSign({ type: event }) > 0 ? -500 : 0;
+  SITUATIONS[`three events "${event}"`] = { steps: [paid(1000), charged, charged, charged], money };
+}
 
 const app = setUpApplication();
 const stories = new Map(Object.entries(SITUATIONS).map(([title, situation]) => [title, storyOf(situation)]));
@@ -162,7 +170,8 @@ function storyOf({ contract: terms, other, steps }: Situation) {
     if (step.kind !== 'held') return [];
     const clientId = step.by ? second.id : owner.id;
     const session = aSession({ id: createId('se'), clientId, contractId: contract.id, status: 'done' });
-    const charge = { contractId: contract.id, sessionId: session.id, ...(step.units && { delta: step.units }) };
+    const { units: delta, event: type = 'session_deducted' } = step;
+    const charge = { contractId: contract.id, sessionId: session.id, type, ...(delta && { delta }) };
     return { session, charge: anEvent({ id: createId('ce'), ...charge, createdAt }) };
   });
   const corrections = created.flatMap(({ step, createdAt }) => {

@@ -1,7 +1,7 @@
 import { sumOf } from '@/core/arithmetic';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { contractEventUnits } from '@/model/money/sessionUnits';
-import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Contract, ContractEvent, ContractEventType } from '@/model/records/contract';
 import type { Instant } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE, sliceIndex } from '@/model/slices/sliceIndex';
@@ -109,10 +109,25 @@ function sessionOfCharge({ sessionId, deletedSessionId }: ContractEvent): string
   return sessionId ?? deletedSessionId;
 }
 
+/** The server keeps the same rule in `app.charges`. */
+const CHARGE_SIGNS: Readonly<Record<ContractEventType, -1 | 0 | 1>> = {
+  session_deducted: 1,
+  session_deduction_reversed: -1,
+  contract_created: 0,
+  contract_activated: 0,
+  contract_reactivated: 0,
+  contract_paused: 0,
+  contract_resumed: 0,
+  contract_cancelled: 0,
+  contract_completed: 0,
+  contract_expiry_extended: 0,
+  contract_pair_member_changed: 0,
+  manual_adjustment: 0,
+};
+
 /** 1 for a deduction, −1 for a reversal, 0 for any other event. */
 export function chargeSign({ type }: Pick<ContractEvent, 'type'>): number {
-  if (type === 'session_deducted') return 1;
-  return type === 'session_deduction_reversed' ? -1 : 0;
+  return CHARGE_SIGNS[type];
 }
 
 export function signedUnits(event: ContractEvent): number {
