@@ -68,7 +68,7 @@ const SITUATIONS: Record<string, Situation> = {
   },
   'nor in what a refund leaves': {
     contract: { sessionsTotal: 3, carriedSessions: 1 },
-    steps: [paid(1000), held, refunded(1000), held],
+    steps: [paid(1000), held, refunded(500), held],
     money: -500,
   },
 
