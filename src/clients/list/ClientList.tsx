@@ -7,7 +7,11 @@ import { Badge } from '@/ui/controls/Badge';
 import { Card } from '@/ui/controls/Card';
 import { ListRow } from '@/ui/controls/ListRow';
 import { EmptyState } from '@/ui/layout/EmptyState';
+import { GrowingList } from '@/ui/layout/GrowingList';
 import './ClientList.css';
+
+/** Even with one client each they fill a screen. */
+const GROUPS_AT_ONCE = 12;
 
 interface ClientListProps {
   readonly groups: readonly LetterGroup[];
@@ -29,24 +33,26 @@ export const ClientList = memo(function ClientList({ groups, badges, selectedId,
     groups.find(({ letter }) => letter === group.letter) === group ? group.letter : group.clients[0]?.id;
   return (
     <div className="client-list">
-      {groups.map((group) => (
-        <section key={keyOf(group)} className="client-list__group">
-          <h2 className="client-list__letter" data-testid="client-letter">
-            {group.letter}
-          </h2>
-          <Card variant="flat-list" className="client-list__rows">
-            {group.clients.map((client) => (
-              <ClientRow
-                key={client.id}
-                client={client}
-                money={badges.get(client.id)}
-                selected={client.id === selectedId}
-                onOpen={onOpen}
-              />
-            ))}
-          </Card>
-        </section>
-      ))}
+      <GrowingList items={groups} step={GROUPS_AT_ONCE}>
+        {(group) => (
+          <section key={keyOf(group)} className="client-list__group">
+            <h2 className="client-list__letter" data-testid="client-letter">
+              {group.letter}
+            </h2>
+            <Card variant="flat-list" className="client-list__rows">
+              {group.clients.map((client) => (
+                <ClientRow
+                  key={client.id}
+                  client={client}
+                  money={badges.get(client.id)}
+                  selected={client.id === selectedId}
+                  onOpen={onOpen}
+                />
+              ))}
+            </Card>
+          </section>
+        )}
+      </GrowingList>
     </div>
   );
 });
