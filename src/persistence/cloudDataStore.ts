@@ -121,9 +121,9 @@ export function createCloudDataStore(
     });
   }
 
-  function pushFacts(facts: SessionFacts): Promise<void> {
+  function pushFacts(facts: SessionFacts, document?: SessionFacts): Promise<void> {
     return ofThisDocument(async (isCurrent) => {
-      const sent = await saver.pushFacts(facts);
+      const sent = await saver.pushFacts(facts, document);
       // A load that is running may have read the workout before the push: it still needs the edits.
       const isLoading = !runningLoad.signal.aborted;
       if (isCurrent() && !isLoading) device.markSaved(sent);

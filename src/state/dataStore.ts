@@ -193,7 +193,8 @@ export interface ServerGroups {
     listOtherDevicesChanges(sessionId: string): Promise<OtherDevicesChanges | null>;
     /** Right before the document gets them, in the same turn: no save is to send them. */
     takeFromOtherDevices(changes: CoachRowChanges): void;
-    pushCoachFacts(facts: SessionFacts): Promise<void>;
+    /** `document` holds the facts among all others. */
+    pushCoachFacts(facts: SessionFacts, document?: SessionFacts): Promise<void>;
   };
   readonly bodyComposition: Listed<BodyCompositionAnalysis> & {
     updateClientAnalysis(analysis: BodyCompositionAnalysis): Promise<void>;

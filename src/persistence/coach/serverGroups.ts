@@ -70,7 +70,7 @@ import type { Loader, ReadSession, RowSource } from './tableReads';
 
 /** What has to be done in step with the save. */
 interface SaveShortcuts extends OwnWork {
-  pushFacts(facts: SessionFacts): Promise<void>;
+  pushFacts(facts: SessionFacts, document?: SessionFacts): Promise<void>;
   pushSession(session: Session): Promise<void>;
   /** The save must know: the coach may take the record back before any save has seen it. */
   stored(collection: 'sessions' | 'payments', id: string): void;

@@ -5,6 +5,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Session, SessionStatus } from '@/model/records/session';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
+import { changedSpan } from '@/model/slices/changedSpan';
 import { replacedAndAppended, upsertById, without } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import type { SavedRows } from '@/model/workouts/marks/rowChanges';
@@ -45,7 +46,7 @@ interface CloudSaver {
    * Sends the marks of a live workout ahead of the save, which then has no need to. Gives those that were sent:
    * none while their session is not known to be on the server, as in the offline copy.
    */
-  pushFacts(facts: SessionFacts): Promise<readonly object[]>;
+  pushFacts(facts: SessionFacts, document?: SessionFacts): Promise<readonly object[]>;
   /** A message can't be stored before its session is. */
   pushSession(session: Session): Promise<void>;
   /** What the save of this state has left undone; null when it has not even been looked at. */
@@ -176,11 +177,16 @@ export function createCloudSaver(
       trial.advance(state);
       return collectInvalidCloudIds({ pending: trial }).length === 0;
     },
-    pushFacts(facts) {
+    pushFacts(facts, document = facts) {
       const { exerciseExecutions, workoutSets } = pending.state();
       const slices = {
-        exerciseExecutions: withFacts(exerciseExecutions, facts.exerciseExecutions, executionsOfSession),
-        workoutSets: withFacts(workoutSets, facts.workoutSets, setRowsOfSession),
+        exerciseExecutions: withFacts(
+          exerciseExecutions,
+          facts.exerciseExecutions,
+          document.exerciseExecutions,
+          executionsOfSession,
+        ),
+        workoutSets: withFacts(workoutSets, facts.workoutSets, document.workoutSets, setRowsOfSession),
       };
       return push(slices, [TABLES.executions, TABLES.sets], [...facts.exerciseExecutions, ...facts.workoutSets]);
     },
@@ -194,6 +200,7 @@ export function createCloudSaver(
 function withFacts<T extends SessionFacts[keyof SessionFacts][number]>(
   slice: readonly T[],
   facts: readonly T[],
+  ofDocument: readonly T[],
   ofSession: (slice: readonly T[], sessionId: string) => readonly T[],
 ): readonly T[] {
   const news = facts.filter((fact) => !isRecordedByClient(fact) && !ofSession(slice, fact.sessionId).includes(fact));
@@ -204,5 +211,10 @@ function withFacts<T extends SessionFacts[keyof SessionFacts][number]>(
     if (old) replacements.push([old, fact]);
     else added.push(fact);
   }
-  return replacedAndAppended(slice, replacements, added);
+  // Mostly the document has nothing else that is new. Its own list then spares each mark the copy of a long one.
+  const { start, beforeEnd, afterEnd } = changedSpan(slice, ofDocument);
+  const holdsOnlyNews =
+    afterEnd - beforeEnd === added.length &&
+    ofDocument.slice(start, afterEnd).every((fact, at) => fact === slice[start + at] || news.includes(fact));
+  return holdsOnlyNews ? ofDocument : replacedAndAppended(slice, replacements, added);
 }

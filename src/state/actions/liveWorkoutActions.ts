@@ -111,11 +111,14 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
 
     /** Shows the coach's marks to the client ahead of the save, which also makes up for a push that fails. */
     pushSessionFacts(sessionId: string): void {
-      const push = () =>
-        workoutSets?.pushCoachFacts({
-          workoutSets: setRowsOfSession(getState().workoutSets, sessionId),
-          exerciseExecutions: executionsOfSession(getState().exerciseExecutions, sessionId),
-        });
+      const push = () => {
+        const document = getState();
+        const facts = {
+          workoutSets: setRowsOfSession(document.workoutSets, sessionId),
+          exerciseExecutions: executionsOfSession(document.exerciseExecutions, sessionId),
+        };
+        return workoutSets?.pushCoachFacts(facts, document);
+      };
       pushes = pushes.then(push).catch(() => {});
     },
 

@@ -2,7 +2,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { MessageAuthor, WorkoutMessage } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
-import { sessionsOnDate } from '@/model/sessions/sessionIndex';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import { inTurn } from './chance';
 import { instantAt, type Scene } from './scene';
@@ -41,8 +41,10 @@ export function chats(scene: Scene, linked: readonly Client[], state: AppState):
         return { ...message(session, turn % 2 === 0 ? 'client' : 'coach', body, at(-25)), readAt: at(-23) };
       }),
     );
-  const unread = sessionsOnDate(state.sessions, scene.today)
-    .filter((session) => session.status === 'planned' && isLinked(session))
+  // On some days none of them trains.
+  const unread = state.sessions
+    .filter((session) => session.status === 'planned' && session.date >= scene.today && isLinked(session))
+    .sort(compareByDateTime)
     .slice(0, UNREAD.length)
     .map((session, turn) => message(session, 'client', inTurn(UNREAD, turn), scene.minutesAgo(18 - turn * 7)));
   return { workoutMessages: [...read, ...unread] };
