@@ -11,6 +11,9 @@ export const scene: Scene = {
       undo: () => tap(page, 'attention-toggle'),
     });
     await tap(page, 'attention-toggle');
+    // By the hour the client's question is among the first cards or behind this button.
+    const more = page.getByTestId('show-more-btn');
+    if (await more.isVisible()) await more.click();
     await time.open('the chat of a workout', {
       act: () => page.getByRole('button', { name: 'Ответить в чате' }).first().click(),
       shows: '[data-testid="coach-chat"]',

@@ -24,6 +24,7 @@ import type { LocalDate } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { findById, replaceById } from '@/model/slices/listEdits';
+import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { AMBIGUOUS, isImportedSession, resolveSessionContract } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
@@ -38,9 +39,22 @@ type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
 const LOOK_BACK_DAYS = 30;
 
 /** All that wait for the coach's word, however old: a package pays for them, or nobody does. */
-export function unsettledSessions(clientId: string, books: Books): readonly Session[] {
-  return uncoveredHeldSessions(clientId, '', books.sessions, books.contractEvents, books.activeContracts);
+export function unsettledSessions(
+  clientId: string,
+  { sessions, contractEvents, activeContracts }: Books,
+): readonly Session[] {
+  const known = unsettledByClient(sessions, contractEvents, activeContracts);
+  const unsettled =
+    known.get(clientId) ?? uncoveredHeldSessions(clientId, '', sessions, contractEvents, activeContracts);
+  known.set(clientId, unsettled);
+  return unsettled;
 }
+
+/** Home asks about each client's whole history each time it opens. */
+const unsettledByClient = memoized(
+  (_sessions: readonly Session[], _events: readonly ContractEvent[], _contracts: readonly Contract[]) =>
+    new Map<string, readonly Session[]>(),
+);
 
 export interface UnsettledGroup {
   /** What could pay for each of them. Of several packages the coach has to choose one; without any they wait for one. */
