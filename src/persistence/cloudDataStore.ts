@@ -211,7 +211,7 @@ export function createCloudDataStore(
           // In turn: the saves that were asked for before this hold versions of the document without these rows.
           void ofThisDocument(async () => saver.learn(writes)).catch(() => {});
         },
-        awaitingRestore: (slice) => watchRestored(device, slice),
+        awaitingRestore: (slice, asked) => watchRestored(device, slice, asked),
       },
       rowCache.forPolls(auth, watch.hear),
     ),

@@ -6,6 +6,7 @@ import { callRpcVoid } from '@/core/rest/restRequest';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import type { RecordOf } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import {
   acceptFriendRequestRemote,
   declineFriendRequestRemote,
@@ -65,7 +66,7 @@ import {
   rpcRejectPaymentClaim,
 } from './moneyCalls';
 import { type OwnWork, otherDevicesCalls } from './otherDevicesCalls';
-import type { PolledSlice, WithRestored } from './restoredRecords';
+import type { Part, PolledSlice, WithRestored } from './restoredRecords';
 import type { Loader, ReadSession, RowSource } from './tableReads';
 
 /** What has to be done in step with the save. */
@@ -75,7 +76,7 @@ interface SaveShortcuts extends OwnWork {
   /** The save must know: the coach may take the record back before any save has seen it. */
   stored(collection: 'sessions' | 'payments', id: string): void;
   /** Called before a list is asked for. Lays a backup's records over the answer, which knows nothing of them. */
-  awaitingRestore<Slice extends PolledSlice>(slice: Slice): WithRestored<Slice>;
+  awaitingRestore<Slice extends PolledSlice>(slice: Slice, asked?: Part<Slice>): WithRestored<Slice>;
 }
 
 export function createServerGroups(
@@ -102,13 +103,14 @@ export function createServerGroups(
   });
 
   async function clientFactsOf(sessionId: string): Promise<SessionFacts> {
-    const withRestoredSets = shortcuts.awaitingRestore('workoutSets');
-    const withRestoredExecutions = shortcuts.awaitingRestore('exerciseExecutions');
+    const withRestoredSets = shortcuts.awaitingRestore('workoutSets', (all) => setRowsOfSession(all, sessionId));
+    const withRestoredExecutions = shortcuts.awaitingRestore('exerciseExecutions', (all) =>
+      executionsOfSession(all, sessionId),
+    );
     const { workoutSets, exerciseExecutions } = await listClientFacts(coachId, sessionId, auth.current);
-    const isOfSession = (fact: { readonly sessionId: string }) => fact.sessionId === sessionId;
     return {
-      workoutSets: withRestoredSets(workoutSets).filter(isOfSession),
-      exerciseExecutions: withRestoredExecutions(exerciseExecutions).filter(isOfSession),
+      workoutSets: withRestoredSets(workoutSets),
+      exerciseExecutions: withRestoredExecutions(exerciseExecutions),
     };
   }
 
