@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { deleteMyAccount } from '@/persistence/account/deleteMyAccount';
-import { must, statusOf, storeFile } from '../support/steps';
+import { must, storeFile } from '../support/steps';
 import { authOf, disturb, setUpApplication } from './application';
 
 const application = setUpApplication();
@@ -21,6 +21,6 @@ test('an account goes after its files, stays while any of them could not be remo
   expect(await left()).toEqual({ users: 1, files: 2 });
   await deleteMyAccount(authOf(coach), coach.id);
   for (const user of [coach, client])
-    expect(await statusOf(storeFile(user, `avatars/${user.id}/avatar.jpg`))).toBe(403);
+    expect((await storeFile(user, `avatars/${user.id}/avatar.jpg`)).fields['statusCode']).toBe('403');
   expect(await left()).toEqual({ users: 0, files: 0 });
 });

@@ -6,7 +6,7 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { sharedPackageLabel } from '@/model/client-app/homeSummary';
 import { clientFinishedPackages, clientOpenPackages, type PackageView } from '@/model/money/packages/packageLists';
-import { formatUsedOfTotal, PAUSED_TERM } from '@/model/money/packages/packageTexts';
+import { formatUsedOfTotal, hasTermPassedInPause, PAUSED_TERM } from '@/model/money/packages/packageTexts';
 import { sharedPackagesView } from '@/model/money/sharing/sharedPackages';
 import type { ContractStatus } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
@@ -48,7 +48,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           left={sessionsLeft}
           total={sessionsTotal}
           note={
-            endDate && pkg.status !== 'paused'
+            endDate && !hasTermPassedInPause(pkg.status, endDate, today)
               ? `${variantName} · действует до ${formatPastDate(endDate, today)}`
               : variantName
           }
@@ -122,5 +122,7 @@ function PastPackages({ packages, today }: { readonly packages: readonly Package
 function termText({ contract, endDate }: PackageView, today: LocalDate): string {
   if (contract.status === 'pending') return 'Срок пойдёт с первой тренировки';
   if (!endDate) return 'Без срока';
-  return contract.status === 'paused' ? PAUSED_TERM : `Действует до ${formatPastDate(endDate, today)}`;
+  return hasTermPassedInPause(contract.status, endDate, today)
+    ? PAUSED_TERM
+    : `Действует до ${formatPastDate(endDate, today)}`;
 }

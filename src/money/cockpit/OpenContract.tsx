@@ -13,6 +13,7 @@ import {
   advanceReceivedText,
   CONTRACT_STATUS_BADGES,
   formatExpiryCountdown,
+  hasTermPassedInPause,
   PAUSED_TERM,
 } from '@/model/money/packages/packageTexts';
 import { refundOffer } from '@/model/money/payments/closingPayments';
@@ -147,7 +148,7 @@ function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
   const { contract, sessionsLeft, daysLeft, expiring } = display;
   const total = contract.sessionsTotal;
   const today = useToday();
-  const isPaused = contract.status === 'paused';
+  const isStanding = hasTermPassedInPause(contract.status, contract.expiryDate, today);
   return (
     <div className="stack stack--tight" data-testid="cockpit-hero">
       {total > 0 && (
@@ -158,13 +159,13 @@ function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
           </p>
           <ProgressBar
             percent={progressPercent(sessionsLeft, total)}
-            tone={isPaused ? 'muted' : 'accent'}
+            tone={contract.status === 'paused' ? 'muted' : 'accent'}
             testId="cockpit-progress-bar"
           />
         </>
       )}
-      <p className={expiring && !isPaused ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
-        {isPaused && contract.expiryDate ? PAUSED_TERM : formatExpiryCountdown(contract.expiryDate, daysLeft, today)}
+      <p className={expiring && !isStanding ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
+        {isStanding ? PAUSED_TERM : formatExpiryCountdown(contract.expiryDate, daysLeft, today)}
       </p>
       {hasPrice && (
         <p className="row row--wrap contract-price" {...marksOf(contract, 'contract-price-line')}>
