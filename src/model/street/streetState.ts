@@ -1,6 +1,6 @@
 import { daysBetween } from '@/core/dates/localDate';
 import { weekStart } from '@/core/dates/weeksAndMonths';
-import { chargeSign } from '@/model/money/contracts/deductedUnits';
+import { chargeSign } from '@/model/money/contracts/chargeSign';
 import type { ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';

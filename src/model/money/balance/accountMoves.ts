@@ -2,14 +2,10 @@ import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { defined } from '@/core/fields';
 import { compareText } from '@/core/text/compareText';
 import { roundMoney } from '@/model/money/amounts';
+import { chargeSign } from '@/model/money/contracts/chargeSign';
 import { absenceTitle, isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { contractStartDate, contractsOfClient } from '@/model/money/contracts/contractIndex';
-import {
-  chargeSign,
-  eventsOfContract,
-  roomForSessions,
-  sessionChargesOfContract,
-} from '@/model/money/contracts/deductedUnits';
+import { eventsOfContract, roomForSessions, sessionChargesOfContract } from '@/model/money/contracts/deductedUnits';
 import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';

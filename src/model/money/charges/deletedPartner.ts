@@ -1,7 +1,8 @@
 import { sumOf } from '@/core/arithmetic';
+import { chargeSign } from '@/model/money/contracts/chargeSign';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { sessionsOfContract } from '@/model/money/contracts/contractIndex';
-import { chargeSign, eventsOfContract, hasNetDeduction } from '@/model/money/contracts/deductedUnits';
+import { eventsOfContract, hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';

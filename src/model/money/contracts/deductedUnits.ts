@@ -1,10 +1,11 @@
 import { sumOf } from '@/core/arithmetic';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { contractEventUnits } from '@/model/money/sessionUnits';
-import type { Contract, ContractEvent, ContractEventType } from '@/model/records/contract';
+import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Instant } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE, sliceIndex } from '@/model/slices/sliceIndex';
+import { chargeSign } from './chargeSign';
 
 // What the event log says about charges. It is the only source of them: a session does not know that it was charged.
 
@@ -107,27 +108,6 @@ export function withoutLaterSessions(log: readonly ContractEvent[], moment: Inst
 /** A deleted session counts like one that was undone, whether or not the server has put its id aside. */
 function sessionOfCharge({ sessionId, deletedSessionId }: ContractEvent): string | undefined {
   return sessionId ?? deletedSessionId;
-}
-
-/** The server keeps the same rule in `app.charges`. */
-const CHARGE_SIGNS: Readonly<Record<ContractEventType, -1 | 0 | 1>> = {
-  session_deducted: 1,
-  session_deduction_reversed: -1,
-  contract_created: 0,
-  contract_activated: 0,
-  contract_reactivated: 0,
-  contract_paused: 0,
-  contract_resumed: 0,
-  contract_cancelled: 0,
-  contract_completed: 0,
-  contract_expiry_extended: 0,
-  contract_pair_member_changed: 0,
-  manual_adjustment: 0,
-};
-
-/** 1 for a deduction, −1 for a reversal, 0 for any other event. */
-export function chargeSign({ type }: Pick<ContractEvent, 'type'>): number {
-  return CHARGE_SIGNS[type];
 }
 
 export function signedUnits(event: ContractEvent): number {

@@ -16,9 +16,9 @@ import type { Instant } from '@/model/records/values';
 import { appended, updateEach } from '@/model/slices/listEdits';
 import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
 import { hasReleasedItsSessions } from './cancellation';
+import { chargeSign } from './chargeSign';
 import { findContract } from './contractIndex';
 import {
-  chargeSign,
   contractUnitsDeducted,
   eventsOfContract,
   eventsOfSession,

@@ -8,7 +8,8 @@ import { compareText } from '@/core/text/compareText';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
 import { applyContractEvent } from './applyContractEvent';
-import { chargeSign, eventsOfContract } from './deductedUnits';
+import { chargeSign } from './chargeSign';
+import { eventsOfContract } from './deductedUnits';
 import { withLeaveDaysOnce } from './leaveDays';
 import { termStart } from './termStart';
 

@@ -4,8 +4,9 @@ import type { Stamp } from '@/model/money/stamp';
 import type { ContractEvent } from '@/model/records/contract';
 import { appended } from '@/model/slices/listEdits';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { chargeSign } from './chargeSign';
 import { counterEvent } from './contractEvents';
-import { chargeSign, signedUnits } from './deductedUnits';
+import { signedUnits } from './deductedUnits';
 
 /**
  * The log after a backup has replaced the books. Events are never deleted, so those that came after the backup stay,
