@@ -49,7 +49,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           total={sessionsTotal}
           note={
             endDate && !hasTermPassedInPause(pkg.status, endDate, today)
-              ? `${variantName} · действует до ${formatPastDate(endDate, today)}`
+              ? `${variantName} · ${endDate < today ? 'истёк' : 'действует до'} ${formatPastDate(endDate, today)}`
               : variantName
           }
           prominent={open.length + index === 0}
@@ -124,5 +124,5 @@ function termText({ contract, endDate }: PackageView, today: LocalDate): string 
   if (!endDate) return 'Без срока';
   return hasTermPassedInPause(contract.status, endDate, today)
     ? PAUSED_TERM
-    : `Действует до ${formatPastDate(endDate, today)}`;
+    : `${endDate < today ? 'Истёк' : 'Действует до'} ${formatPastDate(endDate, today)}`;
 }

@@ -148,6 +148,8 @@ describe('his home', () => {
     });
     const paused = [aContract({ expiryDate: '2026-03-01', status: 'paused' })];
     expect(packageSummary(aBundle({ contracts: paused }), TODAY).note).toBe('На паузе');
+    const expired = [aContract({ expiryDate: '2026-03-01' })];
+    expect(packageSummary(aBundle({ contracts: expired }), TODAY).note).toBe('истёк 1\u00a0марта');
   });
 
   test("of the coach's unread messages, the latest of each known session is shown", () => {

@@ -47,7 +47,7 @@ export function packageSummary({ client, contracts, pairPackages }: Books, today
 function packageTerm(contract: Parameters<typeof packageEndDate>[0], today: LocalDate): string | null {
   if (contract.status === 'paused') return 'На паузе';
   const endDate = packageEndDate(contract);
-  return endDate && `до ${formatPastDate(endDate, today)}`;
+  return endDate && `${endDate < today ? 'истёк' : 'до'} ${formatPastDate(endDate, today)}`;
 }
 
 export function sharedPackageLabel({ family }: Pick<SharedPackage, 'family'>): string {
