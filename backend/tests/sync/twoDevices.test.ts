@@ -787,6 +787,29 @@ describe('one workout on a phone and a tablet', () => {
     }
   });
 
+  test.each(['after', 'before'])(
+    'a mark that is saved %s the tablet takes its exercise out keeps that',
+    async (when) => {
+      const { coach, phone, tablet, first, mark, indexes } = await together();
+      recordSet(phone, first);
+      await phone.saved();
+      await tablet.refreshCoachRows(first);
+      mark(phone, 1);
+      if (when === 'before') await phone.saved();
+      else phone.loseLine();
+      tablet.deleteExerciseExecution(tablet.state().exerciseExecutions[0]?.id ?? '');
+      await tablet.saved();
+      await phone.saved();
+      for (const on of [phone, tablet, phone]) {
+        await on.refreshCoachRows(first);
+        await on.saved();
+      }
+      for (const state of [phone.state(), tablet.state(), await onServer(coach)]) {
+        expect([indexes(state), state.exerciseExecutions.length]).toEqual([[1], 1]);
+      }
+    },
+  );
+
   test('what the phone has held is held on the tablet', async () => {
     const { phone, tablet, first } = await together();
     phone.mark(first, 'done');

@@ -65,6 +65,15 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
       workoutSets?.takeFromOtherDevices(open);
       // Counts as an edit: a save of the version before it would delete the new rows.
       dispatch({ type: 'MERGE_COACH_ROWS', payload: open });
+      const removed = open.exerciseExecutions.flatMap(({ before, after }) => (before && !after ? before : []));
+      const left = coachRowsOf(sessionId);
+      const isLeft = ({ exerciseId }: ExerciseExecution) =>
+        left.workoutSets.some((set) => set.exerciseId === exerciseId) &&
+        !left.exerciseExecutions.some((execution) => execution.exerciseId === exerciseId);
+      // The other device took the exercise out before it saw these marks.
+      for (const execution of removed.filter(isLeft)) {
+        dispatch({ type: 'ADD_EXERCISE_EXECUTION', payload: { ...execution, id: createId('ee') } });
+      }
     }
     // With the status go charges and packages, which only a load can put together.
     const { status } = changes;
