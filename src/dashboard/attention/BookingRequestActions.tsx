@@ -92,7 +92,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   const { showToast } = useToast();
   const isSeries = group.length > 1;
   const review = reviewRequest(group, books, useMinute());
-  const { stale, overlap, ownSessions, pairNote, pairBonus, lateHours, gapHours } = review;
+  const { stale, passed, overlap, ownSessions, pairNote, pairBonus, lateHours, gapHours } = review;
   const canCounter = !stale && !isSeries && request.status === 'pending' && request.kind !== 'cancel';
   const button = { size: 'sm', disabled: answering.saving } as const;
 
@@ -121,6 +121,11 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
         <PairTag tone="green" icon="wallet" testId="booking-request-pair-bonus">
           {pairBonus}
         </PairTag>
+      )}
+      {passed && !stale && (
+        <p className="booking-request__warning" data-testid="booking-request-passed">
+          это время уже прошло
+        </p>
       )}
       {lateHours !== null && (
         <p className="booking-request__warning" data-testid="booking-request-late">

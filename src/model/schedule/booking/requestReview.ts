@@ -30,7 +30,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 import { lateRequestHours } from './newRequests';
 import { answerToRequests, ownSessionsText } from './requestAnswer';
-import { lacksPlannedSession, requestsInForce, sessionOfRequest } from './requestLists';
+import { lacksPlannedSession, requestsAhead, requestsInForce, sessionOfRequest } from './requestLists';
 import { sessionFromBookingRequest } from './requestSession';
 import { promisedTime } from './requestStatus';
 import { joinedSession, pairJoinConsentText } from './requestSummary';
@@ -44,6 +44,8 @@ type ReviewBooks = Pick<AppState, (typeof REVIEW_SLICES)[number]>;
 interface RequestReview {
   /** See `lacksPlannedSession`. */
   readonly stale: boolean;
+  /** He may have held the session all the same. */
+  readonly passed: boolean;
   /** False also when the client is in the middle of another session then. */
   readonly canConfirm: boolean;
   /** Who or what else takes the time. */
@@ -72,6 +74,7 @@ export function reviewRequest(
   const { date, time } = request;
   return {
     stale: lacksPlannedSession(request, sessions),
+    passed: requestsAhead([request, ...rest], sessions, now).length === 0,
     canConfirm: answer.booked.length + answer.standing.length > 0,
     overlap: overlapWarning(
       answer.booked.map(({ session }) => session),
