@@ -9,6 +9,7 @@ import type { ClientPolicyOverride, Regulation } from '@/model/records/regulatio
 import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { type EffectivePolicy, policyOfClient } from '@/model/regulation/effectivePolicy';
+import { memoized } from '@/model/slices/memoized';
 import { EXPIRING_SOON_DAYS } from './packageLists';
 
 // A package is valid through its expiry date and usable through the grace days; the day after, what is left burns.
@@ -88,12 +89,27 @@ export function contractsOnDay(
   books: Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>,
 ): readonly Contract[] {
   const { activeContracts, regulation, clientPolicyOverrides } = books;
-  const burnt = new Set(
-    expiredPackagesToBurn(runningContracts(activeContracts), regulation, clientPolicyOverrides, date).map(
-      ({ contractId }) => contractId,
-    ),
-  );
-  return burnt.size > 0 ? activeContracts.filter(({ id }) => !burnt.has(id)) : activeContracts;
+  const known = contractsByDay(activeContracts, regulation, clientPolicyOverrides);
+  const usable = known.get(date) ?? withoutBurnt(date, activeContracts, regulation, clientPolicyOverrides);
+  known.set(date, usable);
+  return usable;
+}
+
+/** Home asks for each session of the day, with every mark in a workout. */
+const contractsByDay = memoized(
+  (_contracts: readonly Contract[], _regulation: Regulation, _overrides: readonly ClientPolicyOverride[]) =>
+    new Map<LocalDate, readonly Contract[]>(),
+);
+
+function withoutBurnt(
+  date: LocalDate,
+  contracts: readonly Contract[],
+  regulation: Regulation,
+  overrides: readonly ClientPolicyOverride[],
+): readonly Contract[] {
+  const burning = expiredPackagesToBurn(runningContracts(contracts), regulation, overrides, date);
+  const burnt = new Set(burning.map(({ contractId }) => contractId));
+  return burnt.size > 0 ? contracts.filter(({ id }) => !burnt.has(id)) : contracts;
 }
 
 /** Stored in the log, which reads the date and the days of grace from it. To reword it, show another text. */
