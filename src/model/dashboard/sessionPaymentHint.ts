@@ -1,6 +1,6 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
-import { contractsOnDay } from '@/model/money/packages/packageExpiry';
+import { contractsOnDay } from '@/model/money/packages/burntPackages';
 import { clientBalanceLabel, contractSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import { familyPayerSummary } from '@/model/money/sharing/usableContracts';
 import { splitFullName } from '@/model/profile/personName';

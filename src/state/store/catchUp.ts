@@ -1,6 +1,6 @@
 import { todayLocalDate } from '@/core/dates/localDate';
 import { newContractEvent } from '@/model/money/contracts/contractEvents';
-import { expiredPackagesToBurn, expiryBurnReason } from '@/model/money/packages/packageExpiry';
+import { expiredPackagesToBurn, expiryBurnReason } from '@/model/money/packages/burntPackages';
 import { awaitsUnclosedSession } from '@/model/money/packages/unclosedSessions';
 import { findById } from '@/model/slices/listEdits';
 import { type ActionContext, stampNow } from '@/state/actions/actionContext';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
-import { contractsOnDay } from '@/model/money/packages/packageExpiry';
+import { contractsOnDay } from '@/model/money/packages/burntPackages';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,

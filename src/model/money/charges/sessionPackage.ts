@@ -1,6 +1,6 @@
 import { patched } from '@/core/fields';
 import { findContract } from '@/model/money/contracts/contractIndex';
-import { contractsOnDay } from '@/model/money/packages/packageExpiry';
+import { contractsOnDay } from '@/model/money/packages/burntPackages';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { wasPartnerReplacedAfter } from '@/model/money/sharing/pairSessions';
 import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';

@@ -7,7 +7,7 @@ import {
   isContractExhausted,
 } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, hasNetDeduction, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
-import { contractsOnDay } from '@/model/money/packages/packageExpiry';
+import { contractsOnDay } from '@/model/money/packages/burntPackages';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { slotNeighbours } from '@/model/money/sharing/pairSessions';
 import {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
-import { expiryBurnReason } from '@/model/money/packages/packageExpiry';
+import { expiryBurnReason } from '@/model/money/packages/burntPackages';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Instant, LocalDate } from '@/model/records/values';
 import { aContract, anEvent, aStamp } from '@/model/testing/samples';

@@ -1,11 +1,7 @@
 import { expect, test } from 'vitest';
 import { aContract, aState } from '@/model/testing/samples';
-import {
-  expiredPackagesToBurn,
-  expiryBurnReason,
-  packageExpiryWarning,
-  packageExpiryWarningText,
-} from './packageExpiry';
+import { expiredPackagesToBurn, expiryBurnReason } from './burntPackages';
+import { packageExpiryWarning, packageExpiryWarningText } from './packageExpiry';
 
 const regulation = { ...aState().regulation, enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 };
 const without = [{ clientId: 'c1', overriddenAt: '', enabledClauses: [] }];

@@ -3,7 +3,7 @@ import { isImportedSession, pickSingleFitContract, redirectToLiveContract } from
 import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
 import { withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
-import { contractsOnDay } from '@/model/money/packages/packageExpiry';
+import { contractsOnDay } from '@/model/money/packages/burntPackages';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,

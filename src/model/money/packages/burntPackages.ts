@@ -1,0 +1,73 @@
+/** Which packages burn, and what can still pay for a session of some day. */
+import { formatDecimalComma } from '@/core/text/numbers';
+import { runningContracts } from '@/model/money/contracts/contractIndex';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
+import type { LocalDate } from '@/model/records/values';
+import { isClauseEnabled } from '@/model/regulation/clauseCodes';
+import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import { memoized } from '@/model/slices/memoized';
+import { burnDate, canBurn } from './packageExpiry';
+
+interface PackageToBurn {
+  readonly contractId: string;
+  readonly clientId: string;
+  readonly expiredOn: LocalDate;
+  readonly graceDays: number;
+  readonly burnedFrom: LocalDate;
+  readonly sessionsLost: number;
+}
+
+export function expiredPackagesToBurn(
+  contracts: readonly Contract[],
+  regulation: Regulation,
+  overrides: readonly ClientPolicyOverride[],
+  today: LocalDate,
+): readonly PackageToBurn[] {
+  return contracts.filter(canBurn).flatMap(({ id, clientId, expiryDate, sessionsLeft }) => {
+    const policy = policyOfClient(regulation, overrides, clientId);
+    const burnedFrom = burnDate(expiryDate, policy);
+    if (!isClauseEnabled(policy, 'package_expiry_grace') || burnedFrom > today) return [];
+    const graceDays = policy.packageExpiryGraceDays ?? 0;
+    return { contractId: id, clientId, expiredOn: expiryDate, graceDays, burnedFrom, sessionsLost: sessionsLeft };
+  });
+}
+
+/**
+ * The packages that can pay for a session of that day. A package is closed later than it burns: it waits for sessions of
+ * its term that the coach has yet to close, and for his next visit.
+ */
+export function contractsOnDay(
+  date: LocalDate,
+  books: Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>,
+): readonly Contract[] {
+  const { activeContracts, regulation, clientPolicyOverrides } = books;
+  const known = contractsByDay(activeContracts, regulation, clientPolicyOverrides);
+  const usable = known.get(date) ?? withoutBurnt(date, activeContracts, regulation, clientPolicyOverrides);
+  known.set(date, usable);
+  return usable;
+}
+
+/** Home asks for each session of the day, with every mark in a workout. */
+const contractsByDay = memoized(
+  (_contracts: readonly Contract[], _regulation: Regulation, _overrides: readonly ClientPolicyOverride[]) =>
+    new Map<LocalDate, readonly Contract[]>(),
+);
+
+function withoutBurnt(
+  date: LocalDate,
+  contracts: readonly Contract[],
+  regulation: Regulation,
+  overrides: readonly ClientPolicyOverride[],
+): readonly Contract[] {
+  const burning = expiredPackagesToBurn(runningContracts(contracts), regulation, overrides, date);
+  const burnt = new Set(burning.map(({ contractId }) => contractId));
+  return burnt.size > 0 ? contracts.filter(({ id }) => !burnt.has(id)) : contracts;
+}
+
+/** Stored in the log, which reads the date and the days of grace from it. To reword it, show another text. */
+export function expiryBurnReason({ expiredOn, graceDays, sessionsLost }: PackageToBurn): string {
+  const grace = graceDays > 0 ? `, отсрочка ${graceDays} дн` : '';
+  return `Срок пакета истёк ${expiredOn}${grace}. Занятий сгорело: ${formatDecimalComma(sessionsLost)}.`;
+}
