@@ -121,12 +121,13 @@ test("a regular's first screen is light, and a refresh without news leaves the p
   page.on('response', (response) => response.url().endsWith('.js') && scripts.push(response.body()));
   await page.goto('/');
   await page.getByTestId('client-summary').waitFor();
+  // His news come right after it, sooner or later than the summary is seen here; they count as well.
+  await page.waitForLoadState('networkidle');
   const compressed = (await Promise.all(scripts)).reduce((sum, body) => sum + gzipSync(body).length, 0);
   expect(compressed).toBeLessThanOrEqual(CLIENT_SCRIPT_BUDGET_BYTES);
 
   // The countdown to the next session is the one thing that changes by itself.
   await page.clock.setFixedTime(new Date());
-  await page.waitForLoadState('networkidle');
   const changes = await page.getByTestId('client-home').evaluateHandle((home) => {
     const seen: string[] = [];
     const note = (records: MutationRecord[]) => seen.push(...records.map(({ target }) => target.textContent ?? ''));

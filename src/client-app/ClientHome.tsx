@@ -1,9 +1,9 @@
 import { useCallback, useState } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
-import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
 import { isLinked } from '@/model/client-app/clientBundle';
 import type { ClientRole } from '@/model/profile/role';
 import { EquipmentPhotosOwnerContext } from '@/persistence/files/useEquipmentPhotos';
+import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { FailurePage } from '@/ui/layout/FailurePage';
 import { LoadingPage } from '@/ui/layout/LoadingPage';
 import { SaveTrackerProvider } from './data/saveTracker';
@@ -11,6 +11,8 @@ import { useClientBundle } from './data/useClientBundle';
 import { LinkingScreen } from './linking/LinkingScreen';
 import { ClientShell } from './shell/ClientShell';
 import type { ClientPlace } from './shell/places';
+
+const FeedbackSheet = lazySheet(async () => (await import('@/help/feedback/FeedbackSheet')).FeedbackSheet);
 
 interface ClientHomeProps {
   readonly role: ClientRole;
