@@ -20,6 +20,7 @@ export function coachWorkoutActions(plain: AppActions, getState: () => AppState,
       dispatch({ type: 'UPDATE_SESSION', payload: session });
       return true;
     },
+    addExerciseExecutions: (_, executions) => executions.forEach(own.addExerciseExecution),
     deleteWorkoutSet: async (id) => dispatch({ type: 'DELETE_WORKOUT_SET', payload: { id } }),
     refreshClientFacts: async () => {},
     refreshCoachRows: async () => {},

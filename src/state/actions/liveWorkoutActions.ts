@@ -81,6 +81,9 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
   }
 
   return {
+    /** A whole plan is one change, because every change copies the list of all workouts. */
+    addExerciseExecutions: (sessionId: string, executions: readonly ExerciseExecution[]) =>
+      dispatch({ type: 'ADD_EXERCISE_EXECUTIONS', payload: { sessionId, executions } }),
     setActiveWorkoutSession: (sessionId: string) =>
       dispatch({ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }),
     /** Leaves the session undecided. No screen does: finishing or deleting a session ends its workout by itself. */

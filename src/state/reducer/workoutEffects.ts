@@ -49,7 +49,13 @@ export const workoutEffects = {
   SELECT_SESSION_EXERCISE: (state, execution: ExerciseExecution, extras: { readonly replaceExecutionId?: string }) =>
     pickWorkoutExercise(state, execution, extras.replaceExecutionId),
 
-  ADD_EXERCISE_EXECUTION: (state, execution: ExerciseExecution) => addExecution(state, execution),
+  ADD_EXERCISE_EXECUTION: (state, execution: ExerciseExecution) =>
+    addExecutions(state, execution.sessionId, [execution]),
+
+  ADD_EXERCISE_EXECUTIONS: (
+    state,
+    { sessionId, executions }: InSession & { executions: readonly ExerciseExecution[] },
+  ) => addExecutions(state, sessionId, executions),
 
   UPDATE_EXERCISE_EXECUTION: ({ exerciseExecutions }, execution: ExerciseExecution) => ({
     exerciseExecutions: replaceRecord(exerciseExecutions, findExecution(exerciseExecutions, execution.id), execution),
@@ -72,7 +78,10 @@ export const workoutEffects = {
 
   EXECUTE_VOICE_ADD_SET: (state, { execution, set }: VoiceSet) =>
     acceptsVoiceSet(state, { execution, set })
-      ? { ...(execution && addExecution(state, execution)), workoutSets: appended(state.workoutSets, [set]) }
+      ? {
+          ...(execution && addExecutions(state, execution.sessionId, [execution])),
+          workoutSets: appended(state.workoutSets, [set]),
+        }
       : UNCHANGED,
 
   MERGE_CLIENT_FACTS: (state, facts: InSession & Pick<AppState, 'exerciseExecutions' | 'workoutSets'>) =>
@@ -145,10 +154,11 @@ export const workoutEffects = {
   }),
 } satisfies Effects;
 
-function addExecution(state: AppState, execution: ExerciseExecution): Changes {
+function addExecutions(state: AppState, sessionId: string, executions: readonly ExerciseExecution[]): Changes {
+  const keys = executions.map(({ id }) => executionOrderKey(id));
   return {
-    exerciseExecutions: appended(state.exerciseExecutions, [execution]),
-    ...editOrder(state, execution.sessionId, (order) => [...order, executionOrderKey(execution.id)]),
+    exerciseExecutions: appended(state.exerciseExecutions, executions),
+    ...editOrder(state, sessionId, (order) => [...order, ...keys]),
   };
 }
 

@@ -30,13 +30,13 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
       return execution ? rowsOfExecution(executionsOfSession(getState().exerciseExecutions, sessionId), execution) : [];
     }
 
-    function newExecution(item: PlannedExercise): ExerciseExecution {
+    function newExecution(item: PlannedExercise, place = 0): ExerciseExecution {
       const { exercises, exerciseExecutions } = getState();
       return defined({
         ...item,
         id: createId('ee'),
         sessionId,
-        exerciseIndex: nextExerciseIndex(executionsOfSession(exerciseExecutions, sessionId)),
+        exerciseIndex: nextExerciseIndex(executionsOfSession(exerciseExecutions, sessionId)) + place,
         exerciseName: byId(exercises).get(item.exerciseId)?.name ?? item.exerciseName,
       });
     }
@@ -45,7 +45,7 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
       change,
       newExecution,
       append(items: readonly PlannedExercise[]) {
-        for (const item of items) actions.addExerciseExecution(newExecution(item));
+        if (items.length > 0) actions.addExerciseExecutions(sessionId, items.map(newExecution));
       },
       /** No save deletes a row of the client, so his is only taken out of the workout. */
       remove(execution: ExerciseExecution) {

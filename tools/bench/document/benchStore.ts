@@ -75,7 +75,7 @@ export function openingActions(state: AppState, session: Session): AppAction[] {
   );
   const orderedKeys = executions.map(({ id }) => executionOrderKey(id));
   return [
-    ...executions.map((payload): AppAction => ({ type: 'ADD_EXERCISE_EXECUTION', payload })),
+    { type: 'ADD_EXERCISE_EXECUTIONS', payload: { sessionId, executions } },
     { type: 'REORDER_SESSION_EXERCISES', payload: { sessionId, orderedKeys } },
     { type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } },
   ];

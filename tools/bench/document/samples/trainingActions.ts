@@ -64,6 +64,7 @@ export function trainingActions({ state, now, clientId, idleClient, live, planne
 
     SELECT_SESSION_EXERCISE: newExecution,
     ADD_EXERCISE_EXECUTION: newExecution,
+    ADD_EXERCISE_EXECUTIONS: { sessionId, executions: [newExecution] },
     UPDATE_EXERCISE_EXECUTION: { ...oldExecution, note: 'Легко' },
     DELETE_EXERCISE_EXECUTION: oldExecution,
     ADD_WORKOUT_SET: newSet,
