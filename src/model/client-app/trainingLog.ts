@@ -4,7 +4,7 @@ import { evaluateAchievements } from '@/model/achievements/evaluateAchievements'
 import { computeExerciseProgress, type ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { collectExercisePerformances, type ProgressLog } from '@/model/progress/performances';
 import type { LocalDate } from '@/model/records/values';
-import { memoizedByDay } from '@/model/slices/memoizedByDay';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import type { LinkedBundle } from './clientBundle';
 
 export interface TrainingLog {
@@ -22,13 +22,13 @@ export function clientAchievements(data: LinkedBundle, today: LocalDate): readon
   return achievementsOf(today, data);
 }
 
-const achievementsOf = memoizedByDay((today, data: LinkedBundle) => {
+const achievementsOf = memoizedByKey((today, data: LinkedBundle) => {
   const { log, exercises } = clientTrainingLog(data, today);
   const body = bodyProgressContext(data.bodyCompositionAnalyses, data.bodyMeasurements, data.bodyCompositionGoals);
   return evaluateAchievements(log, exercises, body, today);
 });
 
-const trainingLogOf = memoizedByDay(
+const trainingLogOf = memoizedByKey(
   (
     today,
     client: LinkedBundle['client'],

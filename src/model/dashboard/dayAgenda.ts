@@ -7,7 +7,7 @@ import type { LocalDate } from '@/model/records/values';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime, type Moment } from '@/model/sessions/sessionOrder';
 import { memoized } from '@/model/slices/memoized';
-import { memoizedByDay } from '@/model/slices/memoizedByDay';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { byId } from '@/model/slices/sliceIndex';
 import { setsOfSession } from '@/model/workouts/session/sessionSets';
 
@@ -22,7 +22,7 @@ export function daySessions(sessions: readonly Session[], date: LocalDate): read
   return earliestFirst(sessionsOnDate(sessions, date));
 }
 
-export const dayCoachWorkouts = memoizedByDay((date, workouts: readonly CoachWorkout[]): readonly CoachWorkout[] =>
+export const dayCoachWorkouts = memoizedByKey((date, workouts: readonly CoachWorkout[]): readonly CoachWorkout[] =>
   workouts.filter((workout) => workout.date === date).sort(compareByDateTime),
 );
 

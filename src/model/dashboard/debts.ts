@@ -4,7 +4,7 @@ import { roundMoney } from '@/model/money/amounts';
 import { clientBalanceSummary, debtOfClient, type MoneyBooks } from '@/model/money/balance/balanceSummary';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
-import { memoizedByDay } from '@/model/slices/memoizedByDay';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 
 /** What all clients owe. One client's advance does not cover another's debt. */
 function debtSummary(books: MoneyBooks & Pick<AppState, 'clients'>): Money {
@@ -27,7 +27,7 @@ export function debtTile(
   return debtsOf(today, clients, sessions, activeContracts, payments, contractEvents, programPurchases);
 }
 
-const debtsOf = memoizedByDay(
+const debtsOf = memoizedByKey(
   (
     today,
     clients: AppState['clients'],

@@ -4,7 +4,7 @@ import { wholeRubles } from '@/model/money/amounts';
 import { contractsChargedFor } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
-import { memoizedByDay } from '@/model/slices/memoizedByDay';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { sumPaymentsBetween } from '@/model/statistics/income';
 import { sessionEarnings } from '@/model/statistics/sessionEarnings';
 import { groupSessionsBySlot, outsideHeldHours } from '@/model/statistics/sessionSlots';
@@ -27,7 +27,7 @@ export function periodTiles(state: StatsInput, today: LocalDate): Readonly<Recor
   return tilesOf(today, sessions, activeContracts, contractEvents, payments);
 }
 
-const tilesOf = memoizedByDay(
+const tilesOf = memoizedByKey(
   (
     today,
     sessions: AppState['sessions'],

@@ -10,7 +10,7 @@ import type { Regulation } from '@/model/records/regulation';
 import type { AvailabilityRule } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
-import { memoizedByDay } from '@/model/slices/memoizedByDay';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { confirmedPaymentAmount } from '@/model/statistics/income';
 import { workoutKeyOf } from '@/model/statistics/sessionSlots';
 import { type StatsInput, statsInputOf } from '@/model/statistics/statsInput';
@@ -60,7 +60,7 @@ export function coachProfileStats(state: StatsInput, today: LocalDate): ProfileS
   return profileStatsOf(today, clients, sessions, payments);
 }
 
-const profileStatsOf = memoizedByDay(
+const profileStatsOf = memoizedByKey(
   (
     today: LocalDate,
     clients: readonly Client[],

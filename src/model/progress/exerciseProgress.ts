@@ -1,6 +1,6 @@
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
-import { memoized } from '@/model/slices/memoized';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { ASSISTED_EXERCISE_IDS } from './assistedExercises';
 import type { CompactSet, ProgressKind } from './compactSets';
@@ -42,24 +42,22 @@ export interface WorkoutRecord {
 export function computeExerciseProgress(log: ProgressLog): ExerciseProgress[] {
   return [...groupBy(log.performances, ({ exerciseId }) => exerciseId)].map(([exerciseId, performances]) => {
     const kind = kindOf(exerciseId, performances);
-    const { best, recordTypes } = replay(performances, kind);
+    const { best, recordTypes } = replay(kind, performances);
     const name = performances.at(-1)?.exerciseName ?? '';
     return { exerciseId, name, kind, performances, records: [...recordTypes.keys()], recordTypes, best };
   });
 }
 
 export function recordStateBefore(progress: ExerciseProgress, performance: ExercisePerformance): RecordState {
-  return replay(
-    performancesUntil(progress, (other) => other === performance),
-    progress.kind,
-  ).state;
+  const earlier = performancesUntil(progress, (other) => other === performance);
+  return replay(progress.kind, earlier).state;
 }
 
 /** What a workout that starts at this moment has to beat; null for an exercise not done before. */
 export function recordBaselineAt(progress: ExerciseProgress, date: LocalDate, time: TimeOfDay): RecordBaseline | null {
   const earlier = performancesUntil(progress, (other) => compareByDateTime(other, { date, time }) >= 0);
   if (earlier.length === 0) return null;
-  const { state, best } = replay(earlier, progress.kind);
+  const { state, best } = replay(progress.kind, earlier);
   return { ...state, performance: best };
 }
 
@@ -83,17 +81,7 @@ function performancesUntil({ performances }: ExerciseProgress, stops: (performan
 }
 
 /** A workout that begins now has to beat the whole history, which has just been replayed for the list of records. */
-const replaysOf = memoized(
-  (_: readonly ExercisePerformance[]) => new Map<ProgressKind, ReturnType<typeof playThrough>>(),
-);
-
-function replay(performances: readonly ExercisePerformance[], kind: ProgressKind) {
-  const known = replaysOf(performances).get(kind) ?? playThrough(performances, kind);
-  replaysOf(performances).set(kind, known);
-  return known;
-}
-
-function playThrough(performances: readonly ExercisePerformance[], kind: ProgressKind) {
+const replay = memoizedByKey((kind: ProgressKind, performances: readonly ExercisePerformance[]) => {
   const recordTypes = new Map<ExercisePerformance, RecordType>();
   let state = EMPTY_RECORD_STATE;
   let best: ExercisePerformance | null = null;
@@ -105,4 +93,4 @@ function playThrough(performances: readonly ExercisePerformance[], kind: Progres
     state = next;
   }
   return { state, best, recordTypes };
-}
+});

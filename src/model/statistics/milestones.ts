@@ -5,7 +5,7 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsByDate } from '@/model/sessions/sessionIndex';
 import { memoized } from '@/model/slices/memoized';
-import { memoizedByDay } from '@/model/slices/memoizedByDay';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { workoutKeyOf } from './sessionSlots';
 
 const MILESTONE_TARGETS = { day: 10, month: 100 } as const;
@@ -35,7 +35,7 @@ export function milestoneText({ key, hits, best }: Milestone, today: LocalDate):
     : `${countWithPlural(hits.length, 'раз', 'раза', 'раз')} · последний — ${label(last)}`;
 }
 
-const milestonesOf = memoizedByDay((today, sessions: readonly Session[]) => {
+const milestonesOf = memoizedByKey((today, sessions: readonly Session[]) => {
   const days = new Map<string, number>();
   const months = new Map<string, number>();
   for (const [date, ofDay] of sessionsByDate(sessions)) {

@@ -24,7 +24,7 @@ import type { LocalDate } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { findById, replaceById } from '@/model/slices/listEdits';
-import { memoized } from '@/model/slices/memoized';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { AMBIGUOUS, isImportedSession, resolveSessionContract } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
@@ -43,17 +43,17 @@ export function unsettledSessions(
   clientId: string,
   { sessions, contractEvents, activeContracts }: Books,
 ): readonly Session[] {
-  const known = unsettledByClient(sessions, contractEvents, activeContracts);
-  const unsettled =
-    known.get(clientId) ?? uncoveredHeldSessions(clientId, '', sessions, contractEvents, activeContracts);
-  known.set(clientId, unsettled);
-  return unsettled;
+  return unsettledOf(clientId, sessions, contractEvents, activeContracts);
 }
 
 /** Home asks about each client's whole history each time it opens. */
-const unsettledByClient = memoized(
-  (_sessions: readonly Session[], _events: readonly ContractEvent[], _contracts: readonly Contract[]) =>
-    new Map<string, readonly Session[]>(),
+const unsettledOf = memoizedByKey(
+  (
+    clientId: string,
+    sessions: readonly Session[],
+    events: readonly ContractEvent[],
+    contracts: readonly Contract[],
+  ): readonly Session[] => uncoveredHeldSessions(clientId, '', sessions, events, contracts),
 );
 
 export interface UnsettledGroup {

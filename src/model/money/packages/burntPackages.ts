@@ -7,7 +7,7 @@ import type { ClientPolicyOverride, Regulation } from '@/model/records/regulatio
 import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
-import { memoized } from '@/model/slices/memoized';
+import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { burnDate, canBurn } from './packageExpiry';
 
 interface PackageToBurn {
@@ -43,28 +43,22 @@ export function contractsOnDay(
   books: Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>,
 ): readonly Contract[] {
   const { activeContracts, regulation, clientPolicyOverrides } = books;
-  const known = contractsByDay(activeContracts, regulation, clientPolicyOverrides);
-  const usable = known.get(date) ?? withoutBurnt(date, activeContracts, regulation, clientPolicyOverrides);
-  known.set(date, usable);
-  return usable;
+  return withoutBurnt(date, activeContracts, regulation, clientPolicyOverrides);
 }
 
 /** Home asks for each session of the day, with every mark in a workout. */
-const contractsByDay = memoized(
-  (_contracts: readonly Contract[], _regulation: Regulation, _overrides: readonly ClientPolicyOverride[]) =>
-    new Map<LocalDate, readonly Contract[]>(),
+const withoutBurnt = memoizedByKey(
+  (
+    date: LocalDate,
+    contracts: readonly Contract[],
+    regulation: Regulation,
+    overrides: readonly ClientPolicyOverride[],
+  ): readonly Contract[] => {
+    const burning = expiredPackagesToBurn(runningContracts(contracts), regulation, overrides, date);
+    const burnt = new Set(burning.map(({ contractId }) => contractId));
+    return burnt.size > 0 ? contracts.filter(({ id }) => !burnt.has(id)) : contracts;
+  },
 );
-
-function withoutBurnt(
-  date: LocalDate,
-  contracts: readonly Contract[],
-  regulation: Regulation,
-  overrides: readonly ClientPolicyOverride[],
-): readonly Contract[] {
-  const burning = expiredPackagesToBurn(runningContracts(contracts), regulation, overrides, date);
-  const burnt = new Set(burning.map(({ contractId }) => contractId));
-  return burnt.size > 0 ? contracts.filter(({ id }) => !burnt.has(id)) : contracts;
-}
 
 /** Stored in the log, which reads the date and the days of grace from it. To reword it, show another text. */
 export function expiryBurnReason({ expiredOn, graceDays, sessionsLost }: PackageToBurn): string {
