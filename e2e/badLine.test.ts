@@ -80,8 +80,7 @@ test.concurrent('a start on an expired token shows what the device has, and goes
   const { page, line } = await blankDevice(await coachWith(joined(household()(1))));
   await page.goto('/');
   await page.locator('.save-plaque[data-has-saved="true"]').first().waitFor({ state: 'attached' });
-  await startWorker(page);
-  await page.getByTestId('coach-shell').waitFor();
+  await startWorker(page, 'coach-shell');
   for (const trouble of TROUBLES) {
     await expireStoredSession(page);
     line.suffer(trouble);

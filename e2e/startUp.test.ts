@@ -85,7 +85,7 @@ test("the start does not wait for Telegram's script, which may still come later"
 test("with the service worker the shell opens without a network, and the backend's answers are never cached", async () => {
   app.expectErrors(/net::ERR_/);
   const page = await app.open();
-  await startWorker(page);
+  await startWorker(page, 'auth-form');
   const coach = await app.backend.signUp('coach');
   const headers = { apikey: app.backend.publishableKey, Authorization: `Bearer ${coach.accessToken}` };
   const readCoaches = () =>

@@ -1,11 +1,13 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
-/** The build for journeys leaves the service worker out. Afterwards it holds what this page needs to start. */
-export async function startWorker(page: Page): Promise<void> {
+/** The build for journeys leaves the service worker out. Afterwards it holds all that this screen needs to start. */
+export async function startWorker(page: Page, screenTestId: string): Promise<void> {
   await page.evaluate(() => navigator.serviceWorker.register('/sw.js').then(() => {}));
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
   await page.reload();
+  // A screen's own files are asked for after the page's `load`.
+  await page.getByTestId(screenTestId).waitFor();
 }
 
 /** Starts the service worker and waits until it holds every screen. */
