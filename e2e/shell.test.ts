@@ -83,7 +83,8 @@ test.each(['phone', 'desktop'] as const)(
 test('a screen opens at its top, and home is found where it was left', async () => {
   const user = await coachWithTasks('Раз', 'Два', 'Три', 'Четыре');
   const page = await openAsCoach(app, { user, context: { viewport: { width: 390, height: 500 } } });
-  await page.getByTestId('dashboard-tasks').waitFor();
+  // Of home's blocks the last to come: before it the page is too short to scroll so far.
+  await page.getByTestId('dashboard-welcome').waitFor();
   await page.evaluate('scrollTo(0, 150)');
   await tab(page, 'Профиль').click();
   await page.getByTestId('profile-page').waitFor();
