@@ -4,7 +4,7 @@ import { countWithPlural, formatClientCount } from '@/core/text/plural';
 import { sortedByName } from '@/core/text/sortedByName';
 import { formatBadgeRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
-import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
+import { clientUncoveredSessions, type UncoveredBooks } from '@/model/money/charges/uncoveredSessions';
 import type { AppState } from '@/model/records/appState';
 import type { Client, ClientStatus } from '@/model/records/client';
 import type { LocalDate, Money } from '@/model/records/values';
@@ -35,10 +35,7 @@ export interface MoneyBadge extends StatusLabel {
   readonly kind: 'debt' | 'unpaid' | 'prepaid';
 }
 
-export type ClientBooks = Pick<
-  AppState,
-  'clients' | 'sessions' | 'activeContracts' | 'contractEvents' | 'payments' | 'programPurchases'
->;
+export type ClientBooks = UncoveredBooks & Pick<AppState, 'clients' | 'payments' | 'programPurchases'>;
 
 type HasDebt = (client: Client) => boolean;
 

@@ -3,6 +3,7 @@ import { listOfNames } from '@/core/text/listOfNames';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRublesAbs } from '@/model/money/amounts';
 import { clientBalanceSummary, type MoneyBooks } from '@/model/money/balance/balanceSummary';
+import type { UncoveredBooks } from '@/model/money/charges/uncoveredSessions';
 import { contractsAsPartner, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
 import { openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
@@ -14,7 +15,7 @@ import { awaitingRequestsOfClient } from '@/model/schedule/booking/requestLists'
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { presentClients } from './presentClients';
 
-type Books = MoneyBooks & Pick<AppState, 'clients' | 'sessions'>;
+type Books = MoneyBooks & UncoveredBooks & Pick<AppState, 'clients'>;
 
 /** What goes with a client who is about to be deleted: his debt, and what others have through him. */
 export function clientDeletionWarning({ id, payerClientId }: Client, books: Books, today: LocalDate): string | null {

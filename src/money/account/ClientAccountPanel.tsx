@@ -26,7 +26,16 @@ import { Icon } from '@/ui/icons/Icon';
 import { AccountMovesSheet } from './AccountMovesSheet';
 import './ClientAccountPanel.css';
 
-const SLICES = ['clients', 'activeContracts', 'payments', 'contractEvents', 'sessions', 'programPurchases'] as const;
+const SLICES = [
+  'clients',
+  'activeContracts',
+  'payments',
+  'contractEvents',
+  'sessions',
+  'programPurchases',
+  'regulation',
+  'clientPolicyOverrides',
+] as const;
 
 interface ClientAccountPanelProps {
   readonly client: Client;

@@ -14,7 +14,14 @@ import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
 import './PickClientSheet.css';
 
-const BALANCE_SLICES = ['clients', 'activeContracts', 'sessions', 'contractEvents'] as const;
+const BALANCE_SLICES = [
+  'clients',
+  'activeContracts',
+  'sessions',
+  'contractEvents',
+  'regulation',
+  'clientPolicyOverrides',
+] as const;
 
 interface PickClientSheetProps {
   readonly open: boolean;

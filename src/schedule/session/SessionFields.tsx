@@ -2,7 +2,7 @@ import { isKeyOf, isOneOf } from '@/core/narrow';
 import { sortedByName } from '@/core/text/sortedByName';
 import { isCurrentClient } from '@/model/clients/clientChoice';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
-import { onItsDay, packageOfSession } from '@/model/money/charges/sessionPackage';
+import { payingPackage } from '@/model/money/charges/sessionPackage';
 import type { AppState } from '@/model/records/appState';
 import { COACH_WORKOUT_STATUSES } from '@/model/records/coachWorkout';
 import type { Program } from '@/model/records/program';
@@ -56,7 +56,7 @@ export function SessionFields(props: SessionFieldsProps) {
   const statuses = personal ? COACH_WORKOUT_STATUSES : SESSION_STATUSES;
   const packageType = charge.options.find(({ contract }) => contract.id === charge.contractId)?.contract
     .sessionTypeSnapshot;
-  const isCharged = Boolean(session.contractId && packageOfSession(...onItsDay(session, state)));
+  const isCharged = Boolean(session.contractId && payingPackage(session, state));
   const typeDiffers = packageType && entry.sessionType && entry.sessionType !== packageType;
 
   function chooseClient(clientId: string) {

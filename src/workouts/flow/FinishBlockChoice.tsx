@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarning';
-import { contractsOnDay } from '@/model/money/packages/burntPackages';
+import { contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
@@ -37,7 +37,7 @@ export function FinishBlockChoice({ session, onComplete, onBack }: FinishBlockCh
   const books = useAppSlices(PACKAGE_SLICES);
   const { clients } = books;
   const { clientId, date } = session;
-  const activeContracts = contractsOnDay(date, books);
+  const activeContracts = contractsToChooseOnDay(date, books);
   const [choice, setChoice] = useState('');
   const payerId = familyPayerIdOf(clients, clientId);
   const hasPaused = contractsWithSessionsLeft(clientId, activeContracts, payerId).some(

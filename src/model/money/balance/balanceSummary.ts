@@ -1,6 +1,10 @@
 import { sumOf } from '@/core/arithmetic';
 import { formatRubleAmount, roundMoney, withoutPettyDebt } from '@/model/money/amounts';
-import { clientUncoveredSessions, unsettledSessions } from '@/model/money/charges/uncoveredSessions';
+import {
+  clientUncoveredSessions,
+  type UncoveredBooks,
+  unsettledSessions,
+} from '@/model/money/charges/uncoveredSessions';
 import { contractsOfClient, countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums';
@@ -25,7 +29,7 @@ interface ClientBalanceSummary {
 export function clientBalanceSummary(
   clientId: string,
   today: LocalDate,
-  books: MoneyBooks & Pick<AppState, 'sessions'>,
+  books: MoneyBooks & UncoveredBooks,
   payerId?: string,
 ): ClientBalanceSummary {
   const counted = countedContractsOfClient(books.activeContracts, clientId);

@@ -17,6 +17,16 @@ test.each<[string, { contractId?: string | null }, Partial<Contract>[], string |
   ['one service, sessions left in one', {}, [{ ...A, ...spent }, B], 'B', false],
   ['one service, sessions left in both', {}, [A, B], AMBIGUOUS, true],
   [
+    'one service, both used up: the newest',
+    {},
+    [
+      { ...A, ...spent },
+      { ...B, ...spent, createdAt: '2026-03-02T09:00:00.000Z' },
+    ],
+    'B',
+    false,
+  ],
+  [
     'two services',
     {},
     [
@@ -39,6 +49,16 @@ test.each<[string, { contractId?: string | null }, Partial<Contract>[], string |
   ],
   ['named and usable', { contractId: 'A' }, [A, B], 'A', false],
   ['named and used up', { contractId: 'A' }, [{ ...A, ...spent }, B], 'B', false],
+  [
+    "a pair's, used up, and the next one bought by the partner",
+    { contractId: 'A' },
+    [
+      { ...A, ...spent, pairClientId: 'c2' },
+      { ...B, clientId: 'c2', pairClientId: 'c1' },
+    ],
+    'B',
+    false,
+  ],
   [
     'named, and both used up',
     { contractId: 'A' },

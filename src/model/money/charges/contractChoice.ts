@@ -1,9 +1,10 @@
 import { serviceIdOfContract } from '@/model/money/balance/contractFinance';
 import {
-  contractsOfClient,
+  contractsWithClient,
   findContract,
   isClosedContract,
   isContractExhausted,
+  newestContract,
 } from '@/model/money/contracts/contractIndex';
 import { activeContractsForClient } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
@@ -68,12 +69,12 @@ export function pickSingleFitContract(
 ): Contract | undefined {
   const [first] = candidates;
   if (!first || !candidates.every((candidate) => isSameContractKind(first, candidate, variants))) return undefined;
-  return theOnly(candidates) ?? theOnlyWithSessionsLeft(candidates);
+  return candidates.every(isContractExhausted) ? newestContract(candidates) : theOnlyWithSessionsLeft(candidates);
 }
 
 /** The same people and the same service. A block of the coach's own making is like nothing but itself. */
 export function isSameContractKind(a: Contract, b: Contract, variants: readonly ServiceVariant[]): boolean {
-  if (a.clientId !== b.clientId || a.pairClientId !== b.pairClientId) return false;
+  if (!isForSamePeople(a, b)) return false;
   if (a.sessionTypeSnapshot !== b.sessionTypeSnapshot) return false;
   if (!a.serviceVariantId || !b.serviceVariantId) return a.id === b.id;
   if (a.serviceVariantId === b.serviceVariantId) return true;
@@ -81,12 +82,19 @@ export function isSameContractKind(a: Contract, b: Contract, variants: readonly 
   return serviceId !== undefined && serviceId === serviceIdOfContract(b, variants);
 }
 
+/** Couples take turns in buying. */
+export function isForSamePeople(a: Contract, b: Contract): boolean {
+  return a.clientId === b.clientId
+    ? a.pairClientId === b.pairClientId
+    : a.clientId === b.pairClientId && a.pairClientId === b.clientId;
+}
+
 export function otherContractsOfKind(
   contract: Contract,
   contracts: readonly Contract[],
   variants: readonly ServiceVariant[],
 ): readonly Contract[] {
-  return contractsOfClient(contracts, contract.clientId).filter(
+  return contractsWithClient(contracts, contract.clientId).filter(
     (other) => other.id !== contract.id && isSameContractKind(contract, other, variants),
   );
 }

@@ -6,7 +6,7 @@ import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { isImportedSession } from './contractChoice';
 import { type ChargeBooks, packageThatPaidForSlot } from './sessionDeduction';
-import { onItsDay, packageOfSession } from './sessionPackage';
+import { packageOfSession, payingPackage } from './sessionPackage';
 
 /**
  * What to tell the coach when the session would take more than its package has left, or comes after the package's end;
@@ -14,7 +14,7 @@ import { onItsDay, packageOfSession } from './sessionPackage';
  */
 export function sessionOverPackageWarning(session: Session, books: ChargeBooks): string | null {
   if (isImportedSession(session) || sessionDeductedUnits(books.contractEvents, session.id) > 0) return null;
-  const contract = packageOfSession(...onItsDay(session, books));
+  const contract = payingPackage(session, books);
   if (!contract) {
     const ended = packageOfSession(session, books);
     return ended ? `Занятие после срока блока «${ended.variantName}» — с него оно не спишется.` : null;

@@ -98,6 +98,18 @@ test.each<[string, Partial<Session>, Partial<AppState>, string | undefined]>([
   ['missed', { status: 'no_show' }, {}, undefined],
   ['cancelled late', { status: 'cancelled' }, {}, undefined],
   ['beside a new one', {}, { activeContracts: [aContract(untilTheTenth), aContract({ id: 'ac2' })] }, 'ac2'],
+  [
+    'beside a pair package',
+    { contractId: 'ac1' },
+    { activeContracts: [aContract(untilTheTenth), aContract({ id: 'ac2', clientId: 'c2', pairClientId: 'c1' })] },
+    undefined,
+  ],
+  [
+    'beside a used-up one',
+    { contractId: 'ac1' },
+    { activeContracts: [aContract(untilTheTenth), aContract({ id: 'ac2', sessionsLeft: 0 })] },
+    undefined,
+  ],
   ['prolonged since', {}, { activeContracts: [aContract({ expiryDate: FIRST_BURNT_DAY })] }, 'ac1'],
   ['under rules without the clause', {}, rules('no_show'), 'ac1'],
 ])('a package that has ended and is still open, and a session %s', (_, fields, state, chargedTo) => {

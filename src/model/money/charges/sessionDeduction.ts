@@ -23,7 +23,13 @@ import { isNoShowClauseOn } from '@/model/regulation/effectivePolicy';
 import { findById } from '@/model/slices/listEdits';
 import { isImportedSession, needsContractSelection, otherContractsOfKind } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
-import { onItsDay, packageOfSession, policyClientForSession, withoutForeignPackage } from './sessionPackage';
+import {
+  onItsDay,
+  packageOfSession,
+  payingPackage,
+  policyClientForSession,
+  withoutForeignPackage,
+} from './sessionPackage';
 
 /** The document as it is before the change. */
 export type ChargeBooks = Pick<
@@ -130,6 +136,7 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
   if (needsContractSelection(own, books.activeContracts, payerId, books.serviceVariants)) return null;
   const contract = packageOfSession(own, books);
   if (!contract) return { enrichedSession: own };
+  if (!payingPackage(own, books)) return { enrichedSession: patched(own, { contractId: undefined }) };
 
   const paidOn = packageThatPaidForSlot(session, contract, books);
   const enrichedSession = patched(session, { contractId: (paidOn ?? contract).id });

@@ -1,6 +1,7 @@
 import { patched } from '@/core/fields';
 import { findContract } from '@/model/money/contracts/contractIndex';
-import { contractsOnDay } from '@/model/money/packages/burntPackages';
+import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
+import { renewalsOf } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { wasPartnerReplacedAfter } from '@/model/money/sharing/pairSessions';
 import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
@@ -15,7 +16,7 @@ export type PackageBooks = Pick<
   'clients' | 'sessions' | 'activeContracts' | 'serviceVariants' | 'contractEvents'
 >;
 
-type DayBooks = Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>;
+type DayBooks = Pick<AppState, 'activeContracts' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'>;
 
 /** The package that the session belongs to, whether or not it has burnt by its day. */
 export function packageOfSession(session: Session, books: PackageBooks): Contract | undefined {
@@ -25,16 +26,25 @@ export function packageOfSession(session: Session, books: PackageBooks): Contrac
   return findContract(activeContracts, findSessionContractId(own, activeContracts, payerId, serviceVariants));
 }
 
-/**
- * The session and the packages as its charge finds them: one that has burnt by the session's day pays for nothing, and the
- * session is free to go to another.
- */
+/** The package that the session is charged to. */
+export function payingPackage(session: Session, books: PackageBooks & DayBooks): Contract | undefined {
+  const contract = packageOfSession(...onItsDay(session, books));
+  return contract && findContract(contractsOnDay(session.date, books), contract.id);
+}
+
+/** The session as its day finds it, with the packages that it may belong to then. */
 export function onItsDay<Books extends DayBooks>(session: Session, books: Books): [Session, Books] {
-  const activeContracts = contractsOnDay(session.date, books);
-  if (activeContracts === books.activeContracts) return [session, books];
-  const hasBurnt =
-    findContract(books.activeContracts, session.contractId) && !findContract(activeContracts, session.contractId);
-  return [hasBurnt ? patched(session, { contractId: undefined }) : session, { ...books, activeContracts }];
+  const activeContracts = contractsToChooseOnDay(session.date, books);
+  return [patched(session, { contractId: packageIdOnDay(session, books) }), { ...books, activeContracts }];
+}
+
+/** The package that the session names, or the one that has followed it by then. */
+export function packageIdOnDay({ date, contractId }: Pick<Session, 'date' | 'contractId'>, books: DayBooks) {
+  const onDay = contractsToChooseOnDay(date, books);
+  const named = findContract(books.activeContracts, contractId);
+  if (!named || findContract(onDay, contractId)) return contractId;
+  const [next, another] = renewalsOf(named, onDay, books.serviceVariants);
+  return another ? undefined : next?.id;
 }
 
 /** Whoever owns the package sets the rules: a ward follows his payer's. */

@@ -15,6 +15,8 @@ const TODAY = '2026-03-31';
 const held = (id: string, fields: Partial<Session> = {}) => aSession({ id, status: 'done', ...fields });
 const ids = (sessions: readonly Session[] = []) => sessions.map(({ id }) => id);
 const closed = aContract({ id: 'old', status: 'completed' });
+const untilMarch = { expiryDate: '2026-03-03' };
+const burning = { ...aState().regulation, enabledClauses: ['package_expiry_grace'] };
 
 const sessions = [
   held('recent'),
@@ -34,10 +36,10 @@ test.each([
   ["his payer's package", [aContract({ clientId: 'payer' })], []],
   ['a used-up package', [aContract({ sessionsLeft: 0 })], ['thirtyDaysAgo', 'recent']],
   ['no package sold yet', [], ['thirtyDaysAgo', 'recent']],
+  ['one that had ended by the last of them, and is still open', [aContract(untilMarch)], ['recent']],
 ])('unpaid sessions with %s', (_, activeContracts, expected) => {
-  expect(ids(clientUncoveredSessions('c1', TODAY, { sessions, contractEvents, activeContracts }, 'payer'))).toEqual(
-    expected,
-  );
+  const state = aState({ sessions, contractEvents, activeContracts, regulation: burning });
+  expect(ids(clientUncoveredSessions('c1', TODAY, state, 'payer'))).toEqual(expected);
 });
 
 const settled = (fields: Partial<AppState>, payerId?: string) =>
@@ -45,8 +47,6 @@ const settled = (fields: Partial<AppState>, payerId?: string) =>
     ({ contracts, isOld, sessions: own }) => [contracts.map(({ id }) => id).join(), isOld, ids(own).join()],
   );
 const inApril = '2026-04-02T09:00:00.000Z';
-const untilMarch = { expiryDate: '2026-03-03' };
-const burning = { ...aState().regulation, enabledClauses: ['package_expiry_grace'] };
 
 test.each<[string, Partial<AppState>, [string, boolean, string][]]>([
   [

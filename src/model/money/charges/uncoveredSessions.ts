@@ -29,11 +29,12 @@ import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { AMBIGUOUS, isImportedSession, resolveSessionContract } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
 import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
-import { onItsDay, withoutForeignPackage } from './sessionPackage';
+import { withoutForeignPackage } from './sessionPackage';
 
 // An uncovered session was held while no package fitted, so nothing was charged for it. Lists are earliest first.
 
 type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
+export type UncoveredBooks = Books & Pick<AppState, 'regulation' | 'clientPolicyOverrides'>;
 
 /** Nobody is asked about older ones by themselves. */
 const LOOK_BACK_DAYS = 30;
@@ -99,11 +100,13 @@ function contractsToPay(
 export function clientUncoveredSessions(
   clientId: string,
   today: LocalDate,
-  books: Books,
+  books: UncoveredBooks,
   payerId?: string,
 ): readonly Session[] {
-  if (contractsWithSessionsLeft(clientId, books.activeContracts, payerId).length > 0) return NONE;
-  return uncoveredHeldSessions(clientId, addDays(today, -LOOK_BACK_DAYS), books.sessions, books.contractEvents);
+  const { sessions, contractEvents } = books;
+  return uncoveredHeldSessions(clientId, addDays(today, -LOOK_BACK_DAYS), sessions, contractEvents).filter(
+    ({ date }) => contractsWithSessionsLeft(clientId, contractsOnDay(date, books), payerId).length === 0,
+  );
 }
 
 export interface UncoveredForNewPackage {
@@ -119,7 +122,7 @@ export function uncoveredSessionsForNewPackage(
   packageSize: number,
   partnerId: string | undefined,
   today: LocalDate,
-  books: Books,
+  books: UncoveredBooks,
   payerId?: string,
 ): UncoveredForNewPackage {
   const sessions = [
@@ -188,7 +191,8 @@ export function chargeDoneSessionsToContract(
     if (!session || !awaitsPackage(session, sessions, books.activeContracts, contractEvents)) continue;
     const notYetHeld = replaceById<Session>(sessions, { ...session, status: 'planned' });
     const named = { ...session, contractId };
-    if (withoutForeignPackage(...onItsDay(named, books)) !== named) continue;
+    if (withoutForeignPackage(named, books) !== named) continue;
+    if (!findContract(contractsOnDay(session.date, books), contractId)) continue;
     const update = computeSessionDeduction(named, { ...books, contractEvents, sessions: notYetHeld }, stamp);
     if (update.selectionRequired) continue;
     updates.push(update);

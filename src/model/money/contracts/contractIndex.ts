@@ -29,6 +29,11 @@ export function contractsAsPartner(contracts: readonly Contract[], clientId: str
   return contractsByPartner(contracts).get(clientId) ?? NONE;
 }
 
+/** Those that he owns, then those of others that name him. */
+export function contractsWithClient(contracts: readonly Contract[], clientId: string): readonly Contract[] {
+  return [...contractsOfClient(contracts, clientId), ...contractsAsPartner(contracts, clientId)];
+}
+
 export function countedContractsOfClient(contracts: readonly Contract[], clientId: string): readonly Contract[] {
   return contractsOfClient(contracts, clientId).filter(isCountedContract);
 }

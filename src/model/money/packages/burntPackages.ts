@@ -1,14 +1,19 @@
 /** Which packages burn, and what can still pay for a session of some day. */
 import { formatDecimalComma } from '@/core/text/numbers';
-import { runningContracts } from '@/model/money/contracts/contractIndex';
+import { findContract, runningContracts } from '@/model/money/contracts/contractIndex';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
+import type { ServiceVariant } from '@/model/records/service';
 import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
+import { memoized } from '@/model/slices/memoized';
 import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { burnDate, canBurn } from './packageExpiry';
+import { renewalsOf } from './renewal';
+
+type Rules = Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>;
 
 interface PackageToBurn {
   readonly contractId: string;
@@ -40,11 +45,28 @@ export function expiredPackagesToBurn(
  */
 export function contractsOnDay(
   date: LocalDate,
-  books: Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>,
+  { activeContracts, regulation, clientPolicyOverrides }: Rules,
 ): readonly Contract[] {
-  const { activeContracts, regulation, clientPolicyOverrides } = books;
   return withoutBurnt(date, activeContracts, regulation, clientPolicyOverrides);
 }
+
+/**
+ * The packages that a session of that day may belong to. One that has burnt by then gives way to the next of its kind with
+ * sessions left. Without one it stays, and pays for nothing: no other package pays in its place unasked.
+ */
+export function contractsToChooseOnDay(
+  date: LocalDate,
+  books: Rules & Pick<AppState, 'serviceVariants'>,
+): readonly Contract[] {
+  return withoutRenewed(books.activeContracts, contractsOnDay(date, books), books.serviceVariants);
+}
+
+const withoutRenewed = memoized(
+  (all: readonly Contract[], paying: readonly Contract[], variants: readonly ServiceVariant[]): readonly Contract[] =>
+    paying === all
+      ? all
+      : all.filter((it) => findContract(paying, it.id) || renewalsOf(it, paying, variants).length === 0),
+);
 
 /** Home asks for each session of the day, with every mark in a workout. */
 const withoutBurnt = memoizedByKey(

@@ -1,5 +1,5 @@
 import { isSameContractKind } from '@/model/money/charges/contractChoice';
-import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
+import { contractsWithClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
 import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
 import { isOfSameType } from './packageKinds';
@@ -13,7 +13,7 @@ export function renewalsOf(
   contracts: readonly Contract[],
   variants: readonly ServiceVariant[],
 ): readonly Contract[] {
-  return contractsOfClient(contracts, contract.clientId).filter(
+  return contractsWithClient(contracts, contract.clientId).filter(
     (other) =>
       other.id !== contract.id &&
       other.status === 'active' &&

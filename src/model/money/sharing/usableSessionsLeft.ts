@@ -1,6 +1,6 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatTrainingCount } from '@/core/text/plural';
-import { clientUncoveredSessions } from '@/model/money/charges/uncoveredSessions';
+import { clientUncoveredSessions, type UncoveredBooks } from '@/model/money/charges/uncoveredSessions';
 import { type BalanceLabel, clientBalanceLabel } from '@/model/money/packages/sessionsLeft';
 import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
@@ -11,7 +11,7 @@ import { type FamilyPayerSummary, familyPayerSummary } from './usableContracts';
 /** What is left of the packages that the client trains on, whoever pays for them, or what he has trained without one. */
 export function usableBalanceLabel(
   client: Client,
-  books: Pick<AppState, 'clients' | 'activeContracts' | 'sessions' | 'contractEvents'>,
+  books: UncoveredBooks & Pick<AppState, 'clients'>,
   today: LocalDate,
 ): BalanceLabel {
   const { clients, activeContracts, sessions } = books;

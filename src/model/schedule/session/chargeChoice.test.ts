@@ -67,6 +67,23 @@ describe('the package that the session form offers', () => {
     expect(warning).toBe(others.length > 0 ? null : 'Занятие после срока блока «10 занятий» — с него оно не спишется.');
   });
 
+  it.each([
+    ['it stays beside a pair package and used-up ones', [], 'ends'],
+    ['the next of its kind takes its place', [ofKind({ id: 'next' })], 'next'],
+  ])('a planned session on a package that burns before it: %s', (_, others, contractId) => {
+    const state = {
+      ...books(
+        ofKind({ sessionsLeft: 0 }),
+        ofKind({ id: 'ends', expiryDate: '2026-03-01' }),
+        aContract({ id: 'pair', clientId: 'c2', pairClientId: 'c1' }),
+        ...others,
+      ),
+      regulation: { ...aState().regulation, enabledClauses: ['package_expiry_grace'] },
+    };
+    const edited = aSession({ contractId: 'ends' });
+    expect(chargeChoice(entryOf(edited), edited, state)).toMatchObject({ contractId, closed: false });
+  });
+
   it("names the owner of a pair partner's other package, and keeps it when it is chosen", () => {
     const state = books(
       aContract({ clientId: 'c2', pairClientId: 'c1' }),

@@ -1,9 +1,9 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { isImportedSession, pickSingleFitContract, redirectToLiveContract } from '@/model/money/charges/contractChoice';
 import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
-import { withoutForeignPackage } from '@/model/money/charges/sessionPackage';
+import { packageIdOnDay, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
-import { contractsOnDay } from '@/model/money/packages/burntPackages';
+import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
@@ -55,7 +55,7 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   function effectiveContractId(): string {
     if (settled) return chosenPackage(edited);
     if (ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
-    if (!closed) return defaultChargeContractId(entry.contractId, usable, variants);
+    if (!closed) return defaultChargeContractId(packageIdOnDay(entry, books) ?? '', usable, variants);
     const successor = findContract(contracts, redirectToLiveContract(entry.contractId, contracts, variants));
     return successor?.status === 'active' ? successor.id : '';
   }
@@ -104,12 +104,12 @@ export function entryWithContract(entry: SessionEntry, contractId: string, books
 
 /**
  * A planned session may name a package that ends before it: the coach may yet prolong it, and it is what ties the two
- * sessions of a pair together.
+ * sessions of a pair together. One that was held is owed when nothing else could pay for it.
  */
 function usableContracts({ clientId, date, status }: SessionEntry, books: Books): readonly Contract[] {
   const payerId = familyPayerIdOf(books.clients, clientId);
-  const onDay = activeContractsForClient(clientId, contractsOnDay(date, books), payerId);
-  return onDay.length === 0 && status === 'planned'
-    ? activeContractsForClient(clientId, books.activeContracts, payerId)
-    : onDay;
+  const paying = activeContractsForClient(clientId, contractsOnDay(date, books), payerId);
+  return paying.length === 0 && status !== 'planned'
+    ? paying
+    : activeContractsForClient(clientId, contractsToChooseOnDay(date, books), payerId);
 }

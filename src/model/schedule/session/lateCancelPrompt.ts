@@ -2,7 +2,7 @@ import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { countWithPlural } from '@/core/text/plural';
 import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
-import { onItsDay, packageOfSession } from '@/model/money/charges/sessionPackage';
+import { payingPackage } from '@/model/money/charges/sessionPackage';
 import type { LateCancellationRule } from '@/model/records/regulation';
 import type { Session } from '@/model/records/session';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
@@ -21,10 +21,10 @@ export interface LateCancelPrompt {
 export function lateCancelPrompt(changed: Session, books: ChargeBooks, now: Date): LateCancelPrompt | null {
   const stored = findById(books.sessions, changed.id);
   if (!stored || stored.status === 'cancelled' || changed.status !== 'cancelled') return null;
-  const payingPackage = packageOfSession(...onItsDay(changed, books));
-  if (!payingPackage) return null;
+  const contract = payingPackage(changed, books);
+  if (!contract) return null;
 
-  const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, payingPackage.clientId);
+  const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, contract.clientId);
   const hoursBefore = hoursUntilSessionStart(changed.date, changed.time, now);
   const rule = lateCancellationVerdict(policy, hoursBefore);
   return rule === 'no_deduct' ? null : { kind: 'late', rule, windowHours: policy.cancellationWindowHours, hoursBefore };
