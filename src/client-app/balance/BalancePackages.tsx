@@ -4,7 +4,8 @@ import { formatPastDate } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
-import { sharedPackageLabel } from '@/model/client-app/homeSummary';
+import { REFUNDED_PACKAGE, sharedPackageLabel } from '@/model/client-app/homeSummary';
+import { isRefunded } from '@/model/money/balance/contractCost';
 import { clientFinishedPackages, clientOpenPackages, type PackageView } from '@/model/money/packages/packageLists';
 import { formatUsedOfTotal, hasTermPassedInPause, PAUSED_TERM } from '@/model/money/packages/packageTexts';
 import { sharedPackagesView } from '@/model/money/sharing/sharedPackages';
@@ -32,7 +33,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
         <BalancePackageCard
           key={view.contract.id}
           title={view.variantName}
-          badge={STATUS_BADGES[view.contract.status]}
+          badge={isRefunded(view.contract, data.payments) ? REFUNDED_PACKAGE : STATUS_BADGES[view.contract.status]}
           left={view.sessionsLeft}
           total={view.contract.sessionsTotal}
           note={termText(view, today)}

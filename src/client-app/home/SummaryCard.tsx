@@ -1,9 +1,10 @@
 import type { ClientScreenProps } from '@/client-app/shell/places';
 import { progressPercent } from '@/core/arithmetic';
 import { formatDecimalComma } from '@/core/text/numbers';
-import { ownFinance, packageSummary } from '@/model/client-app/homeSummary';
+import { ownFinance, packageSummary, REFUNDED_PACKAGE } from '@/model/client-app/homeSummary';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { ClientFinance } from '@/model/money/balance/clientFinance';
+import { hasRefundedPackage } from '@/model/money/balance/contractCost';
 import { formatSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -19,6 +20,7 @@ interface SummaryCardProps extends ClientScreenProps {
 }
 
 export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
+  const { client, contracts, payments } = screen.data;
   const { hasPackage, left, total, note } = packageSummary(screen.data, today);
   const finance = ownFinance(screen.data);
   const [next, ...later] = upcoming;
@@ -38,7 +40,13 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
             </p>
           )}
         </div>
-        {finance && <MoneyFigure finance={finance} hasPackage={hasPackage} />}
+        {finance && (
+          <MoneyFigure
+            finance={finance}
+            hasPackage={hasPackage}
+            refunded={hasRefundedPackage(client.id, contracts, payments)}
+          />
+        )}
       </div>
       {next && <NextSession {...screen} session={next} today={today} />}
       {later.length > 0 && (
@@ -59,9 +67,10 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
 interface MoneyFigureProps {
   readonly finance: ClientFinance;
   readonly hasPackage: boolean;
+  readonly refunded: boolean;
 }
 
-function MoneyFigure({ finance: { debtAmount, prepaidAmount }, hasPackage }: MoneyFigureProps) {
+function MoneyFigure({ finance: { debtAmount, prepaidAmount }, hasPackage, refunded }: MoneyFigureProps) {
   const owes = debtAmount > 0;
   if (!hasPackage && !owes && prepaidAmount <= 0) {
     // Sessions held without a package have no price yet, so nobody can say that all is paid.
@@ -73,7 +82,8 @@ function MoneyFigure({ finance: { debtAmount, prepaidAmount }, hasPackage }: Mon
       </div>
     );
   }
-  const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Всё оплачено';
+  const paid = refunded ? REFUNDED_PACKAGE : 'Всё оплачено';
+  const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : paid;
   return (
     <div className="client-figure" data-testid="client-money">
       <p className="small muted">Оплата</p>

@@ -110,7 +110,7 @@ export function bookingDay(
     units,
     slots: slots.filter(({ status }) => status !== 'past'),
     seriesDates,
-    paidBlocked: !moving && lacksPaidSessions(data, asked, terms, units * Math.max(1, seriesDates.length)),
+    paidBlocked: !moving && lacksPaidSessions(data, date, asked, terms, units * Math.max(1, seriesDates.length)),
     atRequestLimit: !canRequestMoreBookings(asked),
     checkTime: (time) =>
       checkRequestedTime(date, time, rules, busy, today, nowTime, adjacency, cutoff, moving, durationMin),
@@ -129,12 +129,13 @@ export function bookingDay(
 
 function lacksPaidSessions(
   data: LinkedBundle,
+  date: LocalDate,
   asked: readonly BookingRequest[],
   { policy, today }: BookingTerms,
   neededUnits: number,
 ): boolean {
   if (!isClauseEnabled(policy, 'prepaid_booking')) return false;
-  const left = paidSessionsLeft(data.client, data.contracts, data.pairPackages);
+  const left = paidSessionsLeft(data, date, policy);
   const planned = upcomingClientSessions(data.sessions, data.client.id, today);
   return !prepaidUnitsCover(left, planned, asked, neededUnits);
 }

@@ -28,6 +28,8 @@ interface PackageSummary {
   readonly note: string;
 }
 
+export const REFUNDED_PACKAGE = 'Оплата возвращена';
+
 export function packageSummary({ client, contracts, pairPackages }: Books, today: LocalDate): PackageSummary {
   const { value: left, packages } = clientSessionsLeft(client, contracts, pairPackages);
   const hasPackage = packages.length > 0;

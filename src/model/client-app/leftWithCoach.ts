@@ -4,6 +4,8 @@ import { minutesUntil } from '@/core/dates/timeOfDay';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { paidSessionsLeft } from '@/model/money/sharing/sharedPackages';
+import type { LocalDate } from '@/model/records/values';
+import { effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { upcomingClientSessions } from '@/model/sessions/nextSessions';
 import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import type { LinkedBundle } from './clientBundle';
@@ -11,7 +13,7 @@ import { ownFinance } from './homeSummary';
 
 /** What a client who changes coach gives up, in sentences: his sessions, and what he has paid for and not used. */
 export function leftWithCoachTexts(data: LinkedBundle, now: Date): readonly string[] {
-  return [cancelledText(data, now), unusedText(data)].filter((text) => text !== null);
+  return [cancelledText(data, now), unusedText(data, toLocalDateString(now))].filter((text) => text !== null);
 }
 
 /** The server cancels the same ones. */
@@ -27,9 +29,10 @@ function cancelledText({ sessions, client, workoutSets }: LinkedBundle, now: Dat
 }
 
 /** The family's packages stay his payer's. */
-function unusedText(data: LinkedBundle): string | null {
-  const shared = data.pairPackages.filter(({ family }) => !family);
-  const sessions = paidSessionsLeft(data.client, data.contracts, shared);
+function unusedText(data: LinkedBundle, today: LocalDate): string | null {
+  const pairPackages = data.pairPackages.filter(({ family }) => !family);
+  const policy = effectiveClientPolicy(data.regulation, data.override);
+  const sessions = paidSessionsLeft({ ...data, pairPackages }, today, policy);
   const money = ownFinance(data)?.prepaidAmount ?? 0;
   const left = [sessions > 0 && formatSessionCount(sessions), money > 0 && `${formatRubleAmount(money)} на счёте`];
   if (!left.some(Boolean)) return null;

@@ -5,13 +5,13 @@ import {
   type UncoveredBooks,
   unsettledSessions,
 } from '@/model/money/charges/uncoveredSessions';
-import { contractsOfClient, countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { countedContractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums';
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
 import { computeClientFinance } from './clientFinance';
-import { chargedContractsOfClient, contractCost, isRefunded, packageCost } from './contractCost';
+import { chargedContractsOfClient, contractCost, hasRefundedPackage, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
 import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
 
@@ -65,19 +65,12 @@ export function balanceExplanation(
   const isUnpaid = summary.unpaidSessions > 0 || unsettledSessions(clientId, books).length > 0;
   if (isUnpaid) sentences.push('Занятия без оплаты — проведены без пакета или сверх бесплатного.');
   if (sentences.length === 0) {
-    const isPaid = summary.sessions > 0 && forgiven === 0 && !hasRefundedPackage(clientId, books);
+    const isPaid =
+      summary.sessions > 0 && forgiven === 0 && !hasRefundedPackage(clientId, books.activeContracts, books.payments);
     sentences.push(isPaid ? 'Пакеты оплачены, долга нет.' : 'Долга нет.');
   }
   if (forgiven > 0) sentences.push(`Прощено ${formatRubleAmount(forgiven)}.`);
   return sentences.join(' ');
-}
-
-/** Its sessions are still there, but nobody has paid for them any more. */
-function hasRefundedPackage(
-  clientId: string,
-  { activeContracts, payments }: Pick<MoneyBooks, 'activeContracts' | 'payments'>,
-) {
-  return contractsOfClient(activeContracts, clientId).some((it) => isRunningContract(it) && isRefunded(it, payments));
 }
 
 /** Its sums come to the debt, with what was forgiven. */

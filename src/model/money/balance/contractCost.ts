@@ -1,7 +1,7 @@
 /** What a package costs its owner. The server keeps the same rules in `app.contract_cost` and `app.client_money`. */
 import { sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
-import { contractsOfClient, isCountedContract } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, isCountedContract, isRunningContract } from '@/model/money/contracts/contractIndex';
 import {
   contractOverageUnits,
   contractUnitsDeducted,
@@ -64,6 +64,15 @@ export function isChargedContract(contract: Contract, payments: readonly Payment
 
 export function isRefunded(contract: Contract, payments: readonly Payment[]): boolean {
   return confirmedPaymentsOfContract(payments, contract.id).some(isRefund);
+}
+
+/** Its sessions are still there, but nobody has paid for them any more. */
+export function hasRefundedPackage(
+  clientId: string,
+  contracts: readonly Contract[],
+  payments: readonly Payment[],
+): boolean {
+  return contractsOfClient(contracts, clientId).some((it) => isRunningContract(it) && isRefunded(it, payments));
 }
 
 /** The package on which new money is booked; null is the client's account. One that was refunded would keep it. */

@@ -6,11 +6,10 @@ import type { Contract } from '@/model/records/contract';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
 import type { ServiceVariant } from '@/model/records/service';
 import type { LocalDate } from '@/model/records/values';
-import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { memoized } from '@/model/slices/memoized';
 import { memoizedByKey } from '@/model/slices/memoizedByKey';
-import { burnDate, canBurn } from './packageExpiry';
+import { burnDate, canBurn, hasBurntBy } from './packageExpiry';
 import { renewalsOf } from './renewal';
 
 type Rules = Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>;
@@ -30,10 +29,11 @@ export function expiredPackagesToBurn(
   overrides: readonly ClientPolicyOverride[],
   today: LocalDate,
 ): readonly PackageToBurn[] {
-  return contracts.filter(canBurn).flatMap(({ id, clientId, expiryDate, sessionsLeft }) => {
+  return contracts.filter(canBurn).flatMap((contract) => {
+    const { id, clientId, expiryDate, sessionsLeft } = contract;
     const policy = policyOfClient(regulation, overrides, clientId);
+    if (!hasBurntBy(today, contract, policy)) return [];
     const burnedFrom = burnDate(expiryDate, policy);
-    if (!isClauseEnabled(policy, 'package_expiry_grace') || burnedFrom > today) return [];
     const graceDays = policy.packageExpiryGraceDays ?? 0;
     return { contractId: id, clientId, expiredOn: expiryDate, graceDays, burnedFrom, sessionsLost: sessionsLeft };
   });

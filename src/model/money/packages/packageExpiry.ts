@@ -52,9 +52,22 @@ export function packageExpiryWarningText(warning: PackageExpiryWarning): { title
   };
 }
 
+type Term = Pick<Contract, 'status' | 'sessionsLeft' | 'expiryDate'>;
+
 /** A paused package never burns. */
-export function canBurn(contract: Contract): contract is Contract & { readonly expiryDate: LocalDate } {
+export function canBurn<Package extends Term>(
+  contract: Package,
+): contract is Package & { readonly expiryDate: LocalDate } {
   return contract.status === 'active' && !isContractExhausted(contract) && contract.expiryDate !== null;
+}
+
+/** It may still be open: it is closed at the coach's next visit. */
+export function hasBurntBy(date: LocalDate, contract: Term, policy: ExpiryPolicy): boolean {
+  return (
+    canBurn(contract) &&
+    isClauseEnabled(policy, 'package_expiry_grace') &&
+    burnDate(contract.expiryDate, policy) <= date
+  );
 }
 
 export function burnDate(expiryDate: LocalDate, policy: ExpiryPolicy): LocalDate {

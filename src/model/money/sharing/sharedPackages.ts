@@ -1,10 +1,14 @@
 import { sumOf } from '@/core/arithmetic';
+import { isRefunded } from '@/model/money/balance/contractCost';
 import { contractsOfClient } from '@/model/money/contracts/contractIndex';
+import { hasBurntBy } from '@/model/money/packages/packageExpiry';
 import { compareByPackageStatus, openContractsOfClient, packageEndDate } from '@/model/money/packages/packageLists';
 import { contractSessionsLeft, legacySessionsLeft, packagesToCount } from '@/model/money/packages/sessionsLeft';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
 import type { LocalDate, Money } from '@/model/records/values';
+import type { EffectivePolicy } from '@/model/regulation/effectivePolicy';
 
 /** What a client is told of a package that he uses without owning it: his pair partner's or his family payer's. */
 export interface SharedPackage
@@ -71,14 +75,26 @@ export function clientSessionsLeft(
   return { value, fromPairPackage, packages };
 }
 
-/** On everything that he may train on, of whatever kind: so much he may ask for where sessions are paid in advance. */
+interface OwnBooks {
+  readonly client: Client;
+  readonly contracts: readonly Contract[];
+  readonly pairPackages: readonly SharedPackage[];
+  readonly payments: readonly Payment[];
+}
+
+/**
+ * On everything that he may train on that day, of whatever kind: so much he may ask for where sessions are paid in
+ * advance. What he was given back is no longer paid.
+ */
 export function paidSessionsLeft(
-  client: Client,
-  contracts: readonly Contract[],
-  shared: readonly SharedPackage[],
+  { client, contracts, pairPackages, payments }: OwnBooks,
+  date: LocalDate,
+  policy: EffectivePolicy,
 ): number {
-  const usable = [...openContractsOfClient(client.id, contracts), ...shared];
-  return usable.length > 0 ? unitsLeft(usable) : legacySessionsLeft(client, contracts);
+  const own = openContractsOfClient(client.id, contracts);
+  if (own.length + pairPackages.length === 0) return legacySessionsLeft(client, contracts);
+  const paid = [...own.filter((it) => !isRefunded(it, payments)), ...pairPackages];
+  return unitsLeft(paid.filter((it) => !hasBurntBy(date, it, policy)));
 }
 
 function unitsLeft(packages: readonly Pick<Contract, 'sessionsLeft'>[]): number {
