@@ -1,11 +1,13 @@
 import { todayLocalDate } from '@/core/dates/localDate';
 import { moveSessionToContract, overageSessionsToMove } from '@/model/money/charges/overageSessions';
 import { chargeDoneSessionsToContract, uncoveredSessionsForNewPackage } from '@/model/money/charges/uncoveredSessions';
+import { findContract } from '@/model/money/contracts/contractIndex';
 import type { IssueChoices } from '@/model/money/contracts/issuedPackage';
 import { issuedPackage } from '@/model/money/contracts/issuedPackage';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
 import { leaveExtensionEvents } from '@/model/money/packages/leaveExtensions';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
+import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
@@ -78,12 +80,19 @@ export function leaveExtensions(contracts: readonly Contract[], state: AppState,
   }));
 }
 
-/** Reads the package from the document, where the client's old balance has been added to it. */
+/**
+ * Reads the package from the document, where the client's old balance has been added to it. The half of a pair for which
+ * the other one's charge has paid goes with it.
+ */
 function takeOverOverage(contractId: string, state: AppState, stamp: Stamp): AppAction[] {
   const contract = findById(state.activeContracts, contractId);
-  return (contract ? overageSessionsToMove(contract, state) : []).map((move) => ({
-    type: 'UPDATE_SESSION',
-    payload: { ...move.session, contractId },
-    ...moveSessionToContract(move, contractId, state.contractEvents, stamp),
-  }));
+  return (contract ? overageSessionsToMove(contract, state) : []).flatMap((move) => {
+    const from = findContract(state.activeContracts, move.fromContractId);
+    const others = from ? pairSlotPartnerSessions(move.session, from, state.sessions, state) : [];
+    const charge = moveSessionToContract(move, contractId, state.contractEvents, stamp);
+    return [
+      { type: 'UPDATE_SESSION', payload: { ...move.session, contractId }, ...charge },
+      ...others.map((other): AppAction => ({ type: 'UPDATE_SESSION', payload: { ...other, contractId } })),
+    ];
+  });
 }

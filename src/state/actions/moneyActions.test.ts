@@ -85,6 +85,32 @@ describe('issueContract', () => {
     expect(state().activeContracts.at(-1)?.sessionsLeft).toBe(8);
   });
 
+  it('takes over both halves of an hour of two: it stays paid when the charged one is cancelled', async () => {
+    const held = aSession({ status: 'done', contractId: 'ac1' });
+    const { actions, state } = await settledStore(
+      aState({
+        clients,
+        sessions: [held, { ...held, id: 'se2', clientId: 'c2' }],
+        services: [aService()],
+        serviceVariants: [aVariant()],
+        activeContracts: [
+          aContract({
+            serviceVariantId: 'sv1',
+            sessionTypeSnapshot: 'pair',
+            pairClientId: 'c2',
+            sessionsTotal: 0,
+            sessionsLeft: 0,
+          }),
+        ],
+        contractEvents: [anEvent({ sessionId: held.id })],
+      }),
+    );
+    const service = aService({ sessionType: 'pair' });
+    actions.issueContract('c1', { ...terms, service, variant: aVariant(), contractId: 'ac2', pairClientId: 'c2' });
+    actions.updateSession({ ...held, contractId: 'ac2', status: 'cancelled' });
+    expect(state().activeContracts.at(-1)?.sessionsLeft).toBe(9);
+  });
+
   it.each([
     [0, 9],
     [905, 10],

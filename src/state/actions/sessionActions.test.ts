@@ -46,6 +46,19 @@ describe('sessions', () => {
     expect(agenda(state())).toEqual(['c1 12:00 cancelled', 'c2 12:00 planned']);
   });
 
+  it("keeps an hour of two together when it passes to the pair's next package, whoever has bought it", async () => {
+    const used = aContract({ pairClientId: 'c2', serviceVariantId: 'sv1', sessionsLeft: 0 });
+    const next = aContract({ id: 'ac2', clientId: 'c2', pairClientId: 'c1', serviceVariantId: 'sv1' });
+    const session = aSession({ contractId: 'ac1' });
+    const sessions = [session, { ...session, id: 'se2', clientId: 'c2' }];
+    const { actions, state } = await settledStore(aState({ clients, activeContracts: [used, next], sessions }));
+    actions.updateSession({ ...session, contractId: 'ac2', comment: 'Колено' });
+    actions.updateSession({ ...session, contractId: 'ac2', time: '12:00' });
+    expect(agenda(state())).toEqual(['c1 12:00 planned', 'c2 12:00 planned']);
+    for (const it of state().sessions) actions.updateSession({ ...it, status: 'done' });
+    expect(state().activeContracts.map(({ sessionsLeft }) => sessionsLeft)).toEqual([0, 9]);
+  });
+
   it('leaves the partner where he is when the hour of the other goes to a third client at another time', async () => {
     const { actions, state } = await settledStore(aState(pair));
     const session = aSession({ contractId: 'ac1' });
@@ -139,6 +152,17 @@ describe('sessions', () => {
     expect(state().activeContracts).toMatchObject([{ pairClientId: 'c3', sessionsLeft: 9 }]);
     actions.deleteSession('se1');
     expect(state().contractEvents.at(-1)).toMatchObject({ type: 'session_deducted', sessionId: 'se2' });
+  });
+
+  it('charges a ward of the owner apart on the day on which the partner is replaced', async () => {
+    const ward = aClient({ id: 'ward', payerClientId: 'c1' });
+    const sessions = ['c1', 'c2', 'ward'].map((clientId) =>
+      aSession({ id: clientId, clientId, date: '2026-03-02', contractId: 'ac1' }),
+    );
+    const { actions, state } = await settledStore(aState({ ...pair, clients: [...clients, ward], sessions }));
+    actions.replacePairMember('ac1', 'c3');
+    for (const it of state().sessions) actions.updateSession({ ...it, status: 'done' });
+    expect(state().activeContracts).toMatchObject([{ sessionsLeft: 8 }]);
   });
 
   it('charges each slot once on the day on which the partner is replaced', async () => {

@@ -6,7 +6,7 @@ import {
   isContractExhausted,
   newestContract,
 } from '@/model/money/contracts/contractIndex';
-import { activeContractsForClient } from '@/model/money/sharing/usableContracts';
+import { activeContractsForClient, isForSamePeople } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
@@ -80,13 +80,6 @@ export function isSameContractKind(a: Contract, b: Contract, variants: readonly 
   if (a.serviceVariantId === b.serviceVariantId) return true;
   const serviceId = serviceIdOfContract(a, variants);
   return serviceId !== undefined && serviceId === serviceIdOfContract(b, variants);
-}
-
-/** Couples take turns in buying. */
-export function isForSamePeople(a: Contract, b: Contract): boolean {
-  return a.clientId === b.clientId
-    ? a.pairClientId === b.pairClientId
-    : a.clientId === b.pairClientId && a.pairClientId === b.clientId;
 }
 
 export function otherContractsOfKind(

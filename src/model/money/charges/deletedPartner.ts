@@ -7,7 +7,7 @@ import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
-import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
 
 /**
  * The charges that a pair's sessions owe to a partner whose card has been deleted since, by session. When he trained is
@@ -22,8 +22,8 @@ export function chargesByDeletedPartner(
   if (orphans.length === 0) return new Map();
   const isPaidByPartner = (session: Session) =>
     (session.status === 'done' || session.absenceCharged === true) &&
-    ![session, ...pairSlotPartnerSessions(session, contract, sessions, events)].some(({ id }) =>
-      hasNetDeduction(events, id),
+    ![session, ...pairSlotPartnerSessions(session, contract, sessions, { clients: NONE, contractEvents: events })].some(
+      ({ id }) => hasNetDeduction(events, id),
     );
   const shared = sessionsOfContract(sessions, contract.id).filter(isPaidByPartner).sort(compareByDateTime);
   return new Map(orphans.slice(0, shared.length).map((charge, at) => [shared[at]?.id ?? '', charge]));

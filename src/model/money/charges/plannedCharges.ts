@@ -1,21 +1,19 @@
 import { patched } from '@/core/fields';
 import { findContract, sessionsOfContract } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
-import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { amendById } from '@/model/slices/listEdits';
 import { otherContractsOfKind, redirectToLiveContract } from './contractChoice';
 import { packageThatPaidForSlot } from './sessionDeduction';
-
-type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'serviceVariants'>;
+import type { PackageBooks } from './sessionPackage';
 
 /**
  * What is planned on this package and the others of its kind, each session under the one that it will be charged to: a
  * long series names its first package throughout, and passes to the next one when that is used up.
  */
-export function plannedOnPackagesOfKind(contract: Contract, books: Books): readonly Session[] {
+export function plannedOnPackagesOfKind(contract: Contract, books: PackageBooks): readonly Session[] {
   const { sessions, activeContracts, serviceVariants } = books;
   let packages: readonly Contract[] = [contract, ...otherContractsOfKind(contract, activeContracts, serviceVariants)];
   const chargedForSlot = new Map<string, string>();

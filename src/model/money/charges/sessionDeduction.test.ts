@@ -236,6 +236,12 @@ describe('a pair slot is charged once', () => {
     expect(reverseAndRededuct('se2', bothHeld, aStamp())).toEqual({});
   });
 
+  test('the partner who cancelled too late takes the charge over as well', () => {
+    const sessions = [bound(), { ...partner, status: 'cancelled', absenceCharged: true } as const];
+    const undone = computeSessionDeduction(bound({ status: 'planned' }), { ...bothHeld, sessions }, aStamp());
+    expect(moves(undone)).toEqual(['+1 ac1 se1', '-1 ac1 se2 late_cancellation']);
+  });
+
   test('after the charged partner has been deleted, who remains gives the charge back', () => {
     const alone = { ...bothHeld, sessions: [partner] };
     expect(moves(computeSessionDeduction({ ...partner, status: 'planned' }, alone, aStamp()))).toEqual(['+1 ac1 se1']);

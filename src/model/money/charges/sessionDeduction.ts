@@ -25,6 +25,7 @@ import { isImportedSession, needsContractSelection, otherContractsOfKind } from 
 import { chargesByDeletedPartner } from './deletedPartner';
 import {
   onItsDay,
+  type PackageBooks,
   packageOfSession,
   payingPackage,
   policyClientForSession,
@@ -142,11 +143,12 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
   const enrichedSession = patched(session, { contractId: (paidOn ?? contract).id });
   if (paidOn) return { enrichedSession };
 
+  return { enrichedSession, contractDeduction: chargeFor(session, contract.id, stamp) };
+}
+
+function chargeFor(session: Session, contractId: string, stamp: Stamp): ContractEvent {
   const reason = session.status === 'cancelled' ? LATE_CANCELLATION_REASON : undefined;
-  return {
-    enrichedSession,
-    contractDeduction: deductionEvent(contract.id, session.id, sessionUnits(session), stamp, reason),
-  };
+  return deductionEvent(contractId, session.id, sessionUnits(session), stamp, reason);
 }
 
 /**
@@ -156,10 +158,10 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
 export function packageThatPaidForSlot(
   session: Session,
   contract: Contract,
-  books: Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'serviceVariants'>,
+  books: PackageBooks,
 ): Contract | undefined {
   return [contract, ...otherContractsOfKind(contract, books.activeContracts, books.serviceVariants)].find((candidate) =>
-    pairSlotPartnerSessions(session, candidate, books.sessions, books.contractEvents).some(({ id }) =>
+    pairSlotPartnerSessions(session, candidate, books.sessions, books).some(({ id }) =>
       hasNetDeduction(books.contractEvents, id),
     ),
   );
@@ -183,20 +185,20 @@ function release(
   const contractReversal = reversalEvent(contractId, session.id, sessionDeductedUnits(events, session.id), stamp);
   const partner = contract && findPartnerSessionToCharge(session, contract, books, noShowCharged, excludedIds);
   return partner
-    ? { contractReversal, contractDeduction: deductionEvent(contractId, partner.id, sessionUnits(partner), stamp) }
+    ? { contractReversal, contractDeduction: chargeFor(partner, contractId, stamp) }
     : { contractReversal };
 }
 
 function findPartnerSessionToCharge(
   session: Session,
   contract: Contract,
-  { sessions, contractEvents }: ChargeBooks,
+  books: ChargeBooks,
   noShowCharged: boolean,
   excludedIds?: ReadonlySet<string>,
 ): Session | undefined {
-  return pairSlotPartnerSessions(session, contract, sessions, contractEvents).find(
-    ({ id, status }) =>
-      !excludedIds?.has(id) && isChargingStatus(status, noShowCharged) && !hasNetDeduction(contractEvents, id),
+  return pairSlotPartnerSessions(session, contract, books.sessions, books).find(
+    ({ id, status, absenceCharged = isChargingStatus(status, noShowCharged) }) =>
+      !excludedIds?.has(id) && absenceCharged && !hasNetDeduction(books.contractEvents, id),
   );
 }
 

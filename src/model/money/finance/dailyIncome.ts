@@ -92,7 +92,7 @@ export function dayBreakdown(input: StatsInput, date: LocalDate): DayBreakdown {
   const isCharged = ({ id }: Session) => earnings.has(id);
   const isPartnerCharged = (session: Session) => {
     const contract = findContract(input.activeContracts, session.contractId);
-    return !!contract && pairSlotPartnerSessions(session, contract, sessions, input.contractEvents).some(isCharged);
+    return !!contract && pairSlotPartnerSessions(session, contract, sessions, input).some(isCharged);
   };
   const clients = Array.from(
     groupBy(sessions, ({ clientId }) => clientId),

@@ -40,6 +40,7 @@ describe('the mirror of a new session', () => {
     ['held without a package', { contractId: null }, [pair], [], undefined],
     ['already held', { status: 'done' }, [pair], [], undefined],
     ['two packages and no choice', {}, [pair, personal], [], undefined],
+    ['two packages, one of them used up', {}, [{ ...personal, sessionsLeft: 0 }, pair], [], 'c2'],
     ['two packages and the pair one chosen', { contractId: 'ac1' }, [personal, pair], [], 'c2'],
     ['a paused package', { contractId: 'ac1' }, [{ ...pair, status: 'paused' }], [], undefined],
     ['the partner is there already', {}, [pair], [partners({ status: 'done' })], undefined],

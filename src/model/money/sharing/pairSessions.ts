@@ -1,7 +1,8 @@
 import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { defined, patched } from '@/core/fields';
 import { presentClients } from '@/model/clients/presentClients';
-import { findContract } from '@/model/money/contracts/contractIndex';
+import { pickSingleFitContract } from '@/model/money/charges/contractChoice';
+import { contractsWithClient, findContract, isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { eventsOfContract } from '@/model/money/contracts/deductedUnits';
 import { durationHoursPatch, normalizeDurationHours, sessionUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
@@ -16,31 +17,33 @@ import { findById } from '@/model/slices/listEdits';
 import { NONE } from '@/model/slices/sliceIndex';
 import { familyPayerIdOf } from './familyLinks';
 import type { SharedPackage } from './sharedPackages';
-import { activeContractsForClient, contractIncludesClient } from './usableContracts';
+import { activeContractsForClient, contractIncludesClient, isForSamePeople } from './usableContracts';
 
 // Each session of a pair exists twice, once per client, in one slot and on one package.
 
-type MirrorState = Pick<AppState, 'clients' | 'programs' | 'sessions' | 'activeContracts'>;
+type PackageState = Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants'>;
+type MirrorState = PackageState & Pick<AppState, 'programs' | 'sessions'>;
 
-/** The pair package that a planned session names or, when it names nothing, the only package that it could use. */
+/**
+ * The pair package that a planned session names or, when it names nothing, the only one that it could use. Used-up
+ * packages stay active: they don't count while there is another.
+ */
 export function pairContractOfSession(
-  session: Session,
-  contracts: readonly Contract[],
-  payerId?: string,
+  { clientId, contractId, status }: Session,
+  { clients, activeContracts, serviceVariants }: PackageState,
 ): Contract | null {
-  if (session.status !== 'planned') return null;
-  const usable = activeContractsForClient(session.clientId, contracts, payerId);
-  const [contract, another] =
-    session.contractId === undefined ? usable : usable.filter(({ id }) => id === session.contractId);
-  return contract?.pairClientId && !another ? contract : null;
+  if (status !== 'planned') return null;
+  const usable = activeContractsForClient(clientId, activeContracts, familyPayerIdOf(clients, clientId));
+  const open = usable.filter((it) => !isContractExhausted(it));
+  const contract =
+    contractId === undefined
+      ? pickSingleFitContract(open.length > 0 ? open : usable, serviceVariants)
+      : usable.find(({ id }) => id === contractId);
+  return contract?.pairClientId ? contract : null;
 }
 
 export function pairMirrorForNewSession(session: Session, state: MirrorState, id: string): Session | null {
-  const contract = pairContractOfSession(
-    session,
-    state.activeContracts,
-    familyPayerIdOf(state.clients, session.clientId),
-  );
+  const contract = pairContractOfSession(session, state);
   return contract && createPairMirrorSession(session, contract, state, id);
 }
 
@@ -74,7 +77,10 @@ function createPairMirrorSession(
   });
 }
 
-/** The partner's planned session after the other one was moved, resized or cancelled; null when it stays as it is. */
+/**
+ * The partner's planned session after the other one was moved, resized, cancelled or passed to the pair's next package;
+ * null when it stays as it is.
+ */
 export function syncPairPartnerSession(
   before: Session,
   after: Session,
@@ -84,11 +90,18 @@ export function syncPairPartnerSession(
   if (!contract || before.status !== 'planned' || before.clientId !== after.clientId) return null;
   const moved = compareByDateTime(before, after) !== 0;
   const cancelled = after.status === 'cancelled';
-  if (!moved && !cancelled && sessionUnits(before) === sessionUnits(after)) return null;
+  const ofPair = contractsWithClient(state.activeContracts, contract.clientId).filter((it) =>
+    isForSamePeople(it, contract),
+  );
+  const next = after.contractId === before.contractId ? undefined : findContract(ofPair, after.contractId);
+  if (!moved && !cancelled && !next && sessionUnits(before) === sessionUnits(after)) return null;
 
-  const partner = pairSlotPartnerSessions(before, contract, state.sessions).find(({ status }) => status === 'planned');
+  const partner = ofPair
+    .flatMap((it) => pairSlotPartnerSessions(before, it, state.sessions))
+    .find(({ status }) => status === 'planned');
   if (!partner) return null;
   return patched(partner, {
+    contractId: next?.id ?? partner.contractId,
     date: after.date,
     time: after.time,
     status: cancelled ? 'cancelled' : partner.status,
@@ -98,16 +111,19 @@ export function syncPairPartnerSession(
 
 /**
  * The pair's other sessions in this one's slot on this package; none when its client is not one of the pair.
- * With the log, one whose partner has been replaced since counts as the pair that it was.
+ * With the log, one whose partner has been replaced since counts as the pair that it was. The owner's wards are no part of
+ * it: they train on his package alone.
  */
 export function pairSlotPartnerSessions(
   session: Session,
   contract: Contract,
   sessions: readonly Session[],
-  log: readonly ContractEvent[] = NONE,
+  { clients, contractEvents }: Pick<AppState, 'clients' | 'contractEvents'> = { clients: NONE, contractEvents: NONE },
 ): readonly Session[] {
   const isOfPair = ({ clientId }: Session) =>
-    contractIncludesClient(contract, clientId) || wasPartnerReplacedAfter(session.date, contract, log);
+    contractIncludesClient(contract, clientId) ||
+    (familyPayerIdOf(clients, clientId) !== contract.clientId &&
+      wasPartnerReplacedAfter(session.date, contract, contractEvents));
   if (!contract.pairClientId || !isOfPair(session)) return [];
   return slotNeighbours(session, sessions).filter((other) => other.contractId === contract.id && isOfPair(other));
 }

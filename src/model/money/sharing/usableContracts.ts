@@ -27,6 +27,13 @@ export function contractIncludesClient(contract: Contract, clientId: string): bo
   return contract.clientId === clientId || contract.pairClientId === clientId;
 }
 
+/** Couples take turns in buying. */
+export function isForSamePeople(a: Contract, b: Contract): boolean {
+  return a.clientId === b.clientId
+    ? a.pairClientId === b.pairClientId
+    : a.clientId === b.pairClientId && a.pairClientId === b.clientId;
+}
+
 /** He belongs to the package, or it is his family payer's. */
 export function mayUseContract(contract: Contract, clientId: string, payerId?: string): boolean {
   return contractIncludesClient(contract, clientId) || isContractOfClient(contract, payerId);
@@ -78,12 +85,13 @@ export function familyPayerSummary(
 ): FamilyPayerSummary | undefined {
   const ofPartners = pairPartnerPackages(clientId, contracts);
   const payerId = familyPayerIdOf(clients, clientId);
-  const ofPayer = payerId ? openContractsOfClient(payerId, contracts) : NONE;
+  const ofPayer = meantForWards(payerId ? openContractsOfClient(payerId, contracts) : NONE);
   const [first, ...others] = packagesToCount(
     openContractsOfClient(clientId, contracts),
     ofPartners.filter(isActive),
-    meantForWards(ofPayer.filter(isActive)),
-    [...ofPartners, ...meantForWards(ofPayer)].sort(compareByPackageStatus),
+    ofPayer.filter(isActive),
+    // Whoever trains with his own payer finds their package in both.
+    [...new Set([...ofPartners, ...ofPayer])].sort(compareByPackageStatus),
   );
   if (!first || first.clientId === clientId) return undefined;
   const payer = byId(clients).get(first.clientId);
@@ -121,7 +129,7 @@ export function contractUnitsUsedByOthers(
   return Array.from(used, ([clientId, units]) => ({ clientId, units }));
 }
 
-/** A pair package is meant for the payer's partner: it counts for a ward only when there is no other. */
+/** A pair package is meant for the payer's partner: it counts for a ward only when there is no other. The server, too. */
 function meantForWards(ofPayer: readonly Contract[]): readonly Contract[] {
   const personal = ofPayer.filter((contract) => !contract.pairClientId);
   return personal.length > 0 ? personal : ofPayer;

@@ -13,7 +13,7 @@ export function sessionIdFromRequestId(requestId: string): string {
   return `se-${requestId.replace(/^br-/, '')}`;
 }
 
-export type SessionBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'clients'>;
+export type SessionBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'clients' | 'serviceVariants'>;
 
 /** The session to write when the request is confirmed; null when its session is gone or no longer planned. */
 export function sessionFromBookingRequest(
@@ -42,14 +42,14 @@ export function sessionFromBookingRequest(
     sessionType: null,
     ...durationHoursPatch(request.durationHours),
   };
-  const payerId = familyPayerIdOf(state.clients, clientId);
   if (request.sharedWithSessionId !== undefined) {
     // Whom he joins is not the partner of his pair package, who has not asked to come.
+    const payerId = familyPayerIdOf(state.clients, clientId);
     const usable = activeContractsForClient(clientId, state.activeContracts, payerId);
     const [own, another] = usable.filter(({ pairClientId }) => !pairClientId);
     return own && !another ? { ...session, contractId: own.id } : session;
   }
   // The two sessions of a pair find each other by their package: without it a later move would leave the partner behind.
-  const pair = pairContractOfSession(session, state.activeContracts, payerId);
+  const pair = pairContractOfSession(session, state);
   return pair ? { ...session, contractId: pair.id } : session;
 }

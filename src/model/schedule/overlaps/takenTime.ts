@@ -3,7 +3,6 @@ import { addDays } from '@/core/dates/localDate';
 import { isImportedSession } from '@/model/money/charges/contractChoice';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
-import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { pairContractOfSession } from '@/model/money/sharing/pairSessions';
 import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
@@ -24,6 +23,7 @@ export const DIARY_SLICES = [
   'sessions',
   'clients',
   'activeContracts',
+  'serviceVariants',
   'bookingRequests',
   'coachEvents',
   'coachWorkouts',
@@ -120,10 +120,8 @@ function trainTogether(session: Session, other: Session, diary: Diary): boolean 
   return isSameTime(session, other) && diary.bookingRequests.some(isTheirs);
 }
 
-function pairPackageOf(session: Session, { activeContracts, clients }: Diary): string | undefined {
-  const contract =
-    findContract(activeContracts, session.contractId) ??
-    pairContractOfSession(session, activeContracts, familyPayerIdOf(clients, session.clientId));
+function pairPackageOf(session: Session, diary: Diary): string | undefined {
+  const contract = findContract(diary.activeContracts, session.contractId) ?? pairContractOfSession(session, diary);
   return contract?.pairClientId && contractIncludesClient(contract, session.clientId) ? contract.id : undefined;
 }
 
