@@ -12,6 +12,7 @@ const POLICY = effectiveClientPolicy({ ...aState().regulation, enabledClauses: [
 const own = (fields: Partial<Contract> = {}) => aContract({ id: 'own', sessionsLeft: 5, ...fields });
 const payers = (fields: Partial<Contract> = {}) => own({ id: 'payers', clientId: 'payer', ...fields });
 const partners = own({ id: 'partners', clientId: 'friend', pairClientId: 'c1', sessionsLeft: 2 });
+const ofPayersPair = payers({ id: 'pair', pairClientId: 'friend', sessionsLeft: 8 });
 const used = { sessionsLeft: 0 };
 
 describe('the coach and the client read the same number', () => {
@@ -23,6 +24,8 @@ describe('the coach and the client read the same number', () => {
     ["his pair partner's before his payer's", [partners, payers()], '2', 7],
     ["his payer's when the pair's is used up", [{ ...partners, ...used }, payers()], '5', 5],
     ["his payer's that is paused", [payers({ status: 'paused' })], '5', 5],
+    ["his payer's that is paused, beside one for a pair", [payers({ status: 'paused' }), ofPayersPair], '5', 5],
+    ['one that he shares with his own payer, paused', [payers({ status: 'paused', pairClientId: 'c1' })], '5', 5],
     ["his payer's that runs before a paused one", [payers({ status: 'paused' }), payers({ sessionsLeft: 8 })], '8', 13],
     ['packages of several kinds', [own(), own({ sessionTypeSnapshot: 'online' })], 'Несколько пакетов', 10],
     ['nothing left anywhere', [own(used), payers(used)], '0', 0],
@@ -32,7 +35,8 @@ describe('the coach and the client read the same number', () => {
     const clients = [client, aClient({ id: 'payer' }), aClient({ id: 'friend' })];
     const his = activeContracts.filter(({ clientId }) => clientId === 'c1');
     const shared = activeContracts
-      .filter(({ clientId }) => clientId !== 'c1')
+      // The server keeps a payer's pair package for that pair while he has another.
+      .filter((it) => it.clientId !== 'c1' && it !== ofPayersPair)
       .map((it) => ({ ...it, contractId: it.id, ...(it.clientId === 'payer' && { family: true as const }) }));
 
     expect(usableBalanceLabel(client, aState({ clients, activeContracts }), TODAY).value).toBe(text);
