@@ -73,13 +73,18 @@ export const packageExpiryDate: Detector = ({ id, name }, books, today) => {
 
 /** The client's card offers to settle each of them. */
 export const sessionWithoutPackage: Detector = ({ id, name }, books) => {
-  const count = unsettledSessions(id, books).length;
+  const sessions = unsettledSessions(id, books);
+  const count = sessions.length;
   if (count === 0) return null;
+  const held = sessions.every(({ status }) => status === 'done');
+  const what = held
+    ? countWithPlural(count, 'проведённое занятие', 'проведённых занятия', 'проведённых занятий')
+    : formatSessionCount(count);
   return {
     priority: 'high',
     title: 'Сессия без пакета',
-    whyNow: `${countWithPlural(count, 'проведённое занятие', 'проведённых занятия', 'проведённых занятий')} без привязанного пакета`,
-    reason: `${name} провёл тренировки без активного контракта`,
+    whyNow: `${what} без привязанного пакета`,
+    reason: held ? `${name} провёл тренировки без активного контракта` : `${name}: занятия не с чего списать`,
     nextAction: 'Привязать к пакету',
   };
 };

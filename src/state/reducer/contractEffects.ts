@@ -2,7 +2,7 @@ import { patched } from '@/core/fields';
 import { roundMoney } from '@/model/money/amounts';
 import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { serviceIdOfContract } from '@/model/money/balance/contractFinance';
-import { isUncoveredOnClosedContract } from '@/model/money/charges/uncoveredSessions';
+import { isOwed, isUncoveredOnClosedContract } from '@/model/money/charges/uncoveredSessions';
 import { applyContractEvent } from '@/model/money/contracts/applyContractEvent';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { reconcileMergedLog } from '@/model/money/contracts/mergedLog';
@@ -152,7 +152,7 @@ function reopenContract(state: AppState, { contractId, event }: ContractStep): C
   if (!contract || !isClosedByExpiry(contract)) return UNCHANGED;
   const awaitsCharge = (session: Session) =>
     session.contractId === contractId &&
-    session.status === 'done' &&
+    isOwed(session) &&
     !hasNetDeduction(contractEvents, session.id) &&
     isUncoveredOnClosedContract(session, sessions, activeContracts, contractEvents);
   return {

@@ -63,7 +63,7 @@ export function balanceExplanation(
   if (summary.money > 0) sentences.push('Деньги внесены вперёд и уйдут в оплату следующего пакета.');
   // Older ones are not counted, but nothing is settled either while they wait.
   const isUnpaid = summary.unpaidSessions > 0 || unsettledSessions(clientId, books).length > 0;
-  if (isUnpaid) sentences.push('Занятия без оплаты — проведены без пакета или сверх бесплатного.');
+  if (isUnpaid) sentences.push('Занятия без оплаты — прошли без пакета или сверх бесплатного.');
   if (sentences.length === 0) {
     const isPaid =
       summary.sessions > 0 && forgiven === 0 && !hasRefundedPackage(clientId, books.activeContracts, books.payments);

@@ -105,7 +105,7 @@ const one = {
 const paid = aPayment({ amount: 900 });
 const forgiven = aPayment({ kind: 'forgiven', amount: 50 });
 const beyond = { contractEvents: [anEvent({ sessionId: 'se1' }), anEvent({ sessionId: 'se2', delta: 1.5 })] };
-const UNPAID = 'Занятия без оплаты — проведены без пакета или сверх бесплатного.';
+const UNPAID = 'Занятия без оплаты — прошли без пакета или сверх бесплатного.';
 
 test.each<[Partial<AppState>, [number, number, number], string]>([
   [{}, [0, 0, 0], 'Долга нет.'],

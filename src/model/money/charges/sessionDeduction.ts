@@ -63,23 +63,25 @@ export interface ContractDeductionResult extends ChargeEvents {
 
 /**
  * What a new or changed session does to the packages.
- * `lateCancelCharge` is the coach's answer about a late cancellation; without one, the last answer stands.
+ * `absenceCharge` is the coach's word on a session that was cancelled or missed. Without it the last word on a cancellation
+ * stands, and the rules decide about a missed one.
  */
 export function computeSessionDeduction(
   edited: Session,
   books: ChargeBooks,
   stamp: Stamp,
-  lateCancelCharge?: boolean,
+  absenceCharge?: boolean,
 ): ContractDeductionResult {
   if (isImportedSession(edited)) return { enrichedSession: edited };
 
   const prev = findById(books.sessions, edited.id);
   const noShowCharged = isNoShowCharged(edited, books);
-  const charged =
+  const byRule =
     edited.status === 'cancelled'
-      ? (lateCancelCharge ?? (prev !== undefined && isChargedCancellation(prev, books.contractEvents)))
+      ? prev !== undefined && isChargedCancellation(prev, books.contractEvents)
       : isChargingStatus(edited.status, noShowCharged);
-  const isDecision = prev?.status !== edited.status || lateCancelCharge !== undefined;
+  const charged = isAbsence(edited.status) ? (absenceCharge ?? byRule) : byRule;
+  const isDecision = prev?.status !== edited.status || absenceCharge !== undefined;
   const next = isDecision
     ? patched(edited, { absenceCharged: isAbsence(edited.status) ? charged : undefined })
     : edited;

@@ -128,6 +128,15 @@ test.each<[string, Partial<Session>, number]>([
   expect(uncoveredSessionsForNewPackage('c1', 5, 'c2', TODAY, state)).toMatchObject({ units, left: 5 - units });
 });
 
+test('a missed session that the rules charge waits for a package like a held one', () => {
+  const missed = (id: string, absenceCharged: boolean) => held(id, { status: 'no_show', absenceCharged });
+  const state = aState({ sessions: [missed('owed', true), missed('free', false)], activeContracts: [aContract()] });
+  expect(settled(state)).toEqual([['ac1', false, 'owed']]);
+  const [update, another] = chargeDoneSessionsToContract(['free', 'owed'], 'ac1', state, aStamp());
+  expect(update).toMatchObject({ enrichedSession: { absenceCharged: true }, contractDeduction: { sessionId: 'owed' } });
+  expect(another).toBeUndefined();
+});
+
 test('charging afterwards takes a pair slot once and skips what is not to be charged', () => {
   const state = aState({
     sessions: [...sessions, held('partner', { clientId: 'c2' })],

@@ -31,7 +31,8 @@ import { chargesByDeletedPartner } from './deletedPartner';
 import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
 import { withoutForeignPackage } from './sessionPackage';
 
-// An uncovered session was held while no package fitted, so nothing was charged for it. Lists are earliest first.
+// An uncovered session was held, or missed under the clause, while no package fitted, so nothing was charged for it. Lists
+// are earliest first.
 
 type Books = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
 export type UncoveredBooks = Books & Pick<AppState, 'regulation' | 'clientPolicyOverrides'>;
@@ -193,7 +194,7 @@ export function chargeDoneSessionsToContract(
     const named = { ...session, contractId };
     if (withoutForeignPackage(named, books) !== named) continue;
     if (!findContract(contractsOnDay(session.date, books), contractId)) continue;
-    const update = computeSessionDeduction(named, { ...books, contractEvents, sessions: notYetHeld }, stamp);
+    const update = computeSessionDeduction(named, { ...books, contractEvents, sessions: notYetHeld }, stamp, true);
     if (update.selectionRequired) continue;
     updates.push(update);
     sessions = replaceById(sessions, update.enrichedSession);
@@ -209,6 +210,11 @@ function awaitsPackage(
   contracts: readonly Contract[],
   events: readonly ContractEvent[],
 ): boolean {
-  if (session.status !== 'done' || isImportedSession(session)) return false;
+  if (!isOwed(session) || isImportedSession(session)) return false;
   return session.contractId === undefined || isUncoveredOnClosedContract(session, sessions, contracts, events);
+}
+
+/** Held, or missed by a client whose rules charge that. */
+export function isOwed({ status, absenceCharged }: Session): boolean {
+  return status === 'done' || (status === 'no_show' && absenceCharged === true);
 }
