@@ -92,7 +92,10 @@ function hold({ scene: { chance }, books, partnerId }: Household, slot: readonly
     if (session.status === 'cancelled' && !isLate && chance.happens(0.2)) books.mark({ ...session, status: 'done' });
     if (session.status === 'done' && !partnerId && chance.happens(0.01)) books.mark({ ...session, durationHours: 2 });
     const stored = byId(books.state.sessions).get(session.id);
-    books.mark({ ...stored, ...session, ...(stored?.contractId && { contractId: stored.contractId }) }, isLate);
+    books.mark(
+      { ...stored, ...session, ...(stored?.contractId && { contractId: stored.contractId }) },
+      session.status === 'cancelled' ? isLate : undefined,
+    );
   }
 }
 
