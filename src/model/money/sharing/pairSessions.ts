@@ -39,7 +39,8 @@ export function pairContractOfSession(
     contractId === undefined
       ? pickSingleFitContract(open.length > 0 ? open : usable, serviceVariants)
       : usable.find(({ id }) => id === contractId);
-  return contract?.pairClientId ? contract : null;
+  // A ward trains on his payer's package alone: his payer gets no session for it.
+  return contract?.pairClientId && contractIncludesClient(contract, clientId) ? contract : null;
 }
 
 export function pairMirrorForNewSession(session: Session, state: MirrorState, id: string): Session | null {
@@ -53,8 +54,6 @@ function createPairMirrorSession(
   state: Pick<AppState, 'clients' | 'programs' | 'sessions'>,
   id: string,
 ): Session | null {
-  // A ward trains on his payer's package alone: his payer gets no session for it.
-  if (!contractIncludesClient(contract, session.clientId)) return null;
   const partnerId = session.clientId === contract.clientId ? contract.pairClientId : contract.clientId;
   if (!partnerId || partnerId === session.clientId) return null;
   // Who has finished, or is in the archive, no longer comes.
