@@ -9,7 +9,8 @@ import { agreedRequestTime, offeredRequestTime } from './requestStatus';
 
 export const REQUEST_LIMIT_TEXT = `Заявок без ответа уже ${MAX_OPEN_REQUESTS} — дождитесь решения тренера или отзовите одну.`;
 
-export const NO_PREPAID_UNITS_TEXT = 'Нет оплаченных занятий — пополните пакет в разделе «Баланс», чтобы записаться.';
+export const NO_PREPAID_UNITS_TEXT =
+  'Нет оплаченных занятий на этот день — пополните пакет в разделе «Баланс», чтобы записаться.';
 
 export function cancellationRuleText(windowHours: number): string {
   return `По регламенту отмена и перенос — не позже чем за ${windowHours} ч до тренировки`;
