@@ -100,8 +100,13 @@ async function notifyCoach({ backend, user }: ApiRequest, { coachId, lines }: Fi
 
 async function sendFiles(request: ApiRequest, fields: Fields): Promise<object> {
   const { backend, user } = request;
-  if (provenChat(request, fields['initData']) !== (await linkedChat(backend, user.id))) {
-    throw new ApiError(403, 'FORBIDDEN', 'Сначала включите уведомления в Telegram');
+  const linked = await linkedChat(backend, user.id);
+  if (provenChat(request, fields['initData']) !== linked) {
+    const advice =
+      linked === null
+        ? 'Сначала включите уведомления в Telegram'
+        : 'Аккаунт Telegram сменился: выключите уведомления и включите их снова';
+    throw new ApiError(403, 'FORBIDDEN', advice);
   }
   const files = records(fields['files']).map(({ name, base64 }) => ({
     name: requireText(name, /^.{1,250}\.(xlsx|fit)$/i),
