@@ -167,6 +167,10 @@ test('a client who was added a moment ago is invited, follows the link, and his 
   await pressInDialog(page, 'Создать код');
   await pressInDialog(page, 'Отозвать');
   await pressInDialog(page, 'Создать код');
+  // As in another page's frame.
+  await page.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject();
+  });
   await tap(page, 'invite-send');
   await page.getByText('Ссылка скопирована').waitFor();
   const link = new URL(await page.evaluate(() => navigator.clipboard.readText()));
