@@ -131,6 +131,11 @@ test('an import replaces nothing from a broken file, after «Отмена» or w
   await pick(page, 'backup-import-btn', JSON.stringify(EMPTY_BACKUP));
   await page.getByText('Пакеты, которых нет в файле, останутся').waitFor();
   await exportFirst.click();
+  const moveTo = (address: string) => page.evaluate((url) => history.replaceState(history.state, '', url), address);
+  await moveTo('/#tgWebAppVersion=8.0');
+  await exportFirst.click();
+  await page.getByText('В Telegram файл не сохранить').waitFor();
+  await moveTo('/');
   expect(await page.getByTestId('service-card').count()).toBe(1);
 
   expect(recordsOf(await download(page, exportFirst))['services']).toHaveLength(1);

@@ -24,7 +24,14 @@ export function MigrationChoiceScreen({ pending, cloud, carryOut, onContinueLoca
   // It reads the old document until he has worked locally, and from then on the document with that work in it.
   const [local] = useState(() => createLocalDataStore(createBrowserStorage(), userId));
   const [startingFresh, setStartingFresh] = useState(false);
-  const saveBackup = async () => (await backupPart.load()).exportBackup(await local.load(), userId);
+  const [backupWarning, setBackupWarning] = useState<string | null>(null);
+
+  async function saveBackup() {
+    const [{ exportWholeBackup }, state] = await Promise.all([backupPart.load(), local.load()]);
+    const { saved, warning } = await exportWholeBackup({ loadAllClientWorkouts: undefined }, () => state, userId);
+    setBackupWarning(warning);
+    return saved;
+  }
 
   function chooseEmptyAccount() {
     setStartingFresh(false);
@@ -65,6 +72,7 @@ export function MigrationChoiceScreen({ pending, cloud, carryOut, onContinueLoca
         <Button variant="link" disabled={pending} onClick={saveBackup}>
           Скачать резервную копию перед переносом
         </Button>
+        {backupWarning && <p className="error-text">{backupWarning}</p>}
       </Card>
       <Card variant="section">
         <Button variant="ghost" disabled={pending} onClick={() => setStartingFresh(true)}>
@@ -79,6 +87,7 @@ export function MigrationChoiceScreen({ pending, cloud, carryOut, onContinueLoca
         open={startingFresh}
         title="Начать с пустого аккаунта?"
         description="Данные с этого устройства в аккаунт не попадут. Сохраните их в файл, и позже их можно будет восстановить: в настройках, «Данные и аккаунт» → «Восстановить из копии»."
+        warning={backupWarning}
         saveBackup={saveBackup}
         onConfirm={chooseEmptyAccount}
         onClose={() => setStartingFresh(false)}

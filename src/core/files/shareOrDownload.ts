@@ -1,7 +1,14 @@
+import { isInsideTelegram } from '@/core/telegram/launch';
+
 /** A slow phone starts to read a large file long after the click. */
 const LINK_LIFE_MS = 60_000;
 /** Two hundred at a stretch would freeze the page for seconds. */
 const DOWNLOADS_AT_ONCE = 10;
+
+/** The message is meant for the person. */
+export class NoDownloadsError extends Error {
+  override readonly name = 'NoDownloadsError';
+}
 
 /** Hands files to the person: by the share sheet where there is one. False when he closed the sheet. */
 export async function shareOrDownloadFiles(
@@ -18,6 +25,8 @@ export async function shareOrDownloadFiles(
     if (error instanceof Error && error.name === 'AbortError') return false;
   }
   if (fallback) return fallback();
+  // Its pages may begin a download, and no file ever comes.
+  if (isInsideTelegram()) throw new NoDownloadsError('В Telegram файл не сохранить. Откройте Kestrova в браузере');
   for (const [index, file] of files.entries()) {
     if (index > 0 && index % DOWNLOADS_AT_ONCE === 0) await new Promise((resolve) => setTimeout(resolve));
     downloadToDevice(file);

@@ -4,6 +4,7 @@
  */
 import {
   getTelegramWebApp,
+  isTelegramMiniApp,
   isTelegramVersionAtLeast,
   type TelegramEvent,
   type TelegramWebApp,
@@ -37,6 +38,12 @@ export function looksLikeTelegramLaunch(signals: TelegramLaunchSignals): boolean
   return (
     signals.hasWebviewProxy || signals.hasIosProxy || signals.hasSdk || /tgWebApp/i.test(signals.search + signals.hash)
   );
+}
+
+/** Also where Telegram's script could not be loaded. */
+export function isInsideTelegram(): boolean {
+  const { search, hash } = telegramLaunchSignals();
+  return isTelegramMiniApp() || /tgWebApp/i.test(search + hash);
 }
 
 interface SdkOptions {

@@ -1,8 +1,12 @@
+import { NoDownloadsError } from '@/core/files/shareOrDownload';
 import type { AppState } from '@/model/records/appState';
 import { exportBackup } from '@/persistence/local/backupFile';
 import type { AppActions } from '@/state/actions/appActions';
 
-/** Without a connection the rest is still worth having. The file then lacks the slice, and says so when restored. */
+/**
+ * Without a connection the rest is still worth having. The file then lacks the slice, and says so when restored.
+ * `warning` is for the coach.
+ */
 export async function exportWholeBackup(
   { loadAllClientWorkouts }: Pick<AppActions, 'loadAllClientWorkouts'>,
   getState: () => AppState,
@@ -12,8 +16,12 @@ export async function exportWholeBackup(
     ? await loadAllClientWorkouts().catch(() => null)
     : getState().clientOwnWorkouts;
   const { clientOwnWorkouts: _, ...state } = getState();
-  const saved = await exportBackup(clientOwnWorkouts ? { ...state, clientOwnWorkouts } : state, account);
-  const warning =
-    saved && !clientOwnWorkouts ? 'Нет связи: самостоятельные тренировки клиентов в копию не вошли' : null;
-  return { saved, warning };
+  try {
+    const saved = await exportBackup(clientOwnWorkouts ? { ...state, clientOwnWorkouts } : state, account);
+    const isWhole = !saved || clientOwnWorkouts;
+    return { saved, warning: isWhole ? null : 'Нет связи: самостоятельные тренировки клиентов в копию не вошли' };
+  } catch (error) {
+    if (error instanceof NoDownloadsError) return { saved: false, warning: error.message };
+    throw error;
+  }
 }
