@@ -202,8 +202,9 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
       if (action.type === 'IMPORT_STATE') warmUp(next);
       state = next;
     }
-    if (saver && state !== document.get()) notices.restartTimer();
+    const changed = state !== document.get();
     document.set(state);
+    if (saver && changed) notices.restartTimer();
     return dirty;
   }
 

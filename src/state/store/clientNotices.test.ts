@@ -1,8 +1,8 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { aBookingRequest, aClient, aMessage, aSession, aState } from '@/model/testing/samples';
 import type { DataStore } from '@/state/dataStore';
-import { group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
+import { after, group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
 
 withFakeClock();
 
@@ -57,6 +57,28 @@ it('sends at once when the page is hidden', async () => {
   await pass(900);
   page('hidden');
   expect(lines).toHaveLength(1);
+});
+
+it('inside Telegram, which closes pages without a word, a cancelled session is told of within seconds of the save', async () => {
+  vi.stubGlobal('window', { location: { search: '', hash: '#tgWebAppVersion=8.0' } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const regulation = { ...aState().regulation, configuredAt: '2026-03-01T10:00:00.000Z' };
+  const { actions, save, lines } = await notifyingStore({ regulation });
+  save.mockReturnValueOnce(after(20_000));
+  actions.deleteSession('se1');
+  await pass(19_999);
+  expect(lines).toEqual([]);
+  await pass(6_000);
+  expect(lines).toEqual(['Тренировка отменена: 5 марта · 10:00']);
+
+  // Rules are written in many steps.
+  for (const cancellationWindowHours of [12, 24]) {
+    actions.updateRegulation({ cancellationWindowHours });
+    await pass(59_000);
+  }
+  expect(lines).toHaveLength(1);
+  await pass(1_000);
+  expect(lines).toHaveLength(2);
 });
 
 it('tells of the answers and messages that a refresh has repeated, and not of what came with them', async () => {

@@ -1,5 +1,6 @@
 import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import { todayLocalDate } from '@/core/dates/localDate';
+import { isInsideTelegram } from '@/core/telegram/launch';
 import type { AppState } from '@/model/records/appState';
 import type { AppAction } from '@/state/appReducer';
 import type { DataStore } from '@/state/dataStore';
@@ -7,6 +8,10 @@ import { advanceBaseline } from './notificationBaseline';
 import type { UntoldChanges } from './tellClients';
 
 const CLIENT_NOTIFY_DELAY_MS = 60_000;
+/** Telegram tells no page that it is being closed. */
+const TELEGRAM_NOTIFY_DELAY_MS = 5_000;
+/** What a client must hear of. The rest, plans and rules, is written in many steps, and he shall not read of each. */
+const PRESSING = ['sessions', 'bookingRequests', 'workoutMessages', 'payments', 'activeContracts'] as const;
 
 /** Its many texts are not needed before the first change. */
 export const loadTelling = () => withoutReloadGuard(() => import('./tellClients'));
@@ -38,9 +43,14 @@ export function createClientNotices(
   function restartTimer(): void {
     stop();
     if (!baseline) return;
-    timer = setTimeout(sendNow, CLIENT_NOTIFY_DELAY_MS);
+    timer = setTimeout(sendNow, isPressing() && isInsideTelegram() ? TELEGRAM_NOTIFY_DELAY_MS : CLIENT_NOTIFY_DELAY_MS);
     // Ahead, because a page that is being closed waits for nothing.
     if (!telling) void prepare();
+  }
+
+  function isPressing(): boolean {
+    const now = getState();
+    return untold.length > 0 || PRESSING.some((slice) => baseline?.[slice] !== now[slice]);
   }
 
   async function prepare(): Promise<void> {
