@@ -81,7 +81,10 @@ export function loadTelegramSdk(options: SdkOptions = {}): Promise<void> {
 /** Prepares the mini-app and keeps the layout's insets current. Gives the function that stops listening. */
 export function initTelegramMiniApp(): () => void {
   const app = getTelegramWebApp();
-  if (!app) return () => {};
+  if (!app) {
+    if (/tgWebAppFullscreen/i.test(location.search + location.hash)) reserveTopEdge();
+    return () => {};
+  }
   tryTelegram(() => app.ready?.());
   tryTelegram(() => app.expand?.());
   if (/^(ios|android)/.test(app.platform ?? '') && isTelegramVersionAtLeast(app, '8.0')) {
@@ -97,6 +100,13 @@ export function initTelegramMiniApp(): () => void {
   return () => {
     for (const event of LAYOUT_EVENTS) tryTelegram(() => app.offEvent?.(event, applyInsets));
   };
+}
+
+/** Where the script can't be loaded, nobody tells how much the phone's status bar and Telegram's own buttons take. */
+function reserveTopEdge(): void {
+  const { style } = document.documentElement;
+  style.setProperty('--tg-safe-area-top', 'max(44px, env(safe-area-inset-top))');
+  style.setProperty('--tg-content-safe-area-top', '46px');
 }
 
 function applyTelegramSafeAreas({ safeAreaInset, contentSafeAreaInset }: TelegramWebApp): void {
