@@ -4,7 +4,7 @@ import type { TestUser } from '../../backend/local/testBackend';
 import { seedTestBackend } from '../../tools/seed/seedTestBackend';
 import { returningVisit, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
-import { expectAccessible, tap } from '../support/screen';
+import { expectAccessible, goTo, tap } from '../support/screen';
 import { openSettings } from '../support/settings';
 import type { Visit } from '../support/visit';
 import { expectText } from './morning';
@@ -12,7 +12,10 @@ import { expectText } from './morning';
 const BOT_TOKEN = 'a token for journeys';
 const app = setUpJourneys({ telegramBotToken: BOT_TOKEN });
 
-/** A bridge whose user refuses the bot's messages the first time that he is asked. */
+/**
+ * A bridge whose user refuses the bot's messages the first time that he is asked. `window.pressBack` is there while the
+ * phone's back gesture doesn't close the application.
+ */
 async function openInTelegram(visit: Visit, chatId: number) {
   const page = await app.blankPage(visit);
   await page.route('https://telegram.org/**', (route) => route.fulfill({ contentType: 'text/javascript', body: '' }));
@@ -20,7 +23,13 @@ async function openInTelegram(visit: Visit, chatId: number) {
     (initData) => {
       let asked = 0;
       const requestWriteAccess = (answer: (granted: boolean) => void) => answer(asked++ > 0);
-      Reflect.set(window, 'Telegram', { WebApp: { initData, platform: 'android', requestWriteAccess } });
+      const pressed = new EventTarget();
+      const BackButton = {
+        onClick: (handler: () => void) => pressed.addEventListener('press', handler),
+        show: () => Reflect.set(window, 'pressBack', () => pressed.dispatchEvent(new Event('press'))),
+        hide: () => Reflect.deleteProperty(window, 'pressBack'),
+      };
+      Reflect.set(window, 'Telegram', { WebApp: { initData, platform: 'android', requestWriteAccess, BackButton } });
     },
     signStartData(chatId, BOT_TOKEN),
   );
@@ -57,4 +66,18 @@ it('a client is offered them when he first opens the application in Telegram', a
   await tap(page, 'client-telegram-prompt-enable');
   await page.getByTestId('client-telegram-prompt').waitFor({ state: 'detached' });
   await linksOf(client).toHaveLength(1);
+});
+
+it("the phone's back gesture closes what is open, and the application only at home", async () => {
+  const page = await openInTelegram(returningVisit(await settledCoach(app.backend)), 103);
+  const goBack = () => page.evaluate('pressBack()');
+  await goTo(page, 'Клиенты');
+  await tap(page, 'clients-add-btn');
+  await page.getByLabel('Имя клиента').fill('Мария');
+  await goBack();
+  await tap(page, 'confirm-modal-confirm-btn');
+  await page.getByRole('dialog', { name: 'Новый клиент' }).waitFor({ state: 'detached' });
+  await goBack();
+  await page.locator('[data-screen="dashboard"]').waitFor();
+  await page.waitForFunction('!window.pressBack');
 });

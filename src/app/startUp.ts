@@ -12,7 +12,7 @@ import {
   telegramLaunchSignals,
 } from '@/core/telegram/launch';
 import { telegramStartParam } from '@/core/telegram/webApp';
-import { startBackHistory } from '@/ui/dialogs/backHistory';
+import { startBackHistory, startTelegramBack } from '@/ui/dialogs/backHistory';
 import { guardMovingRows } from '@/ui/dialogs/tapGuard';
 import { applyStoredLook } from '@/ui/theme/applyStoredLook';
 
@@ -25,9 +25,14 @@ export async function preparePage(): Promise<void> {
   registerServiceWorker();
   keepBrowserInstallOffer();
   installStaleBuildReloadGuard(createBrowserStorage());
-  if (looksLikeTelegramLaunch(telegramLaunchSignals())) await loadTelegramSdk({ onLateLoad: initTelegramMiniApp });
-  initTelegramMiniApp();
+  if (looksLikeTelegramLaunch(telegramLaunchSignals())) await loadTelegramSdk({ onLateLoad: prepareTelegram });
+  prepareTelegram();
   keepInviteCodes();
+}
+
+function prepareTelegram(): void {
+  initTelegramMiniApp();
+  startTelegramBack();
 }
 
 /** The Android wrapper carries the files itself, and a test must see the build that it has just made. */

@@ -12,6 +12,11 @@ export interface TelegramWebApp {
   readonly platform?: string;
   readonly safeAreaInset?: TelegramInset;
   readonly contentSafeAreaInset?: TelegramInset;
+  readonly BackButton?: {
+    show?(): void;
+    hide?(): void;
+    onClick?(handler: () => void): void;
+  };
   readonly HapticFeedback?: {
     impactOccurred?(style: 'light' | 'medium' | 'heavy'): void;
     notificationOccurred?(type: 'error' | 'success' | 'warning'): void;

@@ -8,6 +8,7 @@
 
 import { flushSync } from 'react-dom';
 import { isFiniteNumber, isRecord } from '@/core/narrow';
+import { getTelegramWebApp, tryTelegram } from '@/core/telegram/webApp';
 
 /** A move through the history that hasn't arrived by then never will: there was nowhere to go. */
 const TRAVEL_LIMIT_MS = 1000;
@@ -50,6 +51,12 @@ export function startBackHistory(): void {
   settleSoon();
 }
 
+/** Called once Telegram's script is there. Without its button, Android's back gesture closes the whole application. */
+export function startTelegramBack(): void {
+  tryTelegram(() => getTelegramWebApp()?.BackButton?.onClick?.(() => history.back()));
+  settleSoon();
+}
+
 function onArrival(event: PopStateEvent): void {
   const steps = travelling ? 0 : depth - depthOf(event.state);
   depth = depthOf(event.state);
@@ -68,6 +75,7 @@ function settleSoon(delay = 0): void {
 
 function settle(): void {
   while (depth < layers.size) history.pushState({ layerDepth: ++depth }, '');
+  tryTelegram(() => getTelegramWebApp()?.BackButton?.[layers.size > 0 ? 'show' : 'hide']?.());
   if (depth === layers.size) return;
   if (performance.now() < unloadingUntil) {
     settleSoon(UNLOAD_GRACE_MS);
