@@ -69,7 +69,14 @@ test('inside Telegram the mini-app is prepared and its start parameter is kept',
   await page.getByText('Регистрация клиента').waitFor();
   expect(await page.evaluate('calls')).toEqual(['expand', 'requestFullscreen', 'disableVerticalSwipes']);
   expect(await page.locator('html.telegram-mini-app').getAttribute('style')).toContain('--tg-safe-area-top: 47px');
-  expect(await page.evaluate(() => localStorage.getItem('kestrova:pending-friend:v1'))).toBe('AB12CD34EF');
+  const keptCode = () => page.evaluate(() => localStorage.getItem('kestrova:pending-friend:v1'));
+  expect(await keptCode()).toBe('AB12CD34EF');
+
+  // Once used, the code doesn't come back with a reload.
+  await page.evaluate(() => localStorage.clear());
+  await page.reload();
+  await page.getByTestId('auth-form').waitFor();
+  expect(await keptCode()).toBe(null);
 });
 
 test("the start does not wait for Telegram's script, which may still come later", async () => {

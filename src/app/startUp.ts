@@ -45,12 +45,17 @@ function registerServiceWorker(): void {
   });
 }
 
+/** Telegram gives its start parameter again with every reload, so the address tells that its code has been kept. */
+const CODE_KEPT = '&kestrova-code=kept';
+
 function keepInviteCodes(): void {
-  const startParam = telegramStartParam(location.search);
-  const clientCode = parseClientInviteStart(startParam, location.pathname);
-  const friendCode = parseFriendInviteStart(startParam, location.pathname);
+  const { pathname, search, hash } = location;
+  const startParam = hash.endsWith(CODE_KEPT) ? null : telegramStartParam(search);
+  const clientCode = parseClientInviteStart(startParam, pathname);
+  const friendCode = parseFriendInviteStart(startParam, pathname);
   if (clientCode) storePendingInvite(clientCode, 'client');
   if (friendCode) storePendingInvite(friendCode, 'friend');
   // Left in the address, a code that has been dealt with would come back with every reload.
-  if (clientCode || friendCode) history.replaceState(history.state, '', `/${location.search}${location.hash}`);
+  const dealtWith = startParam ? `${hash || '#'}${CODE_KEPT}` : hash;
+  if (clientCode || friendCode) history.replaceState(history.state, '', `/${search}${dealtWith}`);
 }
