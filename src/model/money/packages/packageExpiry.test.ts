@@ -20,6 +20,21 @@ test.each([
   expect(warning && packageExpiryWarningText(warning).text.replaceAll('\u00a0', '_')).toBe(text);
 });
 
+test.each([
+  ['2026-03-08', 'first'],
+  ['2026-03-13', 'first'],
+  // It still waits for a session that was never closed.
+  ['2026-03-14', 'second'],
+  ['2026-03-16', null],
+])('of several packages the warning on %s is about the %s to burn', (today, id) => {
+  const contracts = [
+    aContract({ id: 'last', expiryDate: '2026-06-01' }),
+    aContract({ id: 'second', expiryDate: '2026-03-12' }),
+    aContract({ id: 'first', expiryDate: '2026-03-10' }),
+  ];
+  expect(packageExpiryWarning(contracts, 'c1', regulation, today)?.contract.id ?? null).toBe(id);
+});
+
 test('sessions burn the day after the grace days, and only in active packages', () => {
   const contracts = [{ ...expiring, sessionsLeft: 2.5 }, { ...expiring, status: 'paused' as const }, aContract()];
   expect(expiredPackagesToBurn(contracts, regulation, [], '2026-03-13')).toEqual([]);

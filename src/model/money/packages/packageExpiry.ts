@@ -1,5 +1,6 @@
 import { formatDateRu } from '@/core/dates/dateTexts';
 import { addDays, daysBetween } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
 import { formatSessionCount, pickPluralRu } from '@/core/text/plural';
 import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
 import type { Contract } from '@/model/records/contract';
@@ -22,17 +23,21 @@ interface PackageExpiryWarning {
   readonly daysToBurn: number;
 }
 
+/** About the package that burns first. */
 export function packageExpiryWarning(
   contracts: readonly Contract[],
   clientId: string,
   policy: ExpiryPolicy,
   today: LocalDate,
 ): PackageExpiryWarning | null {
-  const contract = contractsOfClient(contracts, clientId).find(canBurn);
-  if (!contract || !isClauseEnabled(policy, 'package_expiry_grace')) return null;
+  if (!isClauseEnabled(policy, 'package_expiry_grace')) return null;
+  const [contract] = contractsOfClient(contracts, clientId)
+    .filter(canBurn)
+    .filter((it) => today < burnDate(it.expiryDate, policy))
+    .sort((a, b) => compareText(a.expiryDate, b.expiryDate));
+  if (!contract || daysBetween(today, contract.expiryDate) > EXPIRING_SOON_DAYS) return null;
   const { expiryDate } = contract;
   const burnsOn = burnDate(expiryDate, policy);
-  if (today >= burnsOn || daysBetween(today, expiryDate) > EXPIRING_SOON_DAYS) return null;
   return { contract, expiryDate, burnsOn, expired: expiryDate < today, daysToBurn: daysBetween(today, burnsOn) };
 }
 
