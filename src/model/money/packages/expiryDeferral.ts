@@ -35,8 +35,8 @@ export function deferralExtensions(
   });
 }
 
-/** Null where packages never burn. */
-function deferralOf({ regulation, clientPolicyOverrides }: Rules, clientId: string): number | null {
+/** For so many days after its end a package can still be used; null where packages never burn. */
+export function deferralOf({ regulation, clientPolicyOverrides }: Rules, clientId: string): number | null {
   const policy = policyOfClient(regulation, clientPolicyOverrides, clientId);
   return isClauseEnabled(policy, 'package_expiry_grace') ? (policy.packageExpiryGraceDays ?? 0) : null;
 }

@@ -41,6 +41,19 @@ test.each<[string, ReturnType<typeof inMay>, LocalDate, number[]]>([
   expect(extensions.map((it) => it.days)).toEqual(days);
 });
 
+test.each<[string, ReturnType<typeof inMay>, LocalDate, number[]]>([
+  ['begins on the last of them', inMay(['08', '10']), '2026-05-05', [3]],
+  ['begins when the rest has burnt', inMay(['09', '10']), '2026-05-05', []],
+  ['carries it into the grace days before the next', inMay(['07', '08'], ['10', '12']), '2026-05-05', [2, 3]],
+  ['has begun, and some are left today', inMay(['01', '10']), '2026-05-02', [6]],
+  ['has begun, and all had burnt today', inMay(['01', '10']), '2026-05-01', []],
+])('with three days of grace, a leave that %s', (_, books, expiryDate, days) => {
+  const enabledClauses = [...regulation.enabledClauses, 'package_expiry_grace'];
+  const withGrace = { ...books, regulation: { ...regulation, enabledClauses, packageExpiryGraceDays: 3 } };
+  const extensions = leaveExpiryExtensions([aContract({ expiryDate })], withGrace, '2026-05-05');
+  expect(extensions.map((it) => it.days)).toEqual(days);
+});
+
 test('what a package has got for a leave it does not get again, in a longer leave or in a pause', () => {
   const contract = aContract({ expiryDate: '2026-05-20', status: 'paused', pausedAt: '2026-05-03T09:00:00Z' });
   const books = inMay(['05', '10']);

@@ -19,7 +19,7 @@ import type { LocalDate } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { byId } from '@/model/slices/sliceIndex';
-import type { ExpiryExtension } from './expiryDeferral';
+import { deferralOf, type ExpiryExtension } from './expiryDeferral';
 
 export type LeaveBooks = Pick<
   AppState,
@@ -31,9 +31,9 @@ interface LeaveExtension extends ExpiryExtension {
 }
 
 /**
- * What the packages still have to get for the leaves. A package that runs on the first day of a leave, or today when
- * the leave has begun, gets all its days from then on: fewer would let it end while the coach is away. One leave may
- * carry it into the next.
+ * What the packages still have to get for the leaves. A package that can be used on the first day of a leave, or today
+ * when the leave has begun, gets all its days from then on: fewer would let it end while the coach is away. One leave
+ * may carry it into the next.
  */
 export function leaveExpiryExtensions(
   contracts: readonly Contract[],
@@ -47,12 +47,13 @@ export function leaveExpiryExtensions(
   return runningContracts(contracts).flatMap((contract) => {
     const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, contract.clientId);
     if (!contract.expiryDate || !isClauseEnabled(policy, 'coach_leave_extends_expiry')) return [];
+    const deferral = deferralOf(books, contract.clientId) ?? 0;
     let { expiryDate } = contract;
     const counted = [...leavesCounted(contract, books)];
     return leaves.flatMap((leave): LeaveExtension | [] => {
       const ahead = partFrom(today, leave);
       const days = daysOutside(ahead.startDate, ahead.endDate, counted);
-      if (ahead.startDate > expiryDate || days === 0) return [];
+      if (ahead.startDate > addDays(expiryDate, deferral) || days === 0) return [];
       expiryDate = addDays(expiryDate, days);
       counted.push(ahead);
       return { contractId: contract.id, clientId: contract.clientId, days, leave };
