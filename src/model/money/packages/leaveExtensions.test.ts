@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { ContractEvent } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
 import { aContract, anEvent, aStamp, aState } from '@/model/testing/samples';
 import { leaveExpiryExtensions, leaveExtensionEvents, pauseDaysWithoutLeaves } from './leaveExtensions';
+
+afterEach(() => vi.unstubAllEnvs());
 
 const regulation = { ...aState().regulation, enabledClauses: ['coach_leave_extends_expiry'] };
 
@@ -54,12 +56,18 @@ test.each<[string, ReturnType<typeof inMay>, LocalDate, number[]]>([
   expect(extensions.map((it) => it.days)).toEqual(days);
 });
 
-test('what a package has got for a leave it does not get again, in a longer leave or in a pause', () => {
-  const contract = aContract({ expiryDate: '2026-05-20', status: 'paused', pausedAt: '2026-05-03T09:00:00Z' });
+test.each([
+  ['Europe/London', '2026-05-07T09:00:00Z'],
+  ['Europe/Moscow', '2026-05-06T22:00:00Z'],
+  ['Asia/Vladivostok', '2026-05-06T23:00:00Z'],
+  ['Pacific/Honolulu', '2026-05-08T06:00:00Z'],
+])('what a package has got for a leave it does not get again, in a longer leave or in a pause: %s', (zone, now) => {
+  vi.stubEnv('TZ', zone);
+  const contract = aContract({ expiryDate: '2026-05-20', status: 'paused', pausedAt: '2026-05-03T12:00:00Z' });
   const books = inMay(['05', '10']);
   const contractEvents: readonly ContractEvent[] = [
     anEvent(),
-    ...leaveExtensionEvents([contract], books, '2026-05-07', aStamp('2026-05-07T09:00:00Z')),
+    ...leaveExtensionEvents([contract], books, '2026-05-07', aStamp(now)),
   ];
   const longer = { ...inMay(['05', '10'], ['08', '12']), contractEvents };
   expect(leaveExpiryExtensions([contract], longer, '2026-05-07').map((it) => it.days)).toEqual([2]);

@@ -72,7 +72,8 @@ export function leaveExtensionEvents(
     const stamp = { now, newId };
     return newContractEvent(contractId, 'contract_expiry_extended', stamp, {
       delta: days,
-      reason: leaveReasonText(leave),
+      // The log's time alone would not tell from which day on: on the coach's calendar it may be another.
+      reason: leaveReasonText(partFrom(today, leave)),
     });
   });
 }
