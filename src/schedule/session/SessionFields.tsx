@@ -9,6 +9,7 @@ import type { Program } from '@/model/records/program';
 import { SESSION_STATUSES, type Session, type SessionStatus } from '@/model/records/session';
 import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { type ChargeChoice, entryWithClient, entryWithContract } from '@/model/schedule/session/chargeChoice';
+import { missedWishText } from '@/model/schedule/session/lateCancelPrompt';
 import { NO_CHARGE, type SessionEntry, sessionEntryErrors } from '@/model/schedule/session/sessionEntry';
 import { programHasSeveralDays } from '@/model/sessions/programStart';
 import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
@@ -57,6 +58,7 @@ export function SessionFields(props: SessionFieldsProps) {
   const packageType = charge.options.find(({ contract }) => contract.id === charge.contractId)?.contract
     .sessionTypeSnapshot;
   const isCharged = Boolean(session.contractId && payingPackage(session, state));
+  const missedWish = missedWishText(session, state, new Date());
   const typeDiffers = packageType && entry.sessionType && entry.sessionType !== packageType;
 
   function chooseClient(clientId: string) {
@@ -135,6 +137,11 @@ export function SessionFields(props: SessionFieldsProps) {
             <NamedOptions records={statuses.map((id) => ({ id, name: SESSION_STATUS_LABELS[id].label }))} />
           </Select>
         </FormField>
+      )}
+      {missedWish && (
+        <Callout tone="warning" testId="session-missed-wish">
+          {missedWish}
+        </Callout>
       )}
       <FormField label={personal ? 'Комментарий' : 'Комментарий тренера'}>
         <Textarea

@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
-import { aClient, aContract, anEvent, aSession, aState } from '@/model/testing/samples';
-import { lateCancelLeadText, lateCancelPrompt, restoreSessionMessage } from './lateCancelPrompt';
+import { aCancelRequest, aClient, aContract, anEvent, aSession, aState } from '@/model/testing/samples';
+import { lateCancelLeadText, lateCancelPrompt, missedWishText, restoreSessionMessage } from './lateCancelPrompt';
 
 const hoursBefore = (hours: number) => new Date(2026, 2, 5, 10 - hours);
 const override = (clientId: string, cancellationWindowHours: number) => ({
@@ -17,6 +17,9 @@ const usual = aState({
   activeContracts: [aContract()],
   regulation: { ...defaultRegulation(), cancellationWindowHours: 24 },
 });
+const asked = (hours: number, fields = {}) => ({
+  bookingRequests: [aCancelRequest({ createdAt: hoursBefore(hours).toISOString(), ...fields })],
+});
 const ward = { clients: [aClient({ payerClientId: 'c2' })], activeContracts: [aContract({ clientId: 'c2' })] };
 
 it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
@@ -28,6 +31,11 @@ it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
   ['without a package', 3, {}, { activeContracts: [] }, null],
   ['only moved', 3, { status: 'planned' }, {}, null],
   ['cancelled before', 3, {}, { sessions: [aSession({ status: 'cancelled' })] }, null],
+  ['that the client had asked for in time', 3, {}, asked(24), null],
+  ['that he had asked for in time, after the start', -1, {}, asked(24), null],
+  ['that he had asked for too late', 3, {}, asked(23), 'До тренировки меньше 24 часов'],
+  ['that he no longer wants', 3, {}, asked(24, { status: 'withdrawn' }), 'До тренировки меньше 24 часов'],
+  ['that somebody else had asked for', 3, {}, asked(24, { clientId: 'c2' }), 'До тренировки меньше 24 часов'],
   ["by the client's own window", 13, {}, { clientPolicyOverrides: [override('c1', 12)] }, null],
   [
     "by the payer's window",
@@ -43,6 +51,20 @@ it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
     hoursBefore(hours),
   );
   expect(prompt && lateCancelLeadText(prompt)).toBe(lead && `${lead} — окно бесплатной отмены закрыто.`);
+});
+
+it.each<[string, Partial<Session>, Partial<AppState>, string | null]>([
+  ['nobody has asked', { status: 'no_show' }, {}, null],
+  ['he has come', { status: 'done' }, asked(42), null],
+  ['he had asked too late', { status: 'no_show' }, asked(23), null],
+  [
+    'he had asked in time',
+    { status: 'no_show' },
+    asked(42),
+    'Клиент просил отменить эту тренировку: 3 марта, 16:00. Чтобы занятие не списалось, выберите статус «Отменена».',
+  ],
+])('before a session counts as missed, the wish to cancel it is told: %s', (_, fields, state, text) => {
+  expect(missedWishText(aSession(fields), { ...usual, ...state }, hoursBefore(-2))).toBe(text);
 });
 
 it.each<[string, Partial<Session>, Partial<AppState>, string]>([

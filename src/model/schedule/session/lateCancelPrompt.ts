@@ -1,9 +1,12 @@
+import { formatMomentRu } from '@/core/dates/dateTexts';
 import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { countWithPlural } from '@/core/text/plural';
 import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
 import { payingPackage } from '@/model/money/charges/sessionPackage';
+import type { AppState } from '@/model/records/appState';
 import type { LateCancellationRule } from '@/model/records/regulation';
+import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { lateCancellationVerdict } from '@/model/regulation/lateCancellation';
@@ -17,8 +20,13 @@ export interface LateCancelPrompt {
   readonly hoursBefore: number;
 }
 
-/** The question to ask before this change is stored: it cancels, too late, a session that a package would pay for. */
-export function lateCancelPrompt(changed: Session, books: ChargeBooks, now: Date): LateCancelPrompt | null {
+type CancelBooks = ChargeBooks & Pick<AppState, 'bookingRequests'>;
+
+/**
+ * The question to ask before this change is stored: it cancels, too late, a session that a package would pay for. A client
+ * who has asked for it in time is not late because the coach does it later.
+ */
+export function lateCancelPrompt(changed: Session, books: CancelBooks, now: Date): LateCancelPrompt | null {
   const stored = findById(books.sessions, changed.id);
   if (!stored || stored.status === 'cancelled' || changed.status !== 'cancelled') return null;
   const contract = payingPackage(changed, books);
@@ -26,8 +34,27 @@ export function lateCancelPrompt(changed: Session, books: ChargeBooks, now: Date
 
   const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, contract.clientId);
   const hoursBefore = hoursUntilSessionStart(changed.date, changed.time, now);
-  const rule = lateCancellationVerdict(policy, hoursBefore);
+  const wish = openCancelWish(stored, books);
+  const askedBefore = wish && hoursUntilSessionStart(changed.date, changed.time, new Date(wish.createdAt));
+  const rule = lateCancellationVerdict(policy, askedBefore ?? hoursBefore);
   return rule === 'no_deduct' ? null : { kind: 'late', rule, windowHours: policy.cancellationWindowHours, hoursBefore };
+}
+
+function openCancelWish(
+  { id, clientId }: Session,
+  { bookingRequests }: Pick<AppState, 'bookingRequests'>,
+): BookingRequest | undefined {
+  return bookingRequests.find(
+    (it) => it.kind === 'cancel' && it.status === 'pending' && it.targetSessionId === id && it.clientId === clientId,
+  );
+}
+
+/** For a session that is about to count as missed, although its client had asked to cancel it, and in time. */
+export function missedWishText(missed: Session, books: CancelBooks, now: Date): string | null {
+  const stored = findById(books.sessions, missed.id);
+  const wish = missed.status === 'no_show' && stored?.status === 'planned' && openCancelWish(stored, books);
+  if (!wish || lateCancelPrompt({ ...missed, status: 'cancelled' }, books, now)) return null;
+  return `Клиент просил отменить эту тренировку: ${formatMomentRu(wish.createdAt, now)}. Чтобы занятие не списалось, выберите статус «Отменена».`;
 }
 
 export function lateCancelLeadText({ hoursBefore, windowHours }: LateCancelPrompt): string {
