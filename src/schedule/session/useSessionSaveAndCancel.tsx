@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { onItsDay, packageOfSession } from '@/model/money/charges/sessionPackage';
 import type { Session } from '@/model/records/session';
 import { type LateCancelPrompt, lateCancelPrompt } from '@/model/schedule/session/lateCancelPrompt';
 import { findById } from '@/model/slices/listEdits';
@@ -44,8 +45,15 @@ export function useSessionSaveAndCancel(): SessionSaveAndCancel {
   function resolve(lateCancelCharge?: boolean) {
     if (!pending.open || !pending.record) return;
     if (!newestOf(pending.record.asked)) return pending.close();
-    if (!updateSession(pending.record.session, { lateCancelCharge })) {
-      showToast('Блок изменился. Вернитесь к тренировке и выберите блок для списания', 'error');
+    const { session } = pending.record;
+    if (!updateSession(session, { lateCancelCharge })) {
+      const isPaused = packageOfSession(...onItsDay(session, getState()))?.status === 'paused';
+      showToast(
+        isPaused
+          ? 'Пакет на паузе. Возобновите его, чтобы списать занятие, или отмените без списания'
+          : 'Блок изменился. Вернитесь к тренировке и выберите блок для списания',
+        'error',
+      );
       return;
     }
     showToast(lateCancelCharge ? 'Тренировка отменена, занятие списано' : 'Тренировка отменена');
