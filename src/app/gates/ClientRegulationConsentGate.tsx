@@ -24,7 +24,7 @@ interface ClientRegulationConsentGateProps {
   readonly children: ReactNode;
 }
 
-/** Lets a client through once he has accepted the latest version of his coach's rules. */
+/** Lets a client through once he has accepted what the latest version of his coach's rules says. */
 export function ClientRegulationConsentGate({
   account: { coachId, clientId },
   sessionRef,
@@ -76,12 +76,14 @@ export function ClientRegulationConsentGate({
   if (!needsRegulationConsent(version, consentedVersions)) return children;
 
   const changes = diffRegulation(consentedSnapshot, snapshot);
+  // The coach has tried something out and taken it back.
+  if (changes.hasBaseline && !regulationChanged(changes)) return children;
   return (
     <StepPage
       icon="notes"
       title="Условия занятий"
       lead={
-        regulationChanged(changes)
+        changes.hasBaseline
           ? 'Условия занятий изменились. Новое и изменённое отмечено — остальное осталось прежним.'
           : 'Прочитайте, по каким правилам вы занимаетесь. Без этого приложение не откроется — занятия и оплата при этом не блокируются.'
       }

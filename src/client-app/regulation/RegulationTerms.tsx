@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import type { ClauseCode } from '@/model/regulation/clauseCodes';
 import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
 import type { PolicySnapshot } from '@/model/regulation/policyVersions';
@@ -57,7 +56,9 @@ export function RegulationTerms({ policy, changes, children }: RegulationTermsPr
           <ClauseCardList
             clauses={enabled}
             numbers={policy}
-            badge={({ code }) => (changes.addedClauses.includes(code) ? NEW : hasNewNumbers(code, changes) && CHANGED)}
+            badge={({ code }) =>
+              changes.addedClauses.includes(code) ? NEW : changes.changedClauses.includes(code) && CHANGED
+            }
           />
         </SectionCard>
       )}
@@ -68,11 +69,6 @@ export function RegulationTerms({ policy, changes, children }: RegulationTermsPr
       )}
     </>
   );
-}
-
-function hasNewNumbers(code: ClauseCode, changes: RegulationChanges): boolean {
-  if (code === 'client_pause') return changes.clientPauseMaxDays || changes.clientPauseMaxTimesPerPackage;
-  return code === 'package_expiry_grace' && changes.packageExpiryGraceDays;
 }
 
 function clausesOf(codes: readonly string[]) {

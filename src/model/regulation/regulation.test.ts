@@ -7,6 +7,8 @@ import { clauseText } from './clauseTexts';
 import { defaultRegulation } from './defaultRegulation';
 import { effectiveClientPolicy, isNoShowClauseOn } from './effectivePolicy';
 import { formatHoursLimit, lateCancellationVerdict } from './lateCancellation';
+import { policySnapshot } from './policyVersions';
+import { diffRegulation, regulationChanged } from './regulationChanges';
 
 const strict: Regulation = {
   ...defaultRegulation(),
@@ -54,6 +56,24 @@ it.each([
 ])('the text of %s names %j', (code, numbers, ending) => {
   const clause = REGULATION_CLAUSES.find((it) => it.code === code);
   expect(clause && clauseText(clause, { ...defaultRegulation(), ...numbers }).endsWith(ending)).toBe(true);
+});
+
+it.each<[string, Partial<Regulation>, boolean]>([
+  ['the same', {}, false],
+  ['another window', { cancellationWindowHours: 12 }, true],
+  ['a clause more', { enabledClauses: ['no_show', 'client_pause'] }, true],
+  ['a clause less', { enabledClauses: [] }, true],
+  ['days of a clause that is off', { packageExpiryGraceDays: 7 }, false],
+])('who has accepted the rules is asked again only when they read differently: %s', (_, change, asked) => {
+  const [accepted, latest] = [strict, { ...strict, ...change }].map(policySnapshot);
+  expect(accepted && latest && regulationChanged(diffRegulation(accepted, latest))).toBe(asked);
+});
+
+it('marks a clause whose days have changed', () => {
+  const enabledClauses = ['package_expiry_grace', 'client_pause'];
+  const accepted = policySnapshot({ ...strict, enabledClauses, packageExpiryGraceDays: 3 });
+  const changes = diffRegulation(accepted, { ...accepted, packageExpiryGraceDays: 7 });
+  expect(changes).toMatchObject({ addedClauses: [], changedClauses: ['package_expiry_grace'], removedClauses: [] });
 });
 
 describe('the policy of one client', () => {
