@@ -41,7 +41,10 @@ export function friendRewardsDue(
     if (!friend || referrer?.status !== 'active') return [];
     if (isSnoozed(snoozes, friendRewardSnoozeKey(request.id), now) || hasFriendGrant(state.rewardGrants, friend.id))
       return [];
-    const paid = friendFirstBlockPaid(friend.id, state.clients, state.activeContracts, state.payments);
+    const packages = state.activeContracts.filter(
+      ({ createdAt }) => Date.parse(createdAt) >= Date.parse(request.createdAt),
+    );
+    const paid = friendFirstBlockPaid(friend.id, state.clients, packages, state.payments);
     return paid !== null && paid > FRIEND_REWARD_MIN_PAID ? { request, referrer, friend, rule, paid } : [];
   });
 }

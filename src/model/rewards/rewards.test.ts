@@ -131,7 +131,7 @@ describe('a friend', () => {
   const older = aContract({ id: 'older', clientId: 'c2', createdAt: '2026-01-01T00:00:00.000Z' });
   const state = withRewards({
     clients: [aClient(), friend],
-    friendRequests: [aFriendRequest()],
+    friendRequests: [aFriendRequest({ createdAt: '2025-12-31T21:00:00+00:00' })],
     rewardRules: [aRewardRule({ kind: 'friend' })],
     activeContracts: [aContract({ clientId: 'c2' }), older],
     payments: [paid(5000.01)],
@@ -141,6 +141,7 @@ describe('a friend', () => {
     ['paid more than the least sum', {}, 1],
     ['paid exactly that sum', { payments: [paid(5000)] }, 0],
     ['paid little for an earlier package', { payments: [paid(9000), paid(100, 'older')] }, 0],
+    ['paid for packages from before alone', { friendRequests: [aFriendRequest({ createdAt: '2026-03-02' })] }, 0],
     ['trains as a pair', { activeContracts: [aContract({ pairClientId: 'c2' })] }, 1],
     ['is paid for', { activeContracts: [aContract()], clients: [aClient(), { ...friend, payerClientId: 'c1' }] }, 1],
     ['was a client before', { friendRequests: [aFriendRequest({ wasClient: true })] }, 0],
