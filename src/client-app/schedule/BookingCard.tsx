@@ -27,7 +27,7 @@ export function BookingCard({ day, joinTimes, tools }: BookingCardProps) {
   const { moving, cutoff } = booking.terms;
   const [confirming, setConfirming] = useState<TimeOfDay | null>(null);
   const deducts = data.pairPackages.length > 0 || data.contracts.some(({ status }) => status === 'active');
-  const pairBonus = pairBonusForSession(data.client.id, data.contracts, getPairBonusSettings(data.regulation));
+  const pairBonus = pairBonusForSession(data.client, data.contracts, getPairBonusSettings(data.regulation));
   const offeredTimes = joinRequestForDate(joins.requests, day.date) ? [] : joinTimes;
 
   function rowOf(slot: DaySlot) {

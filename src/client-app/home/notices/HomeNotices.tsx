@@ -46,7 +46,7 @@ export function HomeNotices({ data, updateData, navigation, liveTick, offered, t
       <ClientPolls data={data} updateData={updateData} />
       <JoinInvitesNotice
         coachUserId={data.coachUserId}
-        bonusPerHour={pairBonusForSession(data.client.id, data.contracts, pairBonus?.settings ?? null)}
+        bonusPerHour={pairBonusForSession(data.client, data.contracts, pairBonus?.settings ?? null)}
         liveTick={liveTick}
         onOpenSettings={() => navigation.go('settings')}
       />

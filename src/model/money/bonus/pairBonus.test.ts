@@ -5,7 +5,7 @@ import type { Session } from '@/model/records/session';
 import { aBookingRequest, aClient, aContract, aGrant, aSession, aState } from '@/model/testing/samples';
 import { nextBlockPrice } from './nextBlockPrice';
 import { coachPairBonus } from './pairBonusLedger';
-import { pairBonusCap, pairSpendGrant } from './pairBonusTerms';
+import { getPairBonusSettings, pairBonusCap, pairBonusForSession, pairSpendGrant } from './pairBonusTerms';
 
 const regulation = { ...aState().regulation, pairBonusPercent: 25, pairBonusExcludedVariantIds: ['excluded'] };
 
@@ -71,6 +71,17 @@ test('a bonus lasts through its last day, or for ever; with the percentage at 0 
   expect(
     coachPairBonus({ ...state, regulation: { ...regulation, pairBonusPercent: 0 } }, 'c1', '2026-03-02'),
   ).toBeNull();
+});
+
+test.each([
+  ['a new package beside a used-up one', aClient(), [0, 8], 500],
+  ['a used-up one alone', aClient(), [0], 625],
+  ['a used-up one, and his payer', aClient({ payerClientId: 'c2' }), [0], 0],
+])('with %s he is promised what he will get', (_, client, left, promised) => {
+  const contracts = left.map((sessionsLeft, i) =>
+    aContract({ id: `ac${i}`, sessionsLeft, priceSnapshot: 25_000 - i * 5000 }),
+  );
+  expect(pairBonusForSession(client, contracts, getPairBonusSettings(regulation))).toBe(promised);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { isFiniteNumber } from '@/core/narrow';
 import { paidSessionPrice } from '@/model/money/balance/contractFinance';
-import { contractsOfClient } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
+import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import type { Regulation } from '@/model/records/regulation';
 import type { RewardGrant } from '@/model/records/reward';
@@ -9,6 +10,8 @@ import { NONE } from '@/model/slices/sliceIndex';
 
 // Two clients who share a slot, each on a package of his own, both earn a part of their session's price.
 // The bonus is not money: it only lowers the price of the next package. It is counted in whole roubles.
+
+type Trainee = Pick<Client, 'id' | 'payerClientId'>;
 
 export interface PairBonusSettings {
   readonly percent: number;
@@ -51,13 +54,22 @@ export function pairBonusOnContract(contract: Contract, units: number, settings:
 
 /** What one shared session would earn him, told in advance. */
 export function pairBonusForSession(
-  clientId: string,
+  client: Trainee,
   contracts: readonly Contract[],
   settings: PairBonusSettings | null,
   units = 1,
 ): Money {
-  const contract = personalContracts(clientId, contracts).find(({ status }) => status === 'active');
+  const contract = personalContractToPay(client, contracts);
   return contract && settings ? pairBonusOnContract(contract, units, settings) : 0;
+}
+
+/** What he trains beyond a used-up package is still charged to it, unless somebody else pays for him. */
+export function personalContractToPay(
+  { id, payerClientId }: Trainee,
+  contracts: readonly Contract[],
+): Contract | undefined {
+  const personal = contractsOfClient(contracts, id).filter((it) => it.status === 'active' && !it.pairClientId);
+  return personal.find((it) => !isContractExhausted(it)) ?? (payerClientId ? undefined : personal[0]);
 }
 
 /** How much of the available bonus goes into a package of this price. */
@@ -90,8 +102,4 @@ export function pairSpendGrant(
     contractId,
     appliedAt: now,
   };
-}
-
-function personalContracts(clientId: string, contracts: readonly Contract[]): readonly Contract[] {
-  return contractsOfClient(contracts, clientId).filter((contract) => !contract.pairClientId);
 }

@@ -7,8 +7,8 @@ import {
   isPairBonusExcluded,
   type PairBonusSettings,
   pairBonusOnContract,
+  personalContractToPay,
 } from '@/model/money/bonus/pairBonusTerms';
-import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { syncPairPartnerSession } from '@/model/money/sharing/pairSessions';
 import { firstNameOf } from '@/model/profile/personName';
@@ -149,10 +149,9 @@ export function pairBonusLine(
   const other = joinedSession(request, sessions);
   if (!settings || !other) return null;
   const pieces = [request, other].flatMap((member) => {
-    const name = firstNameOf(byId(clients).get(member.clientId)?.name) || 'клиенту';
-    const contract = contractsOfClient(contracts, member.clientId).find(
-      ({ status, pairClientId }) => status === 'active' && !pairClientId,
-    );
+    const client = byId(clients).get(member.clientId);
+    const name = firstNameOf(client?.name) || 'клиенту';
+    const contract = client && personalContractToPay(client, contracts);
     if (!contract) return [];
     if (isPairBonusExcluded(contract, settings)) return `${name} — нет, блок «${contract.variantName}» без бонуса`;
     const amount = pairBonusOnContract(contract, sessionUnits(member), settings);
