@@ -297,6 +297,11 @@ onBothEngines((backend) => {
     const override = await anna.rpc('my_policy_override');
     expect(override.rows).toMatchObject([{ client_pause_max_days: 7 }]);
     expect(override.text).not.toContain('секрет');
+
+    const payer = await make.newCard(coach);
+    await must(coach.rest('POST', 'client_policy_overrides', { ...payer, cancellation_window_hours: 48 }));
+    await must(patch(coach, 'clients', anna.card.client_id, { payer_client_id: payer.client_id }));
+    expect(await call(anna, 'my_policy_override')).toMatchObject([{ cancellation_window_hours: 48 }]);
   });
 
   test.for([

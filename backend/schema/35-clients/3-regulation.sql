@@ -66,9 +66,11 @@ select coach_id, client_id, cancellation_window_hours, late_cancellation_rule, o
   client_pause_max_days, client_pause_max_times_per_package, package_expiry_grace_days
 from public.client_policy_overrides;
 
+-- Whoever pays sets the terms for his family.
 create or replace function public.my_policy_override() returns setof app.shown_policy_overrides
 language sql stable security definer set search_path = '' as $$
-  select o.* from app.my_card() me join app.shown_policy_overrides o on o.coach_id = me.coach_id and o.client_id = me.id
+  select o.* from app.my_card() me join app.shown_policy_overrides o
+    on o.coach_id = me.coach_id and o.client_id = coalesce(me.payer_client_id, me.id)
 $$;
 
 call deploy.define_table('client_regulation_versions', $$

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { Client } from '@/model/records/client';
 import { effectiveClientPolicy, findClientPolicyOverride } from '@/model/regulation/effectivePolicy';
+import { byId } from '@/model/slices/sliceIndex';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
@@ -14,6 +15,7 @@ const ClientRegulationSheet = lazySheet(
 export function ClientRegulationSection({ client }: { readonly client: Client }) {
   const regulation = useAppSelector((state) => state.regulation);
   const override = useAppSelector((state) => findClientPolicyOverride(state.clientPolicyOverrides, client.id));
+  const payer = useAppSelector((state) => byId(state.clients).get(client.payerClientId ?? ''));
   const [editing, setEditing] = useState(false);
   const count = effectiveClientPolicy(regulation, override).enabledClauses.length;
   return (
@@ -38,6 +40,11 @@ export function ClientRegulationSection({ client }: { readonly client: Client })
           ' · как у тренера'
         )}
       </p>
+      {payer && (
+        <p className="small muted">
+          Платит {payer.name}: на занятия с этих пакетов действуют условия плательщика, их и читает клиент.
+        </p>
+      )}
       <ClientRegulationSheet open={editing} client={client} onClose={() => setEditing(false)} />
     </CardSection>
   );

@@ -39,12 +39,15 @@ export function policySnapshot(policy: PolicySnapshot): PolicySnapshot {
   };
 }
 
-/** By client id, without the deleted cards. */
+/** By client id, without the deleted cards. A ward trains under the rules of his payer. */
 export function policySnapshots({ clients, regulation, clientPolicyOverrides }: PolicySource) {
   return new Map(
     clients
       .filter(({ status }) => status !== 'deleted')
-      .map(({ id }) => [id, policySnapshot(policyOfClient(regulation, clientPolicyOverrides, id))]),
+      .map(({ id, payerClientId = id }) => [
+        id,
+        policySnapshot(policyOfClient(regulation, clientPolicyOverrides, payerClientId)),
+      ]),
   );
 }
 
