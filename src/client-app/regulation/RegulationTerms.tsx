@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { REGULATION_CLAUSES } from '@/model/regulation/clauses';
+import type { ClauseNumbers } from '@/model/regulation/clauseTexts';
 import { formatHoursLimit, lateCancellationRuleLabel } from '@/model/regulation/lateCancellation';
 import type { PolicySnapshot } from '@/model/regulation/policyVersions';
 import type { RegulationChanges } from '@/model/regulation/regulationChanges';
@@ -8,7 +9,7 @@ import { Badge } from '@/ui/controls/Badge';
 import { SectionCard } from '@/ui/layout/SectionCard';
 
 interface RegulationTermsProps {
-  readonly policy: PolicySnapshot;
+  readonly policy: PolicySnapshot & ClauseNumbers;
   readonly changes: RegulationChanges;
   /** Stands between the rules of cancellation and the other clauses. */
   readonly children?: ReactNode;

@@ -53,6 +53,8 @@ it.each([
     'продлить. Отсрочка — 3 дня после срока, затем остаток сгорает.',
   ],
   ['package_expiry_grace', {}, 'продлить. Остаток сгорает сразу после срока.'],
+  ['booking_lead_time', { bookingLeadHours: 6 }, 'на решение. Указанное время — 6 часов.'],
+  ['booking_lead_time', {}, 'на решение. Указанное время — 2 часа.'],
 ])('the text of %s names %j', (code, numbers, ending) => {
   const clause = REGULATION_CLAUSES.find((it) => it.code === code);
   expect(clause && clauseText(clause, { ...defaultRegulation(), ...numbers }).endsWith(ending)).toBe(true);
