@@ -41,9 +41,7 @@ export function ClientRegulationSection({ client }: { readonly client: Client })
         )}
       </p>
       {payer && (
-        <p className="small muted">
-          Платит {payer.name}: на занятия с этих пакетов действуют условия плательщика, их и читает клиент.
-        </p>
+        <p className="small muted">Платит {payer.name} — действуют условия, настроенные в карточке плательщика.</p>
       )}
       <ClientRegulationSheet open={editing} client={client} onClose={() => setEditing(false)} />
     </CardSection>
