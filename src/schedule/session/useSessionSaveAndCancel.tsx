@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { onItsDay, packageOfSession } from '@/model/money/charges/sessionPackage';
+import { payingPackage } from '@/model/money/charges/sessionPackage';
 import type { Session } from '@/model/records/session';
 import { type LateCancelPrompt, lateCancelPrompt } from '@/model/schedule/session/lateCancelPrompt';
 import { findById } from '@/model/slices/listEdits';
@@ -47,7 +47,7 @@ export function useSessionSaveAndCancel(): SessionSaveAndCancel {
     if (!newestOf(pending.record.asked)) return pending.close();
     const { session } = pending.record;
     if (!updateSession(session, { lateCancelCharge })) {
-      const isPaused = packageOfSession(...onItsDay(session, getState()))?.status === 'paused';
+      const isPaused = payingPackage(session, getState())?.status === 'paused';
       showToast(
         isPaused
           ? 'Пакет на паузе. Возобновите его, чтобы списать занятие, или отмените без списания'

@@ -49,7 +49,8 @@ export function packageIdOnDay({ date, contractId }: Pick<Session, 'date' | 'con
 
 /** Whoever owns the package sets the rules: a ward follows his payer's. */
 export function policyClientForSession(session: Session, books: PackageBooks): string {
-  return packageOfSession(session, books)?.clientId ?? session.clientId;
+  const { clientId } = session;
+  return packageOfSession(session, books)?.clientId ?? familyPayerIdOf(books.clients, clientId) ?? clientId;
 }
 
 /**
