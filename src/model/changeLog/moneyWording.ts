@@ -125,7 +125,7 @@ function contractEventWording(row: JournalRow): string {
     case 'contract_cancelled':
       return 'Пакет отменён';
     case 'contract_reactivated':
-      return 'Пакет снова действует';
+      return extension.reason ? 'Пакет восстановлен из копии' : 'Пакет снова действует';
     case 'contract_expiry_extended':
       return joinParts(' на ', 'Срок пакета продлён', delta !== 0 && `${extensionDays(extension)}\u00a0дн.`);
     case 'contract_pair_member_changed':

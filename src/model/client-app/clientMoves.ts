@@ -19,7 +19,7 @@ import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { ServiceSessionType } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
-import { byId, groupBy } from '@/model/slices/sliceIndex';
+import { byId } from '@/model/slices/sliceIndex';
 import type { ClientBundle } from './clientBundle';
 
 type Books = Pick<
@@ -80,10 +80,10 @@ const CONTRACT_EVENT_LABELS: Readonly<Record<ContractEventType, string>> = {
 
 /** The latest first. */
 export function buildClientMoves(books: Books): ClientMove[] {
-  const logs = [...groupBy(books.contractEvents, ({ contractId }) => contractId).values()];
+  const packageIds = [...new Set(books.contractEvents.map(({ contractId }) => contractId))];
   return [
-    ...logs
-      .flatMap(withLeaveDaysOnce)
+    ...packageIds
+      .flatMap((id) => withLeaveDaysOnce(eventsOfContract(books.contractEvents, id)))
       .filter((event) => !isToldByActivation(event, books.contractEvents))
       .map((event) => eventMove(event, books)),
     ...books.payments.filter(({ status }) => status !== 'pending').map((payment) => paymentMove(payment, books)),

@@ -6,6 +6,7 @@ import type { Instant } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 import { chargeSign } from './chargeSign';
+import { withoutTakenBack } from './takenBack';
 
 // What the event log says about charges. It is the only source of them: a session does not know that it was charged.
 
@@ -15,7 +16,7 @@ const eventsByContract = sliceIndex((event: ContractEvent) => event.contractId);
 const eventsBySession = sliceIndex((event: ContractEvent) => event.sessionId);
 
 export function eventsOfContract(events: readonly ContractEvent[], contractId: string): readonly ContractEvent[] {
-  return eventsByContract(events).get(contractId) ?? NONE;
+  return withoutTakenBack(eventsByContract(events).get(contractId) ?? NONE);
 }
 
 export function eventsOfSession(events: readonly ContractEvent[], sessionId: string): readonly ContractEvent[] {
