@@ -47,6 +47,7 @@ const settled = (fields: Partial<AppState>, payerId?: string) =>
     ({ contracts, isOld, sessions: own }) => [contracts.map(({ id }) => id).join(), isOld, ids(own).join()],
   );
 const inApril = '2026-04-02T09:00:00.000Z';
+const ofPartner = { clientId: 'c2', time: '18:00' };
 
 test.each<[string, Partial<AppState>, [string, boolean, string][]]>([
   [
@@ -87,6 +88,15 @@ test.each<[string, Partial<AppState>, [string, boolean, string][]]>([
     "his own and his payer's: the coach chooses",
     { activeContracts: [aContract(), aContract({ id: 'ac2', clientId: 'payer' })] },
     [['ac1,ac2', false, 'february,thirtyDaysAgo,recent']],
+  ],
+  [
+    "a pair's, and one hour that the partner has paid for",
+    {
+      activeContracts: [aContract({ pairClientId: 'c2', sessionsLeft: 0 })],
+      sessions: [held('alone'), held('half', { time: '18:00' }), held('paid', { ...ofPartner, contractId: 'ac1' })],
+      contractEvents: [anEvent({ sessionId: 'paid' })],
+    },
+    [['ac1', false, 'alone']],
   ],
   [
     'one that had burnt by the last session',

@@ -28,6 +28,7 @@ import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { AMBIGUOUS, isImportedSession, resolveSessionContract } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
+import { withoutPaidByPartner } from './paidByPartner';
 import { type ChargeBooks, type ContractDeductionResult, computeSessionDeduction } from './sessionDeduction';
 import { withoutForeignPackage } from './sessionPackage';
 
@@ -55,7 +56,10 @@ const unsettledOf = memoizedByKey(
     sessions: readonly Session[],
     events: readonly ContractEvent[],
     contracts: readonly Contract[],
-  ): readonly Session[] => uncoveredHeldSessions(clientId, '', sessions, events, contracts),
+  ): readonly Session[] => {
+    const waiting = uncoveredHeldSessions(clientId, '', sessions, events, contracts);
+    return withoutPaidByPartner(clientId, waiting, { sessions, contractEvents: events, activeContracts: contracts });
+  },
 );
 
 export interface UnsettledGroup {
@@ -104,8 +108,9 @@ export function clientUncoveredSessions(
   books: UncoveredBooks,
   payerId?: string,
 ): readonly Session[] {
-  const { sessions, contractEvents } = books;
-  return uncoveredHeldSessions(clientId, addDays(today, -LOOK_BACK_DAYS), sessions, contractEvents).filter(
+  const from = addDays(today, -LOOK_BACK_DAYS);
+  const waiting = uncoveredHeldSessions(clientId, from, books.sessions, books.contractEvents);
+  return withoutPaidByPartner(clientId, waiting, books).filter(
     ({ date }) => contractsWithSessionsLeft(clientId, contractsOnDay(date, books), payerId).length === 0,
   );
 }

@@ -1,0 +1,26 @@
+import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
+import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
+import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
+import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import { NONE } from '@/model/slices/sliceIndex';
+
+/**
+ * Of a client's sessions that wait for a package, those that would take something from one. His pair pays once for its
+ * hour: where the other half has been charged, nothing is left to settle.
+ */
+export function withoutPaidByPartner(
+  clientId: string,
+  waiting: readonly Session[],
+  { sessions, activeContracts, contractEvents }: Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>,
+): readonly Session[] {
+  const ofPairs = activeContracts.filter((it) => it.pairClientId && contractIncludesClient(it, clientId));
+  if (ofPairs.length === 0) return waiting;
+  const isPaid = (session: Session) =>
+    ofPairs.some((contract) =>
+      pairSlotPartnerSessions(session, contract, sessions, { clients: NONE, contractEvents }).some(({ id }) =>
+        hasNetDeduction(contractEvents, id),
+      ),
+    );
+  return waiting.filter((session) => !isPaid(session));
+}
