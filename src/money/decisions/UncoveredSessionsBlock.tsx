@@ -45,11 +45,13 @@ export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsB
   const payerId = familyPayerIdOf(clients, clientId);
 
   function whyNoPackage(): string {
-    if (activeContractsForClient(clientId, activeContracts, payerId).length > 0) {
+    const withSessions = contractsWithSessionsLeft(clientId, activeContracts, payerId);
+    if (withSessions.some(({ status }) => status === 'active')) {
       return 'Срок пакета к тому времени вышел — оформите новый и спишите тренировки с него.';
     }
-    return contractsWithSessionsLeft(clientId, activeContracts, payerId).length > 0
-      ? 'Пакет на паузе — возобновите его и спишите тренировки с него.'
+    if (withSessions.length > 0) return 'Пакет на паузе — возобновите его и спишите тренировки с него.';
+    return activeContractsForClient(clientId, activeContracts, payerId).length > 0
+      ? 'Занятия в пакетах закончились — оформите новый и спишите тренировки с него.'
       : 'Пакета нет — оформите его и спишите тренировки с него.';
   }
 
