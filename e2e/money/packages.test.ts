@@ -493,11 +493,29 @@ test('a year without a package is settled with one tap, which is offered as long
   await app.screenshot(page, 'year-debit');
   await tap(page, 'confirm-modal-cancel-btn');
   await tap(page, 'old-uncovered-sessions-skip');
+  await confirm(page);
   await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
   await expect.poll(() => read(coach, 'sessions?no_deduction=eq.true&select=id')).toHaveLength(90);
   await closeDialogs(page);
   await goTo(page, 'Сегодня');
   await expect.poll(() => page.getByText('без привязанного пакета').count()).toBe(0);
+});
+
+test('a double tap on «Не списывать» leaves the older sessions, which are written off after a question', async () => {
+  const anna = aClient({ id: createId('c') });
+  const sessions = ['2026-03-02', '2026-02-28', '2025-12-03', '2025-12-01'].map((date) =>
+    aSession({ id: createId('se'), clientId: anna.id, date, status: 'done' }),
+  );
+  const { page } = await openWithBooks(app, { clients: [anna], sessions });
+  await openCard(page, ANNA);
+  await page.getByTestId('unpaid-without-package-skip').dblclick({ delay: 60 });
+  await page.getByTestId('unpaid-without-package').waitFor({ state: 'detached' });
+  expect(await page.getByTestId('confirm-modal-confirm-btn').count()).toBe(0);
+
+  await tap(page, 'old-unpaid-without-package-skip');
+  await page.getByText('2 тренировки без оплаты: 1–3 декабря 2025.').waitFor();
+  await confirm(page);
+  await page.getByTestId('old-unpaid-without-package').waitFor({ state: 'detached' });
 });
 
 test('whoever has a session of his own in an hour of the pair does not take it over', async () => {

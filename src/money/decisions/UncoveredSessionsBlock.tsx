@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useState } from 'react';
+import { Fragment, type MouseEvent, type ReactNode, useState } from 'react';
 import { sumOf } from '@/core/arithmetic';
 import { formatDateRange, formatDateRu, formatDayMonth } from '@/core/dates/dateTexts';
 import { splitLocalDate } from '@/core/dates/localDate';
@@ -18,6 +18,7 @@ import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { phrase } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
+import { ignoreTaps } from '@/ui/dialogs/tapGuard';
 import { Callout } from '@/ui/notices/Callout';
 import { DebitChoice } from './DebitChoice';
 import './UncoveredSessionsBlock.css';
@@ -51,7 +52,7 @@ export function UncoveredSessionsBlock({ clientId, onIssue }: UncoveredSessionsB
     }
     if (withSessions.length > 0) return 'Пакет на паузе — возобновите его и спишите тренировки с него.';
     return activeContractsForClient(clientId, activeContracts, payerId).length > 0
-      ? 'Занятия в пакетах закончились — оформите новый и спишите тренировки с него.'
+      ? 'Занятия в пакетах закончились — оформите новый пакет и спишите тренировки с него.'
       : 'Пакета нет — оформите его и спишите тренировки с него.';
   }
 
@@ -152,26 +153,41 @@ interface NoticeProps {
 
 function Notice({ name, group: { sessions, isOld }, today, lack, why, children }: NoticeProps) {
   const { leaveUncharged } = useAppActions();
+  const [confirming, setConfirming] = useState(false);
+  const count = formatTrainingCount(sessions.length);
+  const skip = () => leaveUncharged(sessions.map(({ id }) => id));
+
+  function answer({ currentTarget }: MouseEvent) {
+    if (isOld) return setConfirming(true);
+    // The next notice moves under the second tap of a double tap.
+    const section = currentTarget.closest('section');
+    if (section) ignoreTaps(section);
+    skip();
+  }
+
   return (
     <Callout tone={isOld ? 'info' : 'warning'} testId={testIdOf(name, isOld)}>
       <div className="stack stack--tight">
         <p>
-          <b>{formatTrainingCount(sessions.length)}</b>{' '}
-          {phrase(isOld ? `${lack}. ${why}` : `${lack}: ${daysOf(sessions)}. ${why}`)}
+          <b>{count}</b> {phrase(isOld ? `${lack}. ${why}` : `${lack}: ${daysOf(sessions)}. ${why}`)}
         </p>
         {isOld && <DaysByMonth sessions={sessions} today={today} />}
         <div className="row row--wrap">
-          <Button
-            variant="secondary"
-            size="sm"
-            data-testid={testIdOf(name, isOld, 'skip')}
-            onClick={() => leaveUncharged(sessions.map(({ id }) => id))}
-          >
+          <Button variant="secondary" size="sm" data-testid={testIdOf(name, isOld, 'skip')} onClick={answer}>
             Не списывать
           </Button>
           {children}
         </div>
       </div>
+      <ConfirmModal
+        open={confirming}
+        title="Не списывать старые тренировки?"
+        message={`${count} без оплаты: ${rangeOf(sessions, today)}. Карточка о них больше не напомнит.`}
+        confirmLabel="Не списывать"
+        variant="danger"
+        onCancel={() => setConfirming(false)}
+        onConfirm={skip}
+      />
     </Callout>
   );
 }
