@@ -1,7 +1,13 @@
 import { useState } from 'react';
 import { useClientBooks } from '@/clients/useClientBooks';
 import { useLoaded } from '@/core/loading/useLoaded';
-import { mergeCandidates, mergeFailureText, mergeRefusalText, mergeSummaryLines } from '@/model/clients/mergePreview';
+import {
+  mergeCandidates,
+  mergeFailureText,
+  mergeLossText,
+  mergeRefusalText,
+  mergeSummaryLines,
+} from '@/model/clients/mergePreview';
 import type { Client } from '@/model/records/client';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useSaveStatusPart } from '@/state/store/storeHooks';
@@ -99,6 +105,7 @@ function MergeSummary({ kept, merged, accountIds, onBack, onMerged }: MergeSumma
   const unsaved = useSaveStatusPart(({ status, offlineAt }) => status !== 'saved' || Boolean(offlineAt));
   const { saving, error, save } = useSaving(mergeFailureText);
   const refusal = mergeRefusalText(books, kept.id, merged.id, accountIds);
+  const loss = mergeLossText(books.clients, kept, merged);
 
   async function merge() {
     await mergeClients(kept.id, merged.id);
@@ -137,6 +144,11 @@ function MergeSummary({ kept, merged, accountIds, onBack, onMerged }: MergeSumma
         <Callout tone="warning">
           Счёт клиента сложится: занятия и деньги станут одной цифрой. Карточка «{merged.name}» исчезнет — это нельзя
           отменить.
+        </Callout>
+      )}
+      {!refusal && loss && (
+        <Callout tone="warning" testId="merge-client-loss">
+          {loss}
         </Callout>
       )}
       {!refusal && unsaved && <p className="small muted">Дождитесь, пока сохранятся последние изменения.</p>}

@@ -24,6 +24,7 @@ import {
   MERGE_PAIR_PACKAGE_TEXT,
   mergeCandidates,
   mergeFailureText,
+  mergeLossText,
   mergeRefusalText,
   mergeSummaryLines,
 } from './mergePreview';
@@ -189,6 +190,20 @@ describe('before the merge', () => {
       'заметки, замеры, анализы, цели',
       'вход в приложение: по «анна С.» — перейдёт',
     ]);
+  });
+
+  it.each([
+    ['the kept card is paid for, the other pays', { payerClientId: 'dad' }, {}, 'merged', 'Маша'],
+    ['the other is paid for, the kept card pays', {}, { payerClientId: 'dad' }, 'kept', 'Анна'],
+    ['the other card alone pays', {}, {}, 'merged', null],
+    ['the other pays for the kept card, too', { payerClientId: 'merged' }, {}, 'merged', null],
+  ])('says who loses his payer: %s', (_, ofKept, ofMerged, payerClientId, loser) => {
+    const [first, second] = [aClient({ ...kept, ...ofKept, name: 'Анна' }), aClient({ ...merged, ...ofMerged })];
+    const clients = [first, second, aClient({ id: 'dad' }), aClient({ id: 'ward', name: 'Маша', payerClientId })];
+    const text = mergeLossText(clients, first, second);
+    expect(text?.split('.')[0] ?? null).toBe(loser && `Без плательщика останется ${loser}`);
+    const united = mergeClientsInState(aState({ clients }), 'kept', 'merged').clients;
+    expect(united.find(({ id }) => id === 'ward')?.payerClientId).toBe(loser === 'Маша' ? undefined : 'kept');
   });
 
   it('names the refusal, whether found here or by the server', () => {

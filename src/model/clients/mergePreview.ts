@@ -3,11 +3,14 @@ import { compareNames } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
+import { familyWards } from '@/model/money/sharing/familyLinks';
 import { firstNameOf } from '@/model/profile/personName';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
+import { without } from '@/model/slices/listEdits';
 import { clientMergeBlock } from './clientMerge';
+import { leftWithout } from './removalWarnings';
 
 // What the coach is shown and told before two cards become one.
 
@@ -63,6 +66,16 @@ export function mergeSummaryLines(
     'заметки, замеры, анализы, цели',
     ...(accountIds ? [`вход в приложение: ${signInText(accountIds, keepId, merged)}`] : []),
   ];
+}
+
+/** Whoever is paid for pays for nobody: of the links that the two cards have, one kind goes. */
+export function mergeLossText(clients: readonly Client[], kept: Client, merged: Client): string | null {
+  const isPaidFor = (card: Client, other: Client) => card.payerClientId && card.payerClientId !== other.id;
+  const wardsOf = (card: Client, other: Client) => without(familyWards(clients, card.id), ({ id }) => id === other.id);
+  const ofMerged = isPaidFor(kept, merged) ? wardsOf(merged, kept) : [];
+  const losers = isPaidFor(merged, kept) && wardsOf(kept, merged).length > 0 ? [kept] : ofMerged;
+  if (losers.length === 0) return null;
+  return `${leftWithout('плательщика', losers)} Платить за других может только тот, кто платит за себя сам.`;
 }
 
 function signInText(accountIds: ReadonlySet<string>, keepId: string, merged: Client): string {

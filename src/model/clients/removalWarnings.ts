@@ -45,7 +45,7 @@ export function clientDeletionWarning({ id, payerClientId }: Client, books: Book
   return sentences.filter(Boolean).join(' ') || null;
 }
 
-function leftWithout(what: string, clients: readonly Client[]): string {
+export function leftWithout(what: string, clients: readonly Client[]): string {
   if (clients.length === 0) return '';
   return `Без ${what} ${clients.length === 1 ? 'останется' : 'останутся'} ${listOfNames(clients.map(({ name }) => name))}.`;
 }
