@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
-import { aClient, aContract, aSession } from '@/model/testing/samples';
+import { aClient, aContract, anEvent, aPayment, aSession } from '@/model/testing/samples';
 import { block, coachWith, stored } from '../schedule/practice';
 import { firstSave, openAsCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -158,3 +158,52 @@ test('a pause beyond the rules says so', async () => {
   await page.getByText('Это будет 2-я пауза, а по правилам за пакет — не больше 1 паузы.').waitFor();
   await app.screenshot(page, 'ends-pause-again');
 });
+
+test('whoever is to get money back by the rules is not deleted, nor his package ended, without a word of it', async () => {
+  const anna = aClient({ id: createId('c') });
+  const contract = aContract({ id: createId('ac'), clientId: anna.id, sessionsLeft: 7 });
+  const held = [1, 2, 3].map((days) =>
+    aSession({
+      id: createId('se'),
+      clientId: anna.id,
+      contractId: contract.id,
+      date: addDays(today, -days),
+      status: 'done',
+    }),
+  );
+  const coach = await coachWith(app, {
+    clients: [anna],
+    activeContracts: [contract],
+    sessions: held,
+    contractEvents: held.map(({ id: sessionId }) =>
+      anEvent({ id: createId('ce'), contractId: contract.id, sessionId }),
+    ),
+    payments: [aPayment({ id: createId('pay'), clientId: anna.id, contractId: contract.id })],
+    regulation: { ...defaultRegulation(), enabledClauses: ['refund_on_termination_client'] },
+  });
+  const page = await openAsCoach(app, { user: coach });
+  const promise = page.getByText('По вашим правилам клиенту положен возврат 14 000 ₽.');
+  await openCard(page, ANNA);
+  await chooseInCockpit(page, 'cancel');
+  await page.getByText('Проведённые занятия станут неоплаченными: 3.').waitFor();
+  await closeQuestion(page);
+  await chooseInCockpit(page, 'complete');
+  await promise.waitFor();
+  await closeQuestion(page);
+
+  await tap(page, 'delete-client-btn');
+  await promise.waitFor();
+  await tap(page, 'delete-client-refund-first');
+  await tap(page, 'contract-refund-confirm');
+  await page.getByText('Удалить клиента?').waitFor();
+  expect(await promise.count()).toBe(0);
+  await closeQuestion(page);
+  await chooseInCockpit(page, 'complete');
+  await confirm(page);
+  await expect.poll(stored(app, coach, 'payments', `concat_ws(' ', kind, amount)`)).toContain('refund 14000');
+});
+
+async function closeQuestion(page: Page): Promise<void> {
+  await tap(page, 'confirm-modal-cancel-btn');
+  await page.getByTestId('confirm-modal-cancel-btn').waitFor({ state: 'detached' });
+}

@@ -1,12 +1,15 @@
 import { useState } from 'react';
-import { useClientBooks } from '@/clients/useClientBooks';
 import { useDeletedCardFiles } from '@/clients/useDeletedCardFiles';
+import { sumOf } from '@/core/arithmetic';
 import { useToday } from '@/core/dates/useClock';
 import { isNetworkFailure } from '@/core/rest/failureKinds';
 import { clientHasNoBodyRecords } from '@/model/body/bodyRecords';
 import { clientHasNoHistory } from '@/model/clients/clientRemoval';
 import { clientArchiveWarning, clientDeletionWarning } from '@/model/clients/removalWarnings';
+import { formatRubleAmount } from '@/model/money/amounts';
+import { type PromisedRefund, promisedRefunds } from '@/model/money/payments/promisedRefunds';
 import type { Client } from '@/model/records/client';
+import { RefundSheet } from '@/money/cockpit/RefundSheet';
 import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -18,7 +21,20 @@ import './ClientLeaveActions.css';
 const HISTORY_STAYS =
   'Договоры и платежи останутся в финансовых отчётах — полученные деньги за прошлые месяцы не изменятся. Клиент исчезнет из списка, из архива и из выбора клиента.';
 
-const REQUESTS = ['bookingRequests', 'paymentClaims', 'packagePurchases'] as const;
+const SLICES = [
+  'clients',
+  'sessions',
+  'activeContracts',
+  'contractEvents',
+  'payments',
+  'programPurchases',
+  'bookingRequests',
+  'paymentClaims',
+  'packagePurchases',
+  'serviceVariants',
+  'regulation',
+  'clientPolicyOverrides',
+] as const;
 
 interface ClientLeaveActionsProps {
   readonly client: Client;
@@ -30,8 +46,10 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
   const merging = useRecordSheet<true>();
   const { archiveClient, restoreClient } = useAppActions();
   const { showToast } = useToast();
-  const books = useClientBooks();
-  const requests = useAppSlices(REQUESTS);
+  const books = useAppSlices(SLICES);
+  const refunds = promisedRefunds(id, books);
+  const [refund] = refunds;
+  const refunding = useRecordSheet<PromisedRefund>();
   const today = useToday();
   const [asking, setAsking] = useState<'archive' | 'delete' | null>(null);
   const { deleting, deleteClient } = useClientDeletion(client, () => setAsking(null));
@@ -84,7 +102,7 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
         open={asking === 'archive'}
         title="Архивировать клиента?"
         message="Вся история (тренировки, договоры, платежи) сохранится."
-        warning={clientArchiveWarning(id, { ...books, ...requests }, today)}
+        warning={clientArchiveWarning(id, books, today)}
         confirmLabel="Архивировать"
         variant="danger"
         onConfirm={archive}
@@ -94,16 +112,41 @@ export function ClientLeaveActions({ client, onArchived }: ClientLeaveActionsPro
         open={asking === 'delete'}
         title="Удалить клиента?"
         message="Клиент, его тренировки и заметки будут удалены. Это действие нельзя отменить."
-        warning={hasHistory ? HISTORY_STAYS : null}
+        warning={[refundText(refunds), hasHistory && HISTORY_STAYS].filter(Boolean).join(' ')}
         confirmLabel={deleting ? 'Удаляю…' : 'Удалить'}
         variant="danger"
         onConfirm={deleteClient}
         onCancel={() => setAsking(null)}
       >
         {losses && <p className="error-text">{losses}</p>}
+        {refund && (
+          <Button
+            data-testid="delete-client-refund-first"
+            onClick={() => {
+              setAsking(null);
+              refunding.show(refund);
+            }}
+          >
+            Оформить возврат
+          </Button>
+        )}
       </ConfirmModal>
+      {refunding.record && (
+        <RefundSheet
+          key={refunding.key}
+          open={refunding.open}
+          {...refunding.record}
+          onClose={refunding.close}
+          onRefunded={() => setAsking('delete')}
+        />
+      )}
     </div>
   );
+}
+
+function refundText(refunds: readonly PromisedRefund[]): string | false {
+  const amount = sumOf(refunds, ({ offer }) => offer.amount);
+  return amount > 0 && `По вашим правилам клиенту положен возврат ${formatRubleAmount(amount)}.`;
 }
 
 /** The card closes by itself once its client is gone: by the time of a slow answer another card may be open. */

@@ -9,8 +9,16 @@ import { marksOf } from './contractParts';
 import './ContractCard.css';
 
 export type StatusChange = 'pause' | 'resume' | 'complete' | 'cancel';
-/** After «refund-first» the coach is asked again whether to cancel the package. */
-export type ContractAction = StatusChange | 'extend' | 'replace-pair' | 'refund' | 'refund-first' | 'adjust' | 'price';
+/** After a refund that comes before the end of the package the coach is asked for that again. */
+export type ContractAction =
+  | StatusChange
+  | 'extend'
+  | 'replace-pair'
+  | 'refund'
+  | 'refund-then-complete'
+  | 'refund-then-cancel'
+  | 'adjust'
+  | 'price';
 
 interface MenuItem {
   readonly action: ContractAction;
