@@ -132,7 +132,7 @@ function whyNotCharged({ contracts, sessions }: UnsettledGroup): string {
   }
   const wasBefore = (it: Contract) => sessions.every(({ date }) => date < contractStartDate(it));
   return contracts.every(wasBefore)
-    ? `${agreeing('Проведена', 'Проведены')}, когда пакета не было.`
+    ? `${agreeing('Прошла', 'Прошли')}, когда пакета не было.`
     : `Ни с какого пакета не ${agreeing('списана', 'списаны')} — ${notEarned}`;
 }
 
