@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { readSchemaFiles } from '../local/schemaFiles';
 import type { Answer, Row } from '../local/testRequests';
 import { onPostgres } from './support/engines';
 import * as make from './support/people';
@@ -197,5 +198,18 @@ onPostgres((backend) => {
     };
     await backend().race(mark('first'), mark('second'));
     expect(ended).toEqual(['second', 'first']);
+  });
+
+  test('a deployment that needs a table which is in use lets go of all others', async () => {
+    const schema = readSchemaFiles().map(({ sql }) => sql);
+    let deployment: Promise<unknown> | undefined;
+    await backend().transaction(async (request) => {
+      await request.query('select from notes');
+      deployment = backend().transaction((tx) => tx.query(schema.join('\n')));
+      const waits = async () => (await backend().sql('select from pg_locks where not granted')).length > 0;
+      await vi.waitUntil(waits, { timeout: 10_000, interval: 5 });
+      await request.query('select from coaches');
+    });
+    await deployment;
   });
 });

@@ -9,16 +9,34 @@ create schema if not exists app;
 revoke all on schema app from public;
 grant usage on schema app to authenticated, service_role;
 
--- Each deployment makes the views anew, with the functions that return their rows: a column may come anywhere among the
--- others, or go.
-do $$
+-- Locks every table and view, at once or not at all, so that the files can run while people are at work. Locked one by
+-- one they would end in a deadlock with a request that holds one table and waits for another. PostgreSQL looks for that
+-- only after a second: an attempt gives up long before, and lets everybody through until the next.
+create or replace procedure deploy.lock_everything()
+language plpgsql set lock_timeout = '100ms' as $$
 declare
-  v_view text;
+  v_relation regclass;
 begin
-  for v_view in select viewname from pg_views where schemaname = 'app' loop
-    execute format('drop view if exists app.%I cascade', v_view);
+  loop
+    begin
+      for v_relation in
+        select oid from pg_class
+        where (relnamespace::regnamespace::text in ('public', 'app') and relkind in ('r', 'v')
+            or oid in ('auth.users'::regclass, 'storage.objects'::regclass))
+          and has_table_privilege(oid, 'update, delete, truncate')
+        order by oid
+      loop
+        execute format('lock table %s', v_relation);
+      end loop;
+      return;
+    exception when lock_not_available then
+      raise notice '% is in use: trying again', v_relation;
+    end;
+    perform pg_sleep(0.5);
   end loop;
 end $$;
+
+call deploy.lock_everything();
 
 -- Takes the body of a `create table`; a comma at the end of a line separates its definitions.
 -- A missing column is added; one that exists is never touched. A definition that begins with
@@ -74,6 +92,17 @@ begin
   foreach v_name in array v_added loop
     execute format('comment on constraint %I on %s is %L', v_name, v_table, v_constraints ->> v_name);
   end loop;
+end $$;
+
+-- Takes the query of a view of `app`. Requests that wait for a deployment have looked up their functions before, so a view
+-- is dropped, with the functions that return its rows, only where a column has moved or gone.
+create or replace procedure deploy.define_view(p_view text, p_query text)
+language plpgsql set search_path = public, pg_temp as $$
+begin
+  execute format('create or replace view app.%I as %s', p_view, p_query);
+exception when invalid_table_definition then
+  execute format('drop view app.%I cascade', p_view);
+  execute format('create view app.%I as %s', p_view, p_query);
 end $$;
 
 -- For a database in which the table still has its id alone for a key.

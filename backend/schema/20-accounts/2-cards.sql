@@ -151,12 +151,13 @@ create or replace trigger close_without_coach before update of coach_id on publi
 for each row when (new.coach_id is null) execute function app.close_without_coach();
 
 -- A client is a user with a row here; without one he reads empty lists and writes nothing.
-create or replace view app.live_links as
+call deploy.define_view('live_links', $$
 select a.user_id, a.coach_id, a.client_id,
   app.first_word(coalesce(nullif(btrim(a.self_name), ''), c.name)) as first_name
 from public.client_accounts a
 join public.clients c on c.coach_id = a.coach_id and c.id = a.client_id
-where a.status = 'active' and c.status <> 'deleted';
+where a.status = 'active' and c.status <> 'deleted'
+$$);
 
 -- The caller's live card; every field is null when he has none. In PL/pgSQL, which keeps its plan:
 -- nearly every statement of a client comes through here.

@@ -30,11 +30,12 @@ $$);
 create index if not exists client_past_links_by_user on public.client_past_links (user_id);
 call deploy.row_rules('client_past_links', reads => '{coach}');
 
-create or replace view app.open_invites as
+call deploy.define_view('open_invites', $$
 select i.code, i.coach_id, i.client_id
 from public.coach_invites i
 left join public.clients c on c.id = i.client_id
-where i.revoked_at is null and (i.client_id is null or (i.redeemed_at is null and c.status <> 'deleted'));
+where i.revoked_at is null and (i.client_id is null or (i.redeemed_at is null and c.status <> 'deleted'))
+$$);
 
 create or replace function public.lookup_invite(p_code text)
 returns table (coach_name text, is_personal boolean)

@@ -31,9 +31,10 @@ begin
   return (app.my_card()).friend_code;
 end $$;
 
-create or replace view app.referrers as
+call deploy.define_view('referrers', $$
 select c.friend_code as code, l.coach_id, l.client_id, l.first_name
-from app.live_links l join public.clients c on c.id = l.client_id;
+from app.live_links l join public.clients c on c.id = l.client_id
+$$);
 
 create or replace function public.friend_lookup(p_code text)
 returns table (referrer_name text, coach_name text)
@@ -52,10 +53,11 @@ begin
 end $$;
 
 -- Cards that users hold or once held.
-create or replace view app.held_cards as
+call deploy.define_view('held_cards', $$
 select user_id, coach_id, client_id, linked_at as held_at from public.client_accounts
 union all
-select user_id, coach_id, client_id, ended_at from public.client_past_links;
+select user_id, coach_id, client_id, ended_at from public.client_past_links
+$$);
 
 create or replace function public.friend_request(p_code text, p_name text, p_initials text, p_color text, p_consent boolean)
 returns void language plpgsql security definer set search_path = '' as $$

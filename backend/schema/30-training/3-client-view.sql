@@ -1,20 +1,23 @@
 -- Training as a client sees it: his own and that of the family members he looks after, without the
 -- coach's comments, notes and marks for technique.
 
-create or replace view app.shown_sessions as
+call deploy.define_view('shown_sessions', $$
 select id, coach_id, client_id, program_id, day_id, date, time, status, completed_exercise_ids, contract_id,
   recurrence_group_id, from_notebook, plan_name, from_past_coach
-from public.sessions;
+from public.sessions
+$$);
 
-create or replace view app.shown_executions as
+call deploy.define_view('shown_executions', $$
 select id, coach_id, session_id, exercise_id, exercise_index, substituted_for_exercise_id, program_exercise_id,
   recorded_by, plan, added_during_workout, notebook_name, active_in_workout
-from public.exercise_executions;
+from public.exercise_executions
+$$);
 
-create or replace view app.shown_sets as
+call deploy.define_view('shown_sets', $$
 select id, coach_id, session_id, exercise_id, set_index, reps, effort, completed_at, weight, rest_actual,
   completion_status, recorded_by, drops, planned_reps, planned_weight, cardio
-from public.workout_sets;
+from public.workout_sets
+$$);
 
 -- The lists below are read again every 30 s and compared as a whole, so each has a fixed order.
 

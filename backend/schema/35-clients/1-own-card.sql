@@ -2,14 +2,15 @@
 
 -- Name, goal and tags are the coach's private labels. Phone and gender are the client's own entries
 -- first: what he saves must not spring back.
-create or replace view app.shown_cards as
+call deploy.define_view('shown_cards', $$
 select id, coach_id, '' as name, '' as initials, color, '' as goal, status,
   coalesce(client_gender, gender) as gender, coalesce(client_phone, phone) as phone, birth_date,
   sessions_left, joined_at, '[]'::jsonb as tags, program_id, payer_client_id, guardian_view,
   health_notes, health_notes_client_changed_at, client_joined_at, self_workouts, client_edit_sets, client_edit_exercises,
   telegram_reminder, telegram_reminder_time, telegram_block_notice, shop_enabled, shop_hidden_variant_ids,
   client_phone, client_gender, client_birth_date
-from public.clients;
+from public.clients
+$$);
 
 create or replace function public.my_client_card() returns setof app.shown_cards
 language sql security definer set search_path = '' as $$

@@ -61,10 +61,11 @@ begin
   end loop;
 end $$;
 
-create or replace view app.shown_policy_overrides as
+call deploy.define_view('shown_policy_overrides', $$
 select coach_id, client_id, cancellation_window_hours, late_cancellation_rule, overridden_at, enabled_clauses,
   client_pause_max_days, client_pause_max_times_per_package, package_expiry_grace_days
-from public.client_policy_overrides;
+from public.client_policy_overrides
+$$);
 
 -- Whoever pays sets the terms for his family.
 create or replace function public.my_policy_override() returns setof app.shown_policy_overrides

@@ -54,13 +54,14 @@ create index if not exists partner_links_by_invitee on public.partner_links (inv
 call deploy.row_rules('partner_links');
 
 -- Every link once from each side. An expired invitation counts as absent.
-create or replace view app.partner_sides as
+call deploy.define_view('partner_sides', $$
 select id, status, since, expires_at, 'outgoing' as direction, inviter_id as coach_id, invitee_id as partner_id,
   inviter_shows_names as shows_names, invitee_shows_names as partner_shows_names
 from public.partner_links where status = 'active' or expires_at > now()
 union all
 select id, status, since, expires_at, 'incoming', invitee_id, inviter_id, invitee_shows_names, inviter_shows_names
-from public.partner_links where status = 'active' or expires_at > now();
+from public.partner_links where status = 'active' or expires_at > now()
+$$);
 
 create or replace function app.partner_link_id() returns uuid
 language sql stable security definer set search_path = '' as $$

@@ -43,7 +43,7 @@ create index if not exists join_invites_by_session on public.join_invites (sessi
 call deploy.row_rules('join_invites');
 
 -- Sessions that somebody joins, or will once the coach agrees: only while both clients are to train at one time.
-create or replace view app.joined_sessions as
+call deploy.define_view('joined_sessions', $$
 select host.id as session_id, guest.id as guest_id, r.id as request_id, r.coach_id, host.date, host.time
 from public.join_requests r
 join public.booking_requests b on b.id = r.booking_request_id
@@ -55,7 +55,8 @@ where r.status = 'agreed' and host.status <> 'cancelled'
     when b.status = 'confirmed' then
       guest.status <> 'cancelled' and (guest.client_id, guest.date, guest.time) = (r.client_id, host.date, host.time)
     else (r.slot_date, r.agreed_time) = (host.date, host.time)
-  end;
+  end
+$$);
 
 -- Whoever gets a session from the coach has not agreed to share it: nobody joins it, unless it goes back to the client
 -- who has. In a merge of two cards his session and his yes change hands one after the other.
@@ -87,7 +88,7 @@ begin
 end $$;
 
 -- Invites that can still be answered.
-create or replace view app.open_join_invites as
+call deploy.define_view('open_join_invites', $$
 select i.id, i.request_id, i.client_id, i.session_id, i.slot_date, i.start_time, r.client_id as asker_id, s.duration_hours
 from public.join_invites i
 join public.join_requests r on r.id = i.request_id
@@ -96,11 +97,12 @@ where i.answer is null and i.closed_at is null and r.status = 'waiting'
   and s.status = 'planned' and (s.client_id, s.date, s.time) = (i.client_id, i.slot_date, i.start_time)
   and app.starts_at(s.date, s.time) > now()
   and not exists (select from app.joined_sessions j where j.session_id = s.id)
-  and app.may_join_others(r.client_id);
+  and app.may_join_others(r.client_id)
+$$);
 
 -- Requests with the status that the asker sees. An agreement ends when one of the two sessions moves away or is
 -- cancelled, and stands again when it comes back; a pair that moves together stays one.
-create or replace view app.join_states as
+call deploy.define_view('join_states', $$
 select r.id, r.client_id, coalesce(j.date, r.slot_date) as slot_date, r.window_start, r.window_end,
   coalesce(j.time, r.agreed_time) as agreed_time, r.booking_request_id, r.created_at,
   case
@@ -112,7 +114,8 @@ select r.id, r.client_id, coalesce(j.date, r.slot_date) as slot_date, r.window_s
   end as status
 from public.join_requests r
 left join public.booking_requests b on b.id = r.booking_request_id
-left join app.joined_sessions j on j.request_id = r.id;
+left join app.joined_sessions j on j.request_id = r.id
+$$);
 
 -- Sessions that the caller could share. One that he has asked for before is his only try.
 create or replace function app.my_joinable_sessions(p_from date, p_to date)

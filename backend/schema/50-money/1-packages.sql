@@ -138,10 +138,11 @@ call deploy.row_rules('contract_events',
   inserts => '{coach}');
 
 -- What a client learns of somebody else's package that he trains on: no price.
-create or replace view app.shown_packages as
+call deploy.define_view('shown_packages', $$
 select id as contract_id, variant_name, sessions_total, sessions_left, status, expiry_days, activated_at, expiry_date
 from public.active_contracts
-where status in ('active', 'paused', 'pending');
+where status in ('active', 'paused', 'pending')
+$$);
 
 create or replace function public.list_pair_packages() returns setof app.shown_packages
 language sql stable security definer set search_path = '' as $$

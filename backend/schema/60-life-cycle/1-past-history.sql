@@ -1,17 +1,19 @@
 -- A client's history with former coaches: he keeps reading it, and may bring it to his present coach.
 -- The coach's private remarks, the money and whatever came after the parting stay behind.
 
-create or replace view app.past_sessions as
+call deploy.define_view('past_sessions', $$
 select l.id as link_id, s.id, s.coach_id
 from public.client_past_links l
-join public.sessions s on s.client_id = l.client_id and s.date <= app.local_date(l.ended_at);
+join public.sessions s on s.client_id = l.client_id and s.date <= app.local_date(l.ended_at)
+$$);
 
 -- What he did alone. Whoever has got his card since may have dated a workout back.
-create or replace view app.past_own_workouts as
+call deploy.define_view('past_own_workouts', $$
 select l.id as link_id, w.id
 from public.client_past_links l
 join public.client_workouts w on (w.coach_id, w.client_id) = (l.coach_id, l.client_id)
-  and w.date <= app.local_date(l.ended_at) and w.created_at <= l.ended_at;
+  and w.date <= app.local_date(l.ended_at) and w.created_at <= l.ended_at
+$$);
 
 -- The former coach's exercises that these sessions and own workouts name; the rest of his library stays closed.
 drop function if exists app.exercises_named_in(uuid, uuid[]);

@@ -20,7 +20,7 @@ call deploy.row_rules('erased_rows');
 --   binding   the states that he cannot undo: with these the decided columns are kept too
 --   loose     references that are emptied when their target has not come back
 --   trusted   the file's word is enough, in any account
-create or replace view app.client_tables as
+call deploy.define_view('client_tables', $$
 select name, authored::text[], kept::text[], decided::text[], answers::text[], binding::text[], loose::text[],
   name = 'client_workouts' as trusted
 from (values
@@ -40,7 +40,8 @@ from (values
     '{referrer_client_id, client_id, status, resolved_at}', '{}', '{}', '{}', '{referrer_client_id, client_id}'),
   ('client_workouts', '{id, client_id, date, exercises, program_id, day_id, started_at, completed_at, created_at, updated_at}',
     '{}', '{}', '{}', '{}', '{}')
-) as described (name, authored, kept, decided, answers, binding, loose);
+) as described (name, authored, kept, decided, answers, binding, loose)
+$$);
 
 -- Of a row as the database prints it in UTC. Blind to what the app's records do not tell apart: 1.50
 -- from 1.5, null from an empty text, a zero price or the usual hour, and the time on a cancellation.
