@@ -5,7 +5,15 @@
 /** Raise the number when what is cached no longer fits the rules below: activation then deletes the older caches. */
 const CACHE = 'kestrova-shell-v2';
 const MAX_ASSETS = 60;
+/** What opens without a network. */
 const START_PAGE = '/';
+/**
+ * Only on a device that keeps every screen: a new start page waits here and takes the kept one's place when all that it
+ * needs is kept as well. Until then the old build opens, whole.
+ */
+const NEWEST_PAGE = '/newest-page';
+/** The page that a window shows, under the window's id: its files stay for as long as it is open. */
+const OPEN_PAGES = '/open-pages/';
 /** Every page of this site has it, and no log-in page of a Wi-Fi. */
 const OWN_ICON = 'href="/favicon.svg"';
 /** A line may neither answer nor refuse. The application need not wait for it: all of it is on the device. */
@@ -22,8 +30,9 @@ const STRATEGIES = {
 };
 
 self.addEventListener('install', (event) => {
-  const storeStartPage = caches.open(CACHE).then((cache) => fetchAndStore(cache, START_PAGE));
-  event.waitUntil(storeStartPage.catch(ignore).then(() => self.skipWaiting()));
+  // A page that is there has its files. The next start brings a new one.
+  const storePage = caches.open(CACHE).then(storeFirstPage);
+  event.waitUntil(storePage.catch(ignore).then(() => self.skipWaiting()));
 });
 
 self.addEventListener('activate', (event) => {
@@ -37,7 +46,7 @@ self.addEventListener('fetch', (event) => {
 });
 
 self.addEventListener('message', (event) => {
-  if (event.data?.type === 'keep-build') event.waitUntil(keepBuild(event.data.fonts).catch(ignore));
+  if (event.data?.type === 'keep-build') event.waitUntil(keepBuild(event.data.fonts));
 });
 
 function routeFor(address, mode, method = 'GET') {
@@ -52,14 +61,24 @@ function routeFor(address, mode, method = 'GET') {
   return url.pathname.startsWith('/assets/') ? 'cache-first' : 'stale-while-revalidate';
 }
 
+async function storeFirstPage(cache) {
+  if (!(await cache.match(START_PAGE))) await fetchPage(cache, START_PAGE);
+}
+
 async function networkFirst(request, event) {
   const cache = await caches.open(CACHE);
-  const fromNetwork = fetchAndStore(cache, request);
-  // The next start is to have the new page, however late it comes.
-  event.waitUntil(fromNetwork.catch(ignore));
-  const kept = async () => (await cache.match(request.url)) ?? (await cache.match(START_PAGE)) ?? fromNetwork;
-  const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
-  return Promise.race([fromNetwork, patience.then(kept)]).catch(kept);
+  const fromNetwork = fetchPage(cache, request);
+  const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS, true));
+  const isLate = await Promise.race([fromNetwork.then(() => false), patience]).catch(() => true);
+  const page = (isLate && (await keptPage(cache, request.url))) || (await fromNetwork);
+
+  const shown = page.clone();
+  const notePage = () => cache.put(OPEN_PAGES + event.resultingClientId, shown);
+  event.waitUntil(pruneAssets(cache).catch(ignore).then(notePage).catch(ignore));
+  // The next start is to have the new build, however late its page comes. When it opens, the application asks for that.
+  const keepLatePage = async () => isLate && (await cache.match(NEWEST_PAGE)) && keepBuild([]);
+  event.waitUntil(fromNetwork.then(keepLatePage).catch(ignore));
+  return page;
 }
 
 async function cacheFirst(request) {
@@ -70,9 +89,7 @@ async function cacheFirst(request) {
     await cache.put(request.url, cached.clone()).catch(ignore);
     return cached;
   }
-  const response = await fetchAndStore(cache, request);
-  if (response.ok) await pruneAssets(cache).catch(ignore);
-  return response;
+  return fetchAndStore(cache, request);
 }
 
 async function staleWhileRevalidate(request) {
@@ -84,9 +101,32 @@ async function staleWhileRevalidate(request) {
 
 /** Kept under the bare address: many hosts answer with `Vary: Origin`, and a page asks with other headers than this. */
 async function fetchAndStore(cache, request) {
+  const response = await fetchOwn(request);
+  if (response.ok) await cache.put(request.url ?? request, response.clone()).catch(ignore);
+  return response;
+}
+
+/** The application has one page for all its addresses. Others, such as the legal ones, are kept under their own. */
+async function fetchPage(cache, request) {
+  const page = await fetchOwn(request);
+  if (!page.ok) return page;
+  const place = (await cache.match(NEWEST_PAGE)) ? NEWEST_PAGE : START_PAGE;
+  await cache.put((await isStartPage(page)) ? place : request.url, page.clone()).catch(ignore);
+  return page;
+}
+
+async function keptPage(cache, address) {
+  const own = await cache.match(address);
+  return own && !(await isStartPage(own)) ? own : cache.match(START_PAGE);
+}
+
+async function isStartPage(page) {
+  return assetsReferencedBy(await page.clone().text()).size > 0;
+}
+
+async function fetchOwn(request) {
   const response = await fetchWithTimeout(request);
   if (await isForeignPage(request, response)) throw new TypeError('Somebody else has answered');
-  if (response.ok) await cache.put(request.url ?? request, response.clone()).catch(ignore);
   return response;
 }
 
@@ -115,26 +155,50 @@ async function isForeignPage(request, response) {
 
 async function pruneAssets(cache) {
   const requests = await cache.keys();
-  const needed = new Set((await filesOfBuild(cache)).all);
+  const needed = new Set();
+  for (const request of requests) {
+    const [, windowId] = pathOf(request).split(OPEN_PAGES);
+    if (windowId && !(await self.clients.get(windowId))) await cache.delete(request);
+    else if (windowId || [START_PAGE, NEWEST_PAGE].includes(pathOf(request))) {
+      for (const path of (await filesOfBuild(cache, await cache.match(request))).all) needed.add(path);
+    }
+  }
   const surplus = new Set(assetsToPrune(requests.map(pathOf), MAX_ASSETS, needed));
   await Promise.all(requests.filter((request) => surplus.has(pathOf(request))).map((request) => cache.delete(request)));
 }
 
-async function keepBuild(fonts) {
+let keeping = Promise.resolve();
+
+/** One after the other, since the next finds what the last has fetched. */
+function keepBuild(fonts) {
+  keeping = keeping.then(() => keepNewestBuild(fonts)).catch(ignore);
+  return keeping;
+}
+
+async function keepNewestBuild(fonts) {
   const cache = await caches.open(CACHE);
-  const kept = new Set((await cache.keys()).map(pathOf));
-  const missing = [...fonts, ...(await filesOfBuild(cache)).ahead].filter((path) => !kept.has(path));
+  await storeFirstPage(cache);
+  if (!(await cache.match(NEWEST_PAGE))) await cache.put(NEWEST_PAGE, await cache.match(START_PAGE));
+  const page = await cache.match(NEWEST_PAGE);
+  const { all, ahead } = await filesOfBuild(cache, page.clone());
+  const needed = [...fonts.filter((path) => all.includes(path)), ...ahead];
+  const missing = await missingOf(cache, needed);
   async function fetchInTurn() {
     while (missing.length > 0) await fetchAndStore(cache, missing.shift());
   }
   await Promise.all(Array.from({ length: FETCHES_AHEAD }, fetchInTurn));
-  await pruneAssets(cache);
+  // The site may have refused a file, and the device may be full.
+  if ((await missingOf(cache, needed)).length === 0) await cache.put(START_PAGE, page);
 }
 
-/** Of the build that the cached start page belongs to. Fails when its list can't be had, and then nothing is pruned. */
-async function filesOfBuild(cache) {
-  const startPage = await cache.match(START_PAGE);
-  const named = [...assetsReferencedBy(startPage ? await startPage.text() : '')];
+async function missingOf(cache, paths) {
+  const kept = new Set((await cache.keys()).map(pathOf));
+  return paths.filter((path) => !kept.has(path));
+}
+
+/** Of the build that a start page belongs to. Fails when its list can't be had, and then nothing is pruned. */
+async function filesOfBuild(cache, page) {
+  const named = [...assetsReferencedBy(await page.text())];
   const listPath = named.find((path) => path.endsWith('.json'));
   if (!listPath) return { all: named, ahead: [] };
   const { all, ahead } = await ((await cache.match(listPath)) ?? (await fetchAndStore(cache, listPath))).json();

@@ -5,13 +5,17 @@
 import { once } from 'node:events';
 import { createServer, request as forward, type IncomingMessage, type ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { NETWORK_RETRY_DELAYS_MS } from '@/core/rest/transport';
 
 export type Cut = 'before the request' | 'before the answer';
 
-/** Neither answers nor refuses, falls silent inside the answer, or answers with somebody else's page. */
-export type Trouble = 'silence' | 'half an answer' | 'a foreign page';
+/**
+ * Neither answers nor refuses, answers when nobody waits any more, falls silent inside the answer, or answers with
+ * somebody else's page.
+ */
+export type Trouble = 'silence' | 'a late answer' | 'half an answer' | 'a foreign page';
 
 export const LINE_IS_DOWN = /net::ERR_(CONNECTION_RESET|EMPTY_RESPONSE)/;
 
@@ -38,6 +42,8 @@ export interface Line {
   close(): void;
 }
 
+/** Longer than the service worker waits for a start page. */
+const LATE_MS = 5000;
 const SERVICE = /^\/(\w+\/v1|api)\//;
 
 export async function openLine(): Promise<Line> {
@@ -54,6 +60,7 @@ export async function openLine(): Promise<Line> {
     if (cut === 'before the request') return void socket.resetAndDestroy();
     const trouble = troubles.find(({ addresses }) => addresses.test(url))?.trouble;
     if (trouble === 'silence') return;
+    if (trouble === 'a late answer') await sleep(LATE_MS);
     if (trouble === 'a foreign page') {
       return void response.writeHead(200, { 'content-type': 'text/html' }).end('<title>Wi-Fi</title>Введите номер');
     }
@@ -63,7 +70,7 @@ export async function openLine(): Promise<Line> {
     });
     const answerBody = await buffer(answer);
     if (cut) socket.resetAndDestroy();
-    else if (trouble) {
+    else if (trouble === 'half an answer') {
       const { 'content-length': _, ...headers } = answer.headers;
       response.writeHead(answer.statusCode ?? 502, headers).flushHeaders();
       response.write(answerBody.subarray(0, answerBody.length / 2));
