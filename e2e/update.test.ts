@@ -26,6 +26,9 @@ test('an update that breaks off half way leaves the old build to open without a 
   await page.goto('/');
   await firstSave(page);
   await keepForOffline(page);
+  const leftOpen = await page.context().newPage();
+  await leftOpen.goto('/');
+  await leftOpen.getByTestId('coach-shell').waitFor();
 
   const ways = {
     async 'the new page comes when the old one has opened'() {
@@ -72,6 +75,17 @@ test('an update that breaks off half way leaves the old build to open without a 
     const keptPage = () => page.evaluate(async () => (await caches.match('/'))?.text());
     await expect.poll(keptPage, { timeout: 90_000 }).toContain(`/${newName}index`);
   }
+
+  // The first build is still open in a window, and the second nowhere.
+  await page.reload({ waitUntil: 'commit' });
+  const filesOfSecond = async () => {
+    const [name = ''] = await caches.keys();
+    return (await (await caches.open(name)).keys()).filter(({ url }) => /assets\/next-(?!next-)/.test(url)).length;
+  };
+  await expect.poll(() => page.evaluate(filesOfSecond)).toBe(0);
+  await app.backend.stop();
+  await goTo(leftOpen, 'Финансы');
+  await leftOpen.getByRole('heading', { name: 'Финансы' }).first().waitFor({ state: 'attached' });
 });
 
 async function shownBuild(page: Page): Promise<number> {
