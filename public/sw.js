@@ -75,7 +75,8 @@ async function networkFirst(request, event) {
   const shown = page.clone();
   const notePage = () => cache.put(OPEN_PAGES + event.resultingClientId, shown);
   event.waitUntil(pruneAssets(cache).catch(ignore).then(notePage).catch(ignore));
-  // The next start is to have the new build, however late its page comes. When it opens, the application asks for that.
+  // The next start is to have the new build, however late its page comes. One that comes in time opens, and then the
+  // application asks for its files.
   const keepLatePage = async () => isLate && (await cache.match(NEWEST_PAGE)) && keepBuild([]);
   event.waitUntil(fromNetwork.then(keepLatePage).catch(ignore));
   return page;
