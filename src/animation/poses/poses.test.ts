@@ -4,6 +4,8 @@ import { SIDES } from '@/animation/figure/sides';
 import { sideJoints, solveSkeleton } from '@/animation/figure/skeleton';
 import { cross, direction, distance, vec3, yz } from '@/animation/figure/vectors';
 import { TECHNIQUE_SPECS } from '@/animation/technique/techniqueTable';
+import { BUILTIN_EXERCISES } from '@/model/exercises/builtinExercises';
+import { isDumbbellExercise } from '@/model/exercises/dumbbellExercises';
 
 const STEPS = 100;
 
@@ -65,6 +67,16 @@ it.each<[string, (moment: Moment) => boolean]>([
   ],
 ])('in every exercise, at every phase, %s', { timeout: 30_000 }, (_, holds) => {
   expect([...new Set(MOMENTS.filter((moment) => !holds(moment)).map(({ id }) => id))]).toEqual([]);
+});
+
+it('a weight counts twice where the figure holds two dumbbells', () => {
+  const drawnWithTwo = BUILTIN_EXERCISES.filter(
+    ({ id, equipment }) =>
+      equipment === 'Гантели' &&
+      MOMENTS.some((moment) => moment.id === id && moment.pose.gear.some((it) => it.type === 'dumbbells' && !it.only)),
+  );
+  expect(BUILTIN_EXERCISES.filter(isDumbbellExercise)).toEqual(drawnWithTwo);
+  expect(drawnWithTwo).toHaveLength(14);
 });
 
 it('a cycle ends where it began, except the jump that travels', () => {

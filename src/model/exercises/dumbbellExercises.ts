@@ -2,10 +2,24 @@ import type { Exercise } from '@/model/records/exercise';
 import { memoized } from '@/model/slices/memoized';
 import { BUILTIN_EXERCISES } from './builtinExercises';
 import { findEquipmentByName } from './equipment';
+import type { BuiltinExerciseId } from './tables/exerciseTable';
 
-/** Its weight is entered for one hand and counts twice. */
-export function isDumbbellExercise(exercise: Pick<Exercise, 'equipment'> | null | undefined): boolean {
-  return findEquipmentByName(exercise?.equipment)?.id === 'dumbbells';
+/** Held in one hand, or in both hands together. */
+const WITH_ONE_DUMBBELL: readonly BuiltinExerciseId[] = [
+  'bi-db-pullover',
+  'bi-db-row',
+  'bi-concentration-curl',
+  'bi-overhead-tricep',
+  'bi-single-leg-rdl',
+  'bi-suitcase-carry',
+  'bi-db-snatch',
+];
+const ONE_DUMBBELL_IDS: ReadonlySet<string> = new Set(WITH_ONE_DUMBBELL);
+
+/** Done with two: its weight is entered for one hand and counts twice. */
+export function isDumbbellExercise(exercise: Pick<Exercise, 'id' | 'equipment'> | null | undefined): boolean {
+  if (!exercise || ONE_DUMBBELL_IDS.has(exercise.id)) return false;
+  return findEquipmentByName(exercise.equipment)?.id === 'dumbbells';
 }
 
 /** Of the catalogue and of the library; where the library names the equipment, its word holds. */

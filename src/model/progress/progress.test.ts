@@ -68,7 +68,7 @@ describe('the log', () => {
     ]);
   });
 
-  test('dumbbells double the tonnage, unless the library names other equipment', () => {
+  test('two dumbbells double the tonnage, unless the library names other equipment', () => {
     const id = BUILTIN_EXERCISES.find(({ equipment }) => equipment === 'Гантели')?.id ?? '';
     const trainings = [{ execution: { exerciseId: id, exerciseName: 'Старое имя' }, sets: sets('20x10') }];
     const [builtin] = logOf(trainings).performances;
