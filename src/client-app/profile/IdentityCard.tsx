@@ -15,13 +15,16 @@ import './IdentityCard.css';
 
 const tenths = (value: number) => formatBodyMetricValue({ digits: 1 }, value);
 
-/** The client's photo and name, and his figures from the card and the latest analysis. */
+/** The client's photo and name, and his figures from the card and from what was measured last. */
 export function IdentityCard({ data, updateData }: BundleProps) {
   const { userId } = useAuthSessionRef().current;
   const today = useToday();
   const [editing, setEditing] = useState(false);
   const { gender, birthDate } = data.client;
-  const { heightCm, weightKg, muscleMassKg, fatPercent, fatMassKg } = latestBodySummary(data.bodyCompositionAnalyses);
+  const { heightCm, weightKg, muscleMassKg, fatPercent, fatMassKg } = latestBodySummary(
+    data.bodyCompositionAnalyses,
+    data.bodyMeasurements,
+  );
   const sex = SEX_OPTIONS.find(({ value }) => value === gender)?.label.toLowerCase();
 
   const stats = (

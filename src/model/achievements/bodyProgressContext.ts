@@ -1,6 +1,6 @@
 import { compareText } from '@/core/text/compareText';
 import { formatNumberRu } from '@/core/text/numbers';
-import { sortBodyRecords } from '@/model/body/bodyRecords';
+import { latestWeight, sortBodyRecords } from '@/model/body/bodyRecords';
 import { BODY_COMPOSITION_METRICS, bodyMetricPoints } from '@/model/body/compositionMetrics';
 import { bodyGoalDirection, bodyGoalProgress } from '@/model/goals/bodyGoals';
 import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
@@ -19,13 +19,10 @@ export function bodyProgressContext(
   measurements: readonly BodyMeasurement[],
   goals: readonly BodyCompositionGoal[],
 ): BodyProgressContext {
-  const [weighed] = [...analyses, ...measurements]
-    .filter(({ weightKg = 0 }) => weightKg > 0)
-    .sort((a, b) => compareText(b.measuredOn, a.measuredOn));
   const sorted = sortBodyRecords(analyses);
   const [firstReached] = goals.flatMap((goal) => dayGoalWasReached(goal, sorted) ?? []).sort();
   return {
-    bodyWeightKg: weighed?.weightKg ?? null,
+    bodyWeightKg: latestWeight(analyses, measurements),
     goalReachedOn: firstReached ?? null,
     goalText: bodyGoalsText(goals),
   };

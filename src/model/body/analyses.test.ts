@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { BODY_METRIC_KEYS, BODY_SEGMENT_KEYS, MEASUREMENT_KEYS } from '@/model/records/body';
-import { anAnalysis } from '@/model/testing/samples';
+import { aMeasurement, anAnalysis } from '@/model/testing/samples';
 import {
   analysisSummaryLine,
   applyAnalysisForm,
@@ -70,10 +70,13 @@ describe('analyses', () => {
     expect([previousAnalysis(sorted), previousAnalysis(sorted, morning)]).toEqual([morning, null]);
   });
 
-  it('takes the height from the newest analysis that allows it, the rest from the newest', () => {
-    expect(latestBodySummary([evening, morning])).toEqual({
+  it('takes height and weight from the newest record that has them, the rest from the newest analysis', () => {
+    const measured = (measuredOn: string) =>
+      latestBodySummary([evening, morning], [aMeasurement({ measuredOn, weightKg: 79 })]);
+    expect([measured('2026-02-28').weightKg, measured('2026-03-02').weightKg]).toEqual([81, 79]);
+    expect(latestBodySummary([evening, morning], [])).toEqual({
       heightCm: 180,
-      weightKg: null,
+      weightKg: 81,
       fatPercent: 20,
       fatMassKg: null,
       muscleMassKg: null,

@@ -6,13 +6,14 @@ import {
   BODY_METRIC_KEYS,
   BODY_SEGMENT_KEYS,
   type BodyCompositionAnalysis,
+  type BodyMeasurement,
   type BodyMetricKey,
   type BodyRecord,
   type BodySegmentKey,
   type MeasuredValues,
 } from '@/model/records/body';
 import type { LocalDate } from '@/model/records/values';
-import { sortBodyRecords } from './bodyRecords';
+import { latestWeight, sortBodyRecords } from './bodyRecords';
 import { bodyMetricValue, getBodyCompositionMetric } from './compositionMetrics';
 import { formatBodyMetricValue } from './metric';
 import { isValidSegmentMass } from './segmentMass';
@@ -63,12 +64,15 @@ export function previousAnalysis<T extends Pick<BodyRecord, 'id'>>(
   return sorted[sorted.findIndex(({ id }) => id === analysis?.id) - 1] ?? null;
 }
 
-export function latestBodySummary(analyses: readonly BodyCompositionAnalysis[]): BodySummary {
+export function latestBodySummary(
+  analyses: readonly BodyCompositionAnalysis[],
+  measurements: readonly BodyMeasurement[],
+): BodySummary {
   const sorted = sortBodyRecords(analyses);
   const newest: MeasuredValues<BodyMetricKey> = latestAnalysis(sorted) ?? {};
   return {
     heightCm: sorted.map(heightOf).findLast((height) => height !== null) ?? null,
-    weightKg: newest.weightKg ?? null,
+    weightKg: latestWeight(analyses, measurements),
     fatPercent: newest.fatPercent ?? null,
     fatMassKg: bodyMetricValue(newest, 'fatMassKg') ?? null,
     muscleMassKg: newest.muscleMassKg ?? null,

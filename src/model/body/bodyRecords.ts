@@ -1,7 +1,7 @@
 import { sameValue } from '@/core/fields';
 import { compareText } from '@/core/text/compareText';
 import type { AppState } from '@/model/records/appState';
-import type { BodyRecord } from '@/model/records/body';
+import type { BodyCompositionAnalysis, BodyMeasurement, BodyRecord } from '@/model/records/body';
 import type { Instant } from '@/model/records/values';
 import { updateEach } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
@@ -11,6 +11,17 @@ import { byId } from '@/model/slices/sliceIndex';
 /** Oldest first; those of one day in the order in which they were entered. */
 export function sortBodyRecords<T extends Pick<BodyRecord, 'measuredOn' | 'createdAt'>>(records: readonly T[]): T[] {
   return records.toSorted((a, b) => compareText(a.measuredOn, b.measuredOn) || compareText(a.createdAt, b.createdAt));
+}
+
+/** The newest, whether an analysis or a tape measurement names it; on one day the analysis's. */
+export function latestWeight(
+  analyses: readonly BodyCompositionAnalysis[],
+  measurements: readonly BodyMeasurement[],
+): number | null {
+  const weighed = [...sortBodyRecords(measurements), ...sortBodyRecords(analyses)]
+    .filter(({ weightKg = 0 }) => weightKg > 0)
+    .sort((a, b) => compareText(a.measuredOn, b.measuredOn));
+  return weighed.at(-1)?.weightKg ?? null;
 }
 
 /** The client's analyses, or his measurements, oldest first. */
