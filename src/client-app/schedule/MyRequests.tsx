@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { OfferButtons, WithdrawButton } from '@/client-app/requests/RequestButtons';
 import type { RequestAnswers } from '@/client-app/requests/useRequestAnswers';
+import { useMinute } from '@/core/dates/useClock';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import type { BookingRequest } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
 import { counterOfferText } from '@/model/schedule/booking/clientRequestTexts';
-import { bookingStatusText, SESSION_CHANGED_TEXT } from '@/model/schedule/booking/requestLabels';
+import { bookingStatusText, HOUR_PASSED_TEXT, SESSION_CHANGED_TEXT } from '@/model/schedule/booking/requestLabels';
 import {
   BOOKING_REQUEST_FILTERS,
   type BookingRequestFilter,
@@ -12,6 +14,7 @@ import {
   isRequestOutdated,
   lacksPlannedSession,
   requestMonthsNewestFirst,
+  requestsAhead,
   requestsInForce,
   sortRequestsNewestFirst,
 } from '@/model/schedule/booking/requestLists';
@@ -110,7 +113,7 @@ export function MyRequests({ data, answers }: MyRequestsProps) {
 }
 
 function RequestRow({ request, data, answers }: MyRequestsProps & { readonly request: BookingRequest }) {
-  const inVain = isBookingRequestOpen(request) && lacksPlannedSession(request, data.sessions);
+  const inVain = vainReason(request, data.sessions, useMinute());
   const offer = !inVain && request.status === 'countered' && counterOfferText(request);
   return (
     <div className="cs-request" data-testid="cs-request-row">
@@ -118,7 +121,7 @@ function RequestRow({ request, data, answers }: MyRequestsProps & { readonly req
         <div className="grow">
           <BookingRequestSummary request={request} sessions={data.sessions} />
           <p className="cs-request__status" data-status={request.status}>
-            {inVain ? SESSION_CHANGED_TEXT : bookingStatusText(request.status)}
+            {inVain ?? bookingStatusText(request.status)}
           </p>
         </div>
         {!offer && canWithdrawBookingRequest(request) && (
@@ -133,4 +136,11 @@ function RequestRow({ request, data, answers }: MyRequestsProps & { readonly req
       )}
     </div>
   );
+}
+
+/** Why an open request has nothing to wait for any more. */
+function vainReason(request: BookingRequest, sessions: readonly Session[], now: Date): string | null {
+  if (!isBookingRequestOpen(request)) return null;
+  if (lacksPlannedSession(request, sessions)) return SESSION_CHANGED_TEXT;
+  return requestsAhead([request], sessions, now).length === 0 ? HOUR_PASSED_TEXT : null;
 }

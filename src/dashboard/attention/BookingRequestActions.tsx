@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useMinute } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { BookingRequest } from '@/model/records/schedule';
-import { SESSION_CHANGED_TEXT } from '@/model/schedule/booking/requestLabels';
+import { HOUR_PASSED_TEXT, SESSION_CHANGED_TEXT } from '@/model/schedule/booking/requestLabels';
 import { awaitingRequestsOfClient, groupBookingSeries } from '@/model/schedule/booking/requestLists';
 import {
   counterOfferWarning,
@@ -124,7 +124,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
       )}
       {passed && !stale && (
         <p className="booking-request__warning" data-testid="booking-request-passed">
-          это время уже прошло
+          {HOUR_PASSED_TEXT}
         </p>
       )}
       {lateHours !== null && (
