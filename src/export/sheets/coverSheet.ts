@@ -53,7 +53,8 @@ export function buildCoverSheet(
 function tileOf(id: ExportSectionId, data: ExportData, totals: ExportTotals): KpiTile {
   switch (id) {
     case 'finance': {
-      const left = totals.active ? ` · осталось ${formatRu(totals.active.left)}` : '';
+      const { value, packageNos } = data.sessionsLeft;
+      const left = value !== null && packageNos.length > 0 ? ` · осталось ${formatRu(value)}` : '';
       return {
         label: 'Оплачено',
         value: totals.paid,

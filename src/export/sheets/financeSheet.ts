@@ -1,6 +1,6 @@
 import type { CellPlace } from '@/export/xlsx/references';
 import { SheetModel } from '@/export/xlsx/sheetModel';
-import type { ExportPack, ExportPayment, ExportProgram } from '@/model/export/exportBooks';
+import type { ExportPack, ExportPayment, ExportProgram, ExportSessionsLeft } from '@/model/export/exportBooks';
 import type { ExportData } from '@/model/export/exportData';
 import { EXPORT_SECTIONS } from '@/model/export/exportSections';
 import { formatDateDots, formatRu, plainCount } from '@/model/export/exportTexts';
@@ -85,8 +85,7 @@ export function buildFinanceSheet(data: ExportData, totals: ExportTotals): Sheet
   return frameSectionSheet(sheet, SECTION, data);
 }
 
-function tilesOf({ payments, packs }: ExportData, { paid, active, perSession }: ExportTotals): KpiTile[] {
-  const until = active?.validTo ? `, до ${formatDateDots(active.validTo)}` : '';
+function tilesOf({ payments, packs, sessionsLeft }: ExportData, { paid, perSession }: ExportTotals): KpiTile[] {
   return [
     { label: 'Оплачено', value: paid, fmt: FORMATS.money, note: plainCount(payments.length, 'payment') },
     {
@@ -94,12 +93,16 @@ function tilesOf({ payments, packs }: ExportData, { paid, active, perSession }: 
       value: packs.length,
       note: perSession ? `средняя цена занятия ${formatRu(perSession)} ₽` : 'за период',
     },
-    {
-      label: 'Осталось занятий',
-      value: active?.left ?? 0,
-      note: active ? `в пакете № ${active.no}${until}` : 'действующего пакета нет',
-    },
+    { label: 'Осталось занятий', value: sessionsLeft.value ?? '—', note: packagesText(sessionsLeft) },
   ];
+}
+
+function packagesText({ value, packageNos, validTo }: ExportSessionsLeft): string {
+  if (packageNos.length === 0) return 'действующего пакета нет';
+  if (value === null) return 'в пакетах разного вида';
+  if (packageNos.includes(null)) return 'в общем пакете';
+  if (packageNos.length > 1) return `в пакетах № ${packageNos.join(', ')}`;
+  return `в пакете № ${packageNos[0]}${validTo ? `, до ${formatDateDots(validTo)}` : ''}`;
 }
 
 function drawPayments(sheet: SheetModel, rows: readonly ExportPayment[], paid: number): CellPlace {

@@ -2,12 +2,14 @@ import readWorkbook from 'read-excel-file/node';
 import { expect, test } from 'vitest';
 import { shiftMonth } from '@/core/dates/weeksAndMonths';
 import { writeWorkbook } from '@/export/xlsx/writeWorkbook';
+import { packageSummary } from '@/model/client-app/homeSummary';
 import { buildExportData, type ExportData } from '@/model/export/exportData';
 import { EXPORT_SECTION_IDS, exportSectionSummary, exportSectionsWithData } from '@/model/export/exportSections';
 import type { ExportBundle } from '@/model/export/exportSource';
 import { aBundle } from '@/model/testing/clientBundle';
 import { aContract, anAnalysis, anExercise, aPayment, aProgramPurchase, aSession } from '@/model/testing/samples';
 import { afterTrainings, type Training } from '@/model/testing/trainings';
+import { emptyClientWorkout } from '@/model/workouts/client/composeClientWorkout';
 import { buildWorkbookModel } from './workbookModel';
 
 function dataOf(fields: Partial<ExportBundle>, from: string | null = null): ExportData {
@@ -81,6 +83,24 @@ test.each([
   const { Обзор: cover, Здоровье: health } = await cellsOf(dataOf({ bodyCompositionAnalyses }));
   expect(cover).toContain(expected);
   expect(health).toContain(`на ${expected}`);
+});
+
+test.each([
+  [[aContract({ id: 'k1', sessionsLeft: 16 }), aContract({ id: 'k2', sessionsLeft: 2 })], 18, 'в пакетах № 1, 2'],
+  [[aContract({ sessionsLeft: 2, expiryDate: '2026-04-05' })], 2, 'в пакете № 1, до 05.04.2026'],
+  [[], 0, 'действующего пакета нет'],
+])('what is left is what the home screen says (%#)', async (contracts, left, note) => {
+  const bundle = aBundle({ contracts });
+  expect(packageSummary(bundle, '2026-03-31').left).toBe(left);
+  const { Финансы: cells = [] } = await cellsOf(dataOf({ ...bundle, payments: [aPayment({ paidAt: '2026-03-01' })] }));
+  expect(cells).toContain(note);
+  expect(cells).toContain(left);
+});
+
+test('an own workout counts once it is begun', () => {
+  const planned = emptyClientWorkout('planned', 'c1', '2026-03-05');
+  const clientWorkouts = [planned, { ...planned, id: 'begun', startedAt: '2026-03-05T08:00:00Z' }];
+  expect(dataOf({ clientWorkouts }).workouts.own).toBe(1);
 });
 
 test("a former coach's sets are listed, but stay out of the average of a workout", async () => {

@@ -5,11 +5,13 @@ import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import { shownPackageOf } from '@/model/money/payments/shownPackage';
+import { clientSessionsLeft } from '@/model/money/sharing/sharedPackages';
 import type { Contract, ContractStatus } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
+import { isClientWorkoutBegun } from '@/model/workouts/client/clientWorkoutStatus';
 import { type ExportBundle, type ExportPeriod, inPeriod } from './exportSource';
 
 export interface ExportPayment {
@@ -31,6 +33,16 @@ export interface ExportPack {
   readonly validTo: LocalDate | null;
   readonly status: string;
   readonly active: boolean;
+}
+
+/** What the client's home screen says today, whatever the period. */
+export interface ExportSessionsLeft {
+  /** Null: his packages are of several kinds. */
+  readonly value: number | null;
+  /** The packages that it was counted on; null is somebody else's. */
+  readonly packageNos: readonly (number | null)[];
+  /** Of a single package. */
+  readonly validTo: LocalDate | null;
 }
 
 export interface ExportProgram {
@@ -69,6 +81,7 @@ export function exportBooks(bundle: ExportBundle, period: ExportPeriod) {
       .filter(({ status, paidAt }) => status !== 'pending' && inPeriod(toLocalDateFromIso(paidAt), period))
       .map((payment) => paymentRow(payment, numberOf(shownPackageOf(payment, bundle))))
       .sort((a, b) => compareText(a.date, b.date)),
+    sessionsLeft: sessionsLeftOf(bundle, numberOf),
     packs: contracts.flatMap((contract, at) => packRow(contract, at + 1, period)),
     programs: bundle.programPurchases
       .map(programRow)
@@ -89,6 +102,16 @@ function paymentRow(
     kind: isRefund ? 'refund' : (stored ?? 'payment'),
     method: PAYMENT_METHOD_LABELS[method],
     packageNo,
+  };
+}
+
+function sessionsLeftOf({ client, contracts, pairPackages }: ExportBundle, numberOf: NumberOf): ExportSessionsLeft {
+  const { value, packages } = clientSessionsLeft(client, contracts, pairPackages);
+  const [only, another] = packages;
+  return {
+    value,
+    packageNos: packages.map((it) => ('id' in it ? numberOf(it.id) : null)),
+    validTo: (!another && only?.expiryDate) || null,
   };
 }
 
@@ -135,7 +158,7 @@ function visitRows(bundle: ExportBundle, period: ExportPeriod, numberOf: NumberO
     )
     .flatMap(visitOf);
   const own = bundle.clientWorkouts
-    .filter(({ date }) => inPeriod(date, period))
+    .filter((workout) => isClientWorkoutBegun(workout) && inPeriod(workout.date, period))
     .map(({ date }): ExportVisit => ({ date, time: '', status: 'own', title: 'Своя тренировка', packageNo: null }));
   const moment = ({ date, time }: ExportVisit) => date + (time || '24:00');
   return [...withCoach, ...own].sort((a, b) => compareText(moment(a), moment(b)));

@@ -3,7 +3,14 @@ import { compareText } from '@/core/text/compareText';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { BODY_COMPOSITION_METRICS } from '@/model/body/compositionMetrics';
 import type { LocalDate } from '@/model/records/values';
-import { type ExportPack, type ExportPayment, type ExportProgram, type ExportVisit, exportBooks } from './exportBooks';
+import {
+  type ExportPack,
+  type ExportPayment,
+  type ExportProgram,
+  type ExportSessionsLeft,
+  type ExportVisit,
+  exportBooks,
+} from './exportBooks';
 import { type ExportProgress, exportProgress } from './exportProgress';
 import { type ExportSetRow, exportSets } from './exportSets';
 import { type ExportBundle, type ExportPeriod, inPeriod } from './exportSource';
@@ -34,6 +41,7 @@ export interface ExportData extends ExportOptions, ExportProgress {
   readonly start: LocalDate;
   readonly payments: readonly ExportPayment[];
   readonly packs: readonly ExportPack[];
+  readonly sessionsLeft: ExportSessionsLeft;
   readonly programs: readonly ExportProgram[];
   readonly visits: readonly ExportVisit[];
   readonly sets: readonly ExportSetRow[];

@@ -1,4 +1,4 @@
-import type { ClientBundle } from '@/model/client-app/clientBundle';
+import type { ClientBundle, LinkedBundle } from '@/model/client-app/clientBundle';
 import type { LocalDate } from '@/model/records/values';
 
 export type TrainingSource = Pick<
@@ -9,7 +9,8 @@ export type TrainingSource = Pick<
 export interface ExportBundle
   extends TrainingSource,
     Pick<
-      ClientBundle,
+      LinkedBundle,
+      | 'client'
       | 'contracts'
       | 'pairPackages'
       | 'payments'

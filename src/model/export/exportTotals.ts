@@ -4,7 +4,7 @@ import { shiftMonth } from '@/core/dates/weeksAndMonths';
 import { roundMoney } from '@/model/money/amounts';
 import type { Money } from '@/model/records/values';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
-import type { ExportPack, ExportPayment, ExportVisit } from './exportBooks';
+import type { ExportPayment, ExportVisit } from './exportBooks';
 import type { ExportData } from './exportData';
 import type { ExportSetRow } from './exportSets';
 
@@ -23,7 +23,6 @@ export interface ExportTotals {
   /** A fraction. */
   readonly attendance: number;
   readonly paid: Money;
-  readonly active: ExportPack | null;
   readonly perSession: Money | null;
   readonly workoutsTotal: number;
   /** In kg. */
@@ -40,7 +39,6 @@ export function computeExportTotals(data: ExportData): ExportTotals {
     coachDone: done,
     attendance: coachPlanned > 0 ? done / coachPlanned : 0,
     paid: paidOf(data.payments),
-    active: data.packs.findLast(({ active }) => active) ?? null,
     perSession:
       priced.length > 0 ? Math.round(sumOf(priced, ({ price }) => price) / sumOf(priced, ({ total }) => total)) : null,
     workoutsTotal: data.workouts.coach + data.workouts.own,

@@ -18,6 +18,11 @@ export function isClientWorkoutDone(workout: ClientWorkout): boolean {
   return clientWorkoutStatus(workout, workout.date) === 'done';
 }
 
+/** What he only planned, or never came to, is no training. */
+export function isClientWorkoutBegun(workout: ClientWorkout): boolean {
+  return ['done', 'partial'].includes(clientWorkoutStatus(workout, workout.date));
+}
+
 /** Done, or left unfinished on an earlier day. Only then may the coach correct it: until then the client is writing. */
 export function isClientWorkoutOver(workout: ClientWorkout, today: LocalDate): boolean {
   return isClientWorkoutDone(workout) || (workout.date < today && clientWorkoutStatus(workout, today) === 'partial');
