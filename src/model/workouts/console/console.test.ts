@@ -138,6 +138,7 @@ it.each<[string, PlannedSet[], Partial<WorkoutSet>[], boolean, PlannedSet]>([
     false,
     { ...PLANK, weight: 20 },
   ],
+  ['timed as planned, before repetitions', [PLANK, { reps: 10 }], [PLANK], false, { reps: 10 }],
   ['timed though planned in repetitions', [{ reps: 10 }, { reps: 10 }], [PLANK], false, PLANK],
   ['beyond the plan', [], [{ reps: 7 }, { setIndex: 1, completionStatus: 'skipped' }], false, { reps: 7 }],
   ['with nothing to go by', [], [], false, { reps: 10 }],

@@ -91,7 +91,7 @@ export function nextSetInitialValues(
   return valuesAfter(before[place] ?? undefined, plan?.sets[place], plan?.sets[position], carry);
 }
 
-/** The planned numbers, moved as `last` was moved from its own plan. */
+/** The planned numbers, moved as `last` was moved from its own plan: in weight, or from repetitions to time and back. */
 export function valuesAfter(
   last: PlannedSet | undefined,
   plannedThen: PlannedSet | undefined,
@@ -99,7 +99,8 @@ export function valuesAfter(
   carry = false,
 ): PlannedSet {
   if (!last) return planned ? loadOf(planned) : { reps: DEFAULT_REPS };
-  if (!planned || carry || Boolean(last.cardio) !== Boolean(planned.cardio)) {
+  const isSwitched = Boolean(last.cardio) !== Boolean(plannedThen?.cardio);
+  if (!planned || carry || (isSwitched && Boolean(last.cardio) !== Boolean(planned.cardio))) {
     return last.cardio ? defined({ reps: 0, weight: last.weight, cardio: last.cardio }) : loadOf(last);
   }
   const shift = plannedThen ? (last.weight ?? 0) - (plannedThen.weight ?? 0) : 0;
