@@ -68,14 +68,16 @@ test('her own workout loses nothing when the connection is cut and the page is c
   await expectText(page.getByTestId('client-own-workout-view')).toContain('По программе «Сила · Ноги»');
 });
 
-test('she stops early, and her workout is finished with the sets that she did', async () => {
+test('she begins with the exercise that is free, goes on with it, and finishes early with the sets that she did', async () => {
   const { openPhone, coach } = await clientInGym({ selfWorkouts: true });
   const page = await openPhone();
   await tap(page, 'client-tab-workouts');
   await tap(page, 'client-program-card-start');
   await panelOf(page, SQUAT).waitFor();
   expect(await page.getByTestId('own-conduct-finish-early').count()).toBe(0);
+  await card(page, PRESS).getByTestId('wt-tile').first().click();
   await tap(page, 'wt-set-done');
+  await expectText(panelOf(page, PRESS).getByTestId('wt-panel-sub')).toBe('Подход 2 из 2');
   await tap(page, 'own-conduct-finish-early');
   await page.getByText('По плану осталось 4 подхода.').waitFor();
   await confirm(page);

@@ -72,14 +72,22 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
   const { workout, closing } = draft;
   const [selected, setSelected] = useState<ClientSetPosition | null>(null);
+  // The exercise of his last mark. Of marks from before the screen was opened only their order in the list is known.
+  const [underWay, setUnderWay] = useState(() => workout.exercises.findLast((row) => rowProgress(row).done > 0)?.id);
   const typed = useTypedSet();
   const [folded, setFolded] = useState(false);
   const [finished, setFinished] = useState(false);
   const rest = useRestTimer();
   const { ask, dialog: question } = useConfirm();
-  const { openMenu, openPicker, dialogs } = useOwnWorkoutDialogs(workout, data.exercises, keeper.change, select);
+  const { openMenu, openPicker, dialogs } = useOwnWorkoutDialogs(
+    workout,
+    data.exercises,
+    keeper.change,
+    select,
+    addSet,
+  );
 
-  const position = selected && findClientWorkoutSet(workout, selected) ? selected : firstUndoneSet(workout);
+  const position = selected && findClientWorkoutSet(workout, selected) ? selected : firstUndoneSet(workout, underWay);
   const found = position && findClientWorkoutSet(workout, position);
   const current = position && found && { ...position, ...found };
   const traitsOf = ({ name, exerciseId }: ClientWorkoutExercise) => ({
@@ -99,6 +107,14 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
     setSelected(next);
     typed.forget();
     setFolded(false);
+  }
+
+  function addSet(row: ClientWorkoutExercise) {
+    keeper.change((latest) => addClientWorkoutSet(latest, row.id));
+    const { done, total } = rowProgress(row);
+    if (done < total) return;
+    select(null);
+    setUnderWay(row.id);
   }
 
   async function onceSaved(act: (saved: ClientWorkout) => void) {
@@ -149,11 +165,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         state={done === total ? 'done' : currentIndex === null ? 'next' : 'current'}
         count={`${done} из ${total}`}
         onTileClick={(index) => select({ rowId: row.id, index })}
-        onAddSet={
-          total < CLIENT_WORKOUT_LIMITS.setsPerExercise
-            ? () => keeper.change((latest) => addClientWorkoutSet(latest, row.id))
-            : undefined
-        }
+        onAddSet={total < CLIENT_WORKOUT_LIMITS.setsPerExercise ? () => addSet(row) : undefined}
         onMenu={() => openMenu(row.id)}
       />
     );
@@ -169,6 +181,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
       );
       keeper.change(() => marked);
       select(null);
+      if (!set.done) setUnderWay(rowId);
       if (restAfterMark(set.done, marked)) rest.start({ startedAt: Date.now() });
       else if (!set.done) rest.end();
     }

@@ -9,7 +9,6 @@ import { findById } from '@/model/slices/listEdits';
 import { clientWorkoutRowAsPlanExercise } from '@/model/workouts/client/clientWorkoutTexts';
 import {
   addClientWorkoutExercise,
-  addClientWorkoutSet,
   CLIENT_WORKOUT_LIMITS,
   moveClientWorkoutExercise,
   removeClientWorkoutExercise,
@@ -32,6 +31,7 @@ export function useOwnWorkoutDialogs(
   library: readonly Exercise[],
   change: DraftKeeper['change'],
   select: (position: ClientSetPosition) => void,
+  addSet: (row: ClientWorkoutExercise) => void,
 ) {
   const [menuRowId, setMenuRowId] = useState('');
   const [ordering, setOrdering] = useState(false);
@@ -63,7 +63,7 @@ export function useOwnWorkoutDialogs(
         title: 'Добавить подход',
         testId: 'own-conduct-add-set',
         disabled: sets.length >= CLIENT_WORKOUT_LIMITS.setsPerExercise,
-        onClick: () => change((workout) => addClientWorkoutSet(workout, rowId)),
+        onClick: () => addSet(row),
       },
       {
         icon: 'swap',

@@ -5,11 +5,13 @@ import { unreadCoachMessages } from '@/model/chat/chatMessages';
 import { plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
 import type { Session } from '@/model/records/session';
+import type { PlannedSet } from '@/model/records/setPlan';
 import type { OrderKey } from '@/model/records/workout';
 import { loggedSetValues, type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf, setSubtitle, valuesAfter } from '@/model/workouts/console/consoleRows';
 import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import { countMarkedTiles, nextUnmarkedSet, type SetTileState } from '@/model/workouts/marks/setTiles';
+import { latestSet, setsOfSession } from '@/model/workouts/session/sessionSets';
 import { findSet } from '@/model/workouts/workoutIndex';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
@@ -40,6 +42,12 @@ interface Selection {
   readonly setIndex: number;
 }
 
+interface SentSet {
+  readonly exerciseId: string;
+  readonly panelKey: string;
+  readonly values: SetPanelValues;
+}
+
 interface Target {
   readonly row: ShownRow;
   readonly tile: SetTileState;
@@ -50,14 +58,19 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   const { data, plan, actions, session, title, onBack } = props;
   const canEdit = data.clientEditExercisesEnabled;
   const [selected, setSelected] = useState<Selection | null>(null);
+  // He has added a set to an exercise that was complete, to do it now.
+  const [resumed, setResumed] = useState<string>();
   const typed = useTypedSet();
   const [folded, setFolded] = useState(false);
   const [openSetups, setOpenSetups] = useState(0);
   // When a mark is taken back, its panel returns with the numbers that he had entered.
-  const [lastSent, setLastSent] = useState<{ readonly panelKey: string; readonly values: SetPanelValues }>();
+  const [lastSent, setLastSent] = useState<SentSet>();
   const { openMenu, openPicker, dialogs } = usePlanDialogs(props);
 
-  const current = currentTarget(plan, selected);
+  const takenBack = actions.error ? lastSent : undefined;
+  const latest = takenBack ?? latestSet(setsOfSession(data.workoutSets, session.id));
+  // What the coach marks in another exercise must not take away the one that he is typing into.
+  const current = currentTarget(plan, selected, typed.exercise ?? resumed ?? latest?.exerciseId);
   const { marked, total } = countMarkedTiles(plan.rows.map(({ tiles }) => tiles));
   const unread = unreadCoachMessages(data.workoutMessages, session).length;
   const storedSet = ({ setId }: SetTileState) => findSet(data.workoutSets, setId ?? '');
@@ -68,13 +81,20 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
   function select(next: Selection | null) {
     setSelected(next);
+    setResumed(undefined);
     typed.forget();
+  }
+
+  /** What the next tap would mark: the plan, moved as he has moved it in the sets before. */
+  function offeredSet(row: ShownRow, { setIndex }: SetTileState): PlannedSet {
+    const done = row.tiles.slice(0, setIndex).findLast(({ state }) => state === 'client' || state === 'coach');
+    return valuesAfter(done && storedSet(done), done && plannedSetAt(row, done.setIndex), plannedSetAt(row, setIndex));
   }
 
   function tileView(row: ShownRow, tile: SetTileState): SetTileView {
     const set = storedSet(tile);
     const isCurrent = tile === current?.tile;
-    if (!set) return { ...plannedSetAt(row, tile.setIndex), status: isCurrent ? 'current' : 'next' };
+    if (!set) return { ...offeredSet(row, tile), status: isCurrent ? 'current' : 'next' };
     return {
       ...loadOf(set),
       status: 'done',
@@ -83,6 +103,13 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
       skipped: tile.state === 'coach-skipped',
       ...(!isEditable(tile) && { readOnly: true, note: 'тренер' }),
     };
+  }
+
+  function addSet(row: ShownRow) {
+    void actions.addSet(row);
+    if (closedCount(row) < row.tiles.length) return;
+    select(null);
+    setResumed(row.exerciseId);
   }
 
   function renderCard(row: ShownRow) {
@@ -118,7 +145,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
           select({ key: row.key, setIndex });
           setFolded(false);
         }}
-        onAddSet={canEdit ? () => actions.addSet(row) : undefined}
+        onAddSet={canEdit ? () => addSet(row) : undefined}
         onMenu={() => openMenu(row)}
       />
     );
@@ -128,14 +155,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
     const set = storedSet(tile);
     const planned = plannedSetAt(row, tile.setIndex);
     const panelKey = [row.exerciseId, tile.setIndex, tile.state].join();
-    const lastDone = row.tiles
-      .slice(0, tile.setIndex)
-      .findLast((one) => one.state === 'client' || one.state === 'coach');
-    const usual = set
-      ? loggedSetValues(set)
-      : unloggedSetValues(
-          valuesAfter(lastDone && storedSet(lastDone), lastDone && plannedSetAt(row, lastDone.setIndex), planned),
-        );
+    const usual = set ? loggedSetValues(set) : unloggedSetValues(offeredSet(row, tile));
     // While the row's last change is on its way the tap does nothing, and the panel stays as it is.
     const whenFree = (act: () => void) => {
       if (actions.isBusy(row)) return;
@@ -149,12 +169,12 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
         {...traitsOf(row)}
         subtitle={setSubtitle(tile.setIndex, row.tiles.length)}
         mode={set ? 'edit' : 'next'}
-        initial={actions.error && lastSent?.panelKey === panelKey ? lastSent.values : usual}
+        initial={takenBack?.panelKey === panelKey ? takenBack.values : usual}
         allowDrops={Boolean(planned.drops?.length || set?.drops?.length)}
         showTechnique={false}
         onSubmit={(values) =>
           whenFree(() => {
-            setLastSent({ panelKey, values });
+            setLastSent({ exerciseId: row.exerciseId, panelKey, values });
             void actions.submit(row, tile, values);
           })
         }
@@ -251,13 +271,14 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 }
 
 /** A selected tile gives way to the next unmarked one when the coach's mark takes it. */
-function currentTarget({ rows, groups }: ShownPlan, selected: Selection | null): Target | null {
+function currentTarget({ rows, groups }: ShownPlan, selected: Selection | null, underWay?: string): Target | null {
   const chosenRow = rows.find(({ key }) => key === selected?.key);
   const chosen = selected && chosenRow?.tiles[selected.setIndex];
   if (chosenRow && chosen && isEditable(chosen)) return { row: chosenRow, tile: chosen };
   const next = nextUnmarkedSet(
     rows.map(({ tiles }) => tiles),
     groups.map((group) => group.map(({ index }) => index)),
+    rows.findIndex(({ exerciseId }) => exerciseId === underWay),
   );
   const row = next && rows[next.exercise];
   const tile = next && row?.tiles[next.set];

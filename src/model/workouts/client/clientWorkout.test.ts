@@ -141,8 +141,27 @@ test('a correction moves the open sets up to the next done one', () => {
   expect(corrected.exercises[0]?.sets.map((set) => set.weight)).toEqual([25, 2.5, 30, 30]);
 });
 
+test.each([
+  [undefined, 'a', 1],
+  ['b', 'b', 0],
+  ['c', 'a', 1],
+  ['gone', 'a', 1],
+])('with %s under way, the next set is that of %s', (underWay, rowId, index) => {
+  expect(conduct.firstUndoneSet(workout, underWay)).toEqual({ rowId, index });
+});
+
+test('a plan of times and repetitions stays as it is when it is marked so, and follows a switch', () => {
+  const sets = [{ reps: 0, cardio: { durationSec: 30 } }, { reps: 10 }, { reps: 12 }];
+  const planned = aWorkout({ exercises: [row('a', ...sets.map((set) => ({ ...set, done: false })))] });
+  const after = (index: number, values: { reps: number; cardio?: { durationSec: number } }) =>
+    conduct
+      .markClientWorkoutSet(planned, { rowId: 'a', index }, values)
+      .exercises[0]?.sets.map(({ reps, cardio }) => cardio?.durationSec ?? `× ${reps}`);
+  expect(after(0, { reps: 0, cardio: { durationSec: 30 } })).toEqual([30, '× 10', '× 12']);
+  expect(after(1, { reps: 0, cardio: { durationSec: 20 } })).toEqual([30, 20, 20]);
+});
+
 test('rest follows a new mark while something is left', () => {
-  expect(conduct.firstUndoneSet(workout)).toEqual({ rowId: 'a', index: 1 });
   const finished = aWorkout({ exercises: [row('a', done)] });
   expect([
     conduct.restAfterMark(false, workout),

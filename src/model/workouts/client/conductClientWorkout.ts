@@ -48,8 +48,9 @@ export function markClientWorkoutSet(
   });
 }
 
-export function firstUndoneSet(workout: ClientWorkout): ClientSetPosition | null {
-  for (const row of workout.exercises) {
+/** The exercise that is under way comes first, wherever it stands. */
+export function firstUndoneSet({ exercises }: ClientWorkout, underWay?: string): ClientSetPosition | null {
+  for (const row of [...exercises.filter(({ id }) => id === underWay), ...exercises]) {
     const index = row.sets.findIndex((set) => !set.done);
     if (index >= 0) return { rowId: row.id, index };
   }

@@ -1,4 +1,5 @@
 import type { WorkoutSet } from '@/model/records/workout';
+import { latestSet } from '@/model/workouts/session/sessionSets';
 import { type ConsoleExerciseRow, nextPosition } from './consoleRows';
 
 /** The tile that the panel shows. */
@@ -23,10 +24,7 @@ type RowGroups = readonly (readonly number[])[];
 
 /** The workout goes on where the last set was done; the members of a superset take turns, to its very last set. */
 export function nextConsoleTarget(rows: Rows, sets: readonly WorkoutSet[], groups: RowGroups): ConsoleTarget | null {
-  const latest = sets.reduce<WorkoutSet | undefined>(
-    (found, set) => (found && found.completedAt >= set.completedAt ? found : set),
-    undefined,
-  );
+  const latest = latestSet(sets);
   const open = rows.filter((row) => !row.finished);
   const isLatest = (row: ConsoleExerciseRow) => row.execution.exerciseId === latest?.exerciseId;
   const latestRow = rows.find(isLatest);

@@ -51,6 +51,23 @@ describe('tiles', () => {
       sets = [...sets, aSet({ exerciseId: `${tile.exercise}`, setIndex: tile.set })];
     expect(sets.map((set) => set.exerciseId + set.setIndex)).toEqual(['00', '10', '01', '11', '02']);
   });
+
+  test.each([
+    ['the exercise that is under way', [1, 0, 0, 1], 3, [3, 1]],
+    ['the other member of its superset', [0, 2, 1, 0], 1, [2, 1]],
+    ['the first open one, once it is complete', [1, 0, 0, 2], 3, [0, 1]],
+    ['the first open one, once it is no longer in the workout', [0, 0, 0, 0], -1, [0, 0]],
+  ])('the next mark goes to %s', (_, done, latest, [exercise, set]) => {
+    const tiles = done.map((count, id) =>
+      setTileStates(
+        Array.from({ length: count }, (_, setIndex) => aSet({ exerciseId: `${id}`, setIndex })),
+        'se1',
+        `${id}`,
+        2,
+      ),
+    );
+    expect(nextUnmarkedSet(tiles, [[0], [1, 2], [3]], latest)).toEqual({ exercise, set });
+  });
 });
 
 describe('changes', () => {

@@ -26,12 +26,17 @@ export function setTileStates(
   });
 }
 
-/** A group is the positions of one superset; it is gone through in rounds: A1, B1, A2, B2. */
+/**
+ * A group is the positions of one superset; it is gone through in rounds: A1, B1, A2, B2. First comes the one that is
+ * under way, which `latest` belongs to, wherever it stands.
+ */
 export function nextUnmarkedSet(
   tiles: TilesByExercise,
   groups: readonly (readonly number[])[] = tiles.map((_, position) => [position]),
+  latest = -1,
 ): { exercise: number; set: number } | null {
-  for (const group of groups) {
+  const underWay = groups.filter((group) => group.includes(latest));
+  for (const group of [...underWay, ...groups]) {
     const rounds = Math.max(0, ...group.map((exercise) => tiles[exercise]?.length ?? 0));
     for (let set = 0; set < rounds; set++) {
       const exercise = group.find((position) => tiles[position]?.[set]?.state === 'none');

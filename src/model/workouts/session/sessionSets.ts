@@ -49,6 +49,14 @@ const withoutDoubledMarks = memoized((sessionSets: readonly WorkoutSet[]): reado
   );
 });
 
+/** The workout goes on where it was done. */
+export function latestSet(sets: readonly WorkoutSet[]): WorkoutSet | undefined {
+  return sets.reduce<WorkoutSet | undefined>(
+    (found, set) => (found && found.completedAt >= set.completedAt ? found : set),
+    undefined,
+  );
+}
+
 /** The stored rows of one set of a session: its own, and those that it hides. */
 export function rowsOfSet(sets: readonly WorkoutSet[], set: WorkoutSet): WorkoutSet[] {
   return setRowsOfSession(sets, set.sessionId).filter(
