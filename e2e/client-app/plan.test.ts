@@ -20,6 +20,8 @@ import {
 import { refreshUntil } from './clientAtHome';
 import { chooseInMenu, failWrites, setUpClientInGym } from './clientInGym';
 
+const PLANK = 'Планка';
+
 const { app, clientInGym } = setUpClientInGym();
 
 const expectCards = (page: Page) => expectText(page.getByTestId('wt-exercise-card').getByRole('heading'));
@@ -139,7 +141,7 @@ test('she rebuilds the plan, and finds it so after a reload', async () => {
   await tap(page, 'client-coach-conduct-add');
   await page.getByTestId('picker-search').fill(PRESS);
   expect(await page.getByTestId('picker-item-bi-leg-press').isDisabled()).toBe(true);
-  await pickExercise(page, 'bi-deadlift', 'Становая');
+  await pickExercise(page, 'bi-plank', PLANK);
   await page.getByTestId('client-coach-conduct-added').waitFor();
   await expectEdits().toHaveLength(3);
 
@@ -150,7 +152,7 @@ test('she rebuilds the plan, and finds it so after a reload', async () => {
 
   await page.reload();
   await tap(page, 'client-next-session');
-  await expectCards(page).toMatch(new RegExp(`^Становая.* \\| ${LUNGE}$`));
+  await expectCards(page).toBe(`${PLANK} | ${LUNGE}`);
   await expectTiles(page, LUNGE).toHaveLength(3);
 
   const coachPhone = await open();
@@ -160,6 +162,10 @@ test('she rebuilds the plan, and finds it so after a reload', async () => {
 
   await tap(page, 'client-coach-conduct-restore');
   await card(page, SQUAT).waitFor();
+  await card(page, PLANK).getByTestId('wt-tile').first().click();
+  await tap(page, 'wt-measure-time');
+  await tap(page, 'wt-set-done');
+  await expectTiles(page, PLANK).toEqual(['30 с, сделан', '30 с, сейчас', '30 с, дальше']);
 });
 
 test('she asks about an exercise, keeps her words through a failure and a refresh, and reads the answer', async () => {

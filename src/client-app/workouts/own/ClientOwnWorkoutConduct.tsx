@@ -197,6 +197,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         setKey={typed.keyOf(shown, setKey)}
         onTyped={() => typed.keep(shown, setKey)}
         {...traits}
+        timedSwitch
         subtitle={setSubtitle(index, exercise.sets.length)}
         mode={set.done ? 'edit' : 'next'}
         initial={{ ...unloggedSetValues(set), effort: set.effort ?? 2 }}

@@ -167,6 +167,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
         setKey={typed.keyOf(row.exerciseId, panelKey)}
         onTyped={set ? undefined : () => typed.keep(row.exerciseId, panelKey)}
         {...traitsOf(row)}
+        timedSwitch
         subtitle={setSubtitle(tile.setIndex, row.tiles.length)}
         mode={set ? 'edit' : 'next'}
         initial={takenBack?.panelKey === panelKey ? takenBack.values : usual}
