@@ -43,7 +43,7 @@ async function extractPages(file: Blob): Promise<PdfPage[]> {
     const document = await task.promise;
     const pages: PdfPage[] = [];
     for (let number = 1; number <= Math.min(document.numPages, MOST_PAGES); number++) {
-      pages.push(await textItemsOf(await document.getPage(number)));
+      pages.push(...(await textOf(await document.getPage(number))));
     }
     return pages;
   } finally {
@@ -51,16 +51,24 @@ async function extractPages(file: Blob): Promise<PdfPage[]> {
   }
 }
 
-/** Reads the stream by hand: `getTextContent` iterates over it, which Safari can't. */
-async function textItemsOf(page: PDFPageProxy): Promise<PdfPage> {
-  const { height } = page.getViewport({ scale: 1 });
+/**
+ * Text that is printed turned counts as a page of its own, which is turned until the text stands upright. The stream is
+ * read by hand: `getTextContent` iterates over it, which Safari can't.
+ */
+async function textOf(page: PDFPageProxy): Promise<PdfPage[]> {
+  const sides = new Map<number, PdfTextItem[]>();
   const reader: ReadableStreamDefaultReader<TextContent> = page.streamTextContent().getReader();
-  const items: PdfTextItem[] = [];
   for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
     for (const item of chunk.value.items) {
-      if ('str' in item)
-        items.push({ str: item.str, x: Number(item.transform[4]), y: height - Number(item.transform[5]) });
+      if (!('str' in item)) continue;
+      const [across, up, , , left, bottom] = item.transform;
+      const quarterTurns = Math.round(Math.atan2(up, across) / (Math.PI / 2));
+      const rotation = ((quarterTurns + 4) % 4) * 90;
+      const [x, y] = page.getViewport({ scale: 1, rotation }).convertToViewportPoint(left, bottom);
+      const side = sides.get(rotation) ?? [];
+      sides.set(rotation, side);
+      side.push({ str: item.str, x, y, width: item.width });
     }
   }
-  return items;
+  return [...sides.values()];
 }

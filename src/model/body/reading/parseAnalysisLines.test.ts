@@ -59,13 +59,14 @@ describe('an analyser’s sheet', () => {
   ])('%s has the segments %o', (sheet, segments) => expect(read(sheet).segments).toEqual(segments));
 });
 
-it('text items of a PDF become lines, and tables side by side are cut apart', () => {
+it('text items of a PDF become lines, with raised decimals, and tables side by side are cut apart', () => {
   const page = [
-    { str: 'Segmental Lean Analysis', x: 20, y: 100 },
-    { str: 'Segmental Fat Analysis', x: 300, y: 102.5 },
-    { str: '25.4 kg', x: 90, y: 119 },
-    { str: 'Trunk', x: 20, y: 120 },
-    { str: 'Trunk 9 kg', x: 300, y: 122.5 },
+    { str: 'Segmental Lean Analysis', x: 20, y: 100, width: 90 },
+    { str: 'Segmental Fat Analysis', x: 300, y: 102.5, width: 90 },
+    { str: '.4 kg', x: 102, y: 115, width: 15 },
+    { str: '25', x: 90, y: 119, width: 12 },
+    { str: 'Trunk', x: 20, y: 120, width: 30 },
+    { str: 'Trunk 9 kg', x: 300, y: 122.5, width: 60 },
   ];
   const lines = linesFromPdfPages([page]);
   expect(lines).toEqual(['Segmental Lean Analysis Segmental Fat Analysis', 'Trunk 25.4 kg', 'Trunk 9 kg']);

@@ -6,11 +6,13 @@ export interface PdfTextItem {
   readonly str: string;
   readonly x: number;
   readonly y: number;
+  readonly width: number;
 }
 
 export type PdfPage = readonly PdfTextItem[];
 
 const SAME_LINE = 3;
+const DECIMALS = { gap: 3, raised: 12 };
 const TABLE = { margin: 8, usualHeight: 180, sameRowOfHeadings: 15, narrowest: 30, underHeading: 10 };
 const NEXT_BLOCK = /анализ|analysis|история|history/i;
 
@@ -20,7 +22,7 @@ export function linesFromPdfPages(pages: readonly PdfPage[]): string[] {
 
 function linesOf(items: PdfPage): string[] {
   const lines: { y: number; items: PdfTextItem[] }[] = [];
-  for (const item of items.filter(({ str }) => str.trim()).sort((a, b) => a.y - b.y || a.x - b.x)) {
+  for (const item of withDecimals(items.filter(({ str }) => str.trim())).sort((a, b) => a.y - b.y || a.x - b.x)) {
     const line = lines.at(-1);
     if (line && item.y - line.y <= SAME_LINE) line.items.push(item);
     else lines.push({ y: item.y, items: [item] });
@@ -32,6 +34,22 @@ function linesOf(items: PdfPage): string[] {
       .join(' ')
       .replace(/\s+/g, ' '),
   );
+}
+
+/** Decimals in smaller print are a text of their own, which may stand higher than the figure before them. */
+function withDecimals(items: PdfPage): PdfTextItem[] {
+  const decimalsOf = new Map<PdfTextItem, PdfTextItem>();
+  for (const decimals of items.filter(({ str }) => /^[.,]\d/.test(str))) {
+    const rise = ({ y }: PdfTextItem) => Math.abs(y - decimals.y);
+    const [figure] = items
+      .filter(({ str, x, width }) => /\d$/.test(str) && Math.abs(x + width - decimals.x) < DECIMALS.gap)
+      .sort((a, b) => rise(a) - rise(b));
+    if (figure && rise(figure) < DECIMALS.raised) decimalsOf.set(figure, decimals);
+  }
+  const joined = new Set(decimalsOf.values());
+  return items
+    .filter((item) => !joined.has(item))
+    .map((item) => ({ ...item, str: item.str + (decimalsOf.get(item)?.str ?? '') }));
 }
 
 /** The lean and the fat table often stand side by side: each is cut out by its place, and told in lines that name their tissue. */
