@@ -24,7 +24,7 @@ export const METRIC_RULES: readonly MetricRule[] = [
     'жир',
     'fat',
   ]),
-  rule('weightKg', 'forbidden', ['масса тела', 'вес', 'body weight', 'weight']),
+  rule('weightKg', 'forbidden', ['(?<!мышечная )масса тела', 'вес', 'body weight', 'weight']),
   rule('muscleMassKg', 'forbidden', [
     'масса скелетн… мускулатуры',
     'скелетн… мышц…',
@@ -64,12 +64,14 @@ export const METRIC_RULES: readonly MetricRule[] = [
 /** Labels that hold a metric's name and stand before something else than its value. */
 export const DECOY_LABELS = pattern(
   standalone(
-    'идеальн… вес…',
+    '(?:идеальн|целев|желаем|желательн|рекоменд|оптимальн|нормальн)… (?:вес…|масс… тела)',
+    'вес (?:без )?(?:жира|мышц|костей)',
     'контроль (?:веса|жира|мышц)',
     '(?:weight|fat|muscle) control',
-    '(?:ideal|target) (?:body )?weight',
-    'безжиров… масс…',
-    String.raw`fat[\s-]*free mass`,
+    '(?:ideal|target|goal|desired|recommended) (?:body )?weight',
+    '(?:тощ|безжиров|жиров)… масс…(?: тела)?',
+    'масс… (?:тела )?без жира',
+    String.raw`(?:fat[\s-]*free|lean) (?:body )?(?:mass|weight)`,
     'ffm',
     '(?:intra|extra)cellular water',
     '(?:внутри|вне)клеточн… (?:вод|жидкост)…',

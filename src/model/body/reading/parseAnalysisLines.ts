@@ -7,11 +7,12 @@ import { findDevice } from './findDevice';
 import { METRIC_RULES, type MetricRule } from './metricRules';
 import { type HistoryRow, historyRowsOf, type MetricReading, readMetricOnLine } from './readMetricOnLine';
 import { mergeSegmentSources } from './segmentLines';
-import { findAnalysisDate } from './sheetDates';
+import { findAnalysisDate, laterAnalysisDates } from './sheetDates';
 
 /** Reads the lines of an analyser's sheet, top to bottom, and its segment tables where they were cut out of a PDF. */
 export function parseAnalysisLines(sheet: readonly string[], segmentLines: readonly string[] = []): AnalysisReading {
-  const lines = sheet.map((line) => line.trim()).filter(Boolean);
+  const text = sheet.map((line) => line.trim()).filter(Boolean);
+  const lines = linesOfFirstAnalysis(text);
   const wholeBody = lines.map(blankSegmentText).filter((line) => line.trim());
   const history = historyRowsOf(wholeBody);
   const values: { [Key in BodyMetricKey]?: number } = {};
@@ -21,10 +22,23 @@ export function parseAnalysisLines(sheet: readonly string[], segmentLines: reado
   }
   return analysisReading(lines.length > 0, {
     values,
-    measuredOn: findAnalysisDate(lines),
+    measuredOn: findAnalysisDate(lines)?.date,
     device: findDevice(lines),
-    segments: mergeSegmentSources(lines, segmentLines),
+    // Of tables that were cut out, nobody can tell whose they are.
+    segments: mergeSegmentSources(lines, lines === text ? segmentLines : []),
   });
+}
+
+/** A file may hold several. After the date of the next one, metrics are named again. */
+function linesOfFirstAnalysis(lines: readonly string[]): readonly string[] {
+  const first = findAnalysisDate(lines);
+  const isNamedIn = (part: readonly string[]) => (rule: MetricRule) => part.some((line) => rule.label.test(line));
+  const next =
+    first &&
+    laterAnalysisDates(lines, first).find((index) =>
+      METRIC_RULES.filter(isNamedIn(lines.slice(0, index))).some(isNamedIn(lines.slice(index))),
+    );
+  return next === undefined ? lines : lines.slice(0, next);
 }
 
 /** The first reading that is in the right unit and could be a person's. */

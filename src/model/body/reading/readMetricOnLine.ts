@@ -20,13 +20,24 @@ interface NumberToken {
   readonly hasPercentSign: boolean;
 }
 
-const NUMBER = String.raw`-?\d{1,4}(?:[.,]\d{1,3})?`;
+const FIGURE = String.raw`\d{1,4}(?:[.,]\d{1,3})?`;
+const NUMBER = `-?${FIGURE}`;
 const NUMBER_TOKENS = pattern(String.raw`(?<![\d.,])(${NUMBER})(?![.,]?\d)(\s*%)?`, 'g');
-const BARE_NUMBER = pattern(String.raw`^\s*(${NUMBER})\s*(%|кг|kg|ккал|kcal|л|l)?\s*(?:\([^)]*\))?\s*$`);
+const UNIT = '(?:%|кг|kg|ккал|kcal|л|l)';
+const BARE_NUMBER = pattern(String.raw`^\s*(${NUMBER})\s*(${UNIT})?\s*(?:\([^)]*\))?\s*$`);
+const DASH = '[-–—−~]';
+/** «50,0 - 65,0» or «<10», before any other number. Not «68,4 -0,6», which is a change. */
+const NORM_FIRST = pattern(
+  String.raw`^(\D*)(?:(${FIGURE})(?:\s*${UNIT})?(?:${DASH}|\s*${DASH}\s+)(${FIGURE})(?![./,-]?\d)|[<>≤≥]\s*${FIGURE}(?=\s*${UNIT}?\s+\d))`,
+);
+const IN_OTHER_UNIT = printedIn('lbs?', 'pounds?', 'фунт…', 'кдж', 'kj', 'см', 'cm', 'кв', 'sq');
+const IN_KILOGRAMS = printedIn('кг', 'kg');
 const CELL = String.raw`${NUMBER}(?:\s*(?:%|кг|kg|л|l))?`;
 const ROW_OF_NUMBERS = pattern(String.raw`^${CELL}(?:\s+${CELL})+\s*$`);
 const UNIT_WORDS = pattern(standalone('кг', 'kg', 'л', 'l', 'ккал', 'kcal'), 'g');
-const LEVEL = pattern(String.raw`${NO_LETTER_BEFORE}(?:уровень|level|rating)\s*[:=]?\s*(\d{1,2})(?!\d)`);
+const LEVEL = pattern(
+  String.raw`${NO_LETTER_BEFORE}(?:уровень|level|rating)\s*[:=]?\s*(\d{1,2})(?!\d|\s*${DASH}\s*\d)`,
+);
 const AREA_WORD_LAST = pattern(String.raw`площадь${NO_LETTER_AFTER}\D*$`);
 
 const HISTORY_REACH = 8;
@@ -50,25 +61,39 @@ export function readMetricOnLine(
   const line = (lines[index] ?? '').replace(DECOY_LABELS, blanks);
   const label = rule.label.exec(line);
   if (!label) return null;
-  const labelEnd = label.index + label[0].length;
+  const cell = withoutNorm(line.slice(label.index + label[0].length));
   const below = lines.slice(index + 1, index + 3);
 
   if (rule.levelWord) {
-    const level = firstMatch(LEVEL, [line.slice(labelEnd), ...below]);
+    const level = firstMatch(LEVEL, [cell, ...below]);
     if (level) return { value: Number(level[1]), inPercent: false };
     // The area of visceral fat is in square centimetres and is no level.
-    if (/area$/i.test(label[0]) || AREA_WORD_LAST.test(line.slice(0, label.index))) return null;
+    if (/area$/i.test(label[0]) || AREA_WORD_LAST.test(line.slice(0, label.index)) || IN_KILOGRAMS.test(cell))
+      return null;
   }
+  if (IN_OTHER_UNIT.test(cell)) return null;
 
-  const tokens = numberTokens(line).filter(({ position }) => position >= labelEnd);
-  const saysPercentBefore = (token: NumberToken | undefined) => line.slice(labelEnd, token?.position).includes('%');
-  const column = historyColumn(line, labelEnd, tokens, nearestFirst(history, index));
-  if (column === 'rejected') return null;
-  const token = column === null && isScaleRun(tokens) ? undefined : tokens[column ?? 0];
+  const tokens = numberTokens(cell);
+  const saysPercentBefore = (token: NumberToken | undefined) => cell.slice(0, token?.position).includes('%');
+  const latest = latestInHistory(cell, tokens, nearestFirst(history, index));
+  if (latest === 'rejected') return null;
+  const token = latest ?? (isScaleRun(tokens) ? undefined : tokens[0]);
   if (token) return { value: token.value, inPercent: token.hasPercentSign || saysPercentBefore(token) };
 
   const bare = firstMatch(BARE_NUMBER, below);
   return bare && { value: printedNumber(bare[1] ?? ''), inPercent: bare[2] === '%' || saysPercentBefore(tokens[0]) };
+}
+
+/** A norm may stand before the value. Its unit is left: the value may have none. */
+function withoutNorm(cell: string): string {
+  return cell.replace(NORM_FIRST, (found: string, before: string, lower = '', upper = '') =>
+    printedNumber(lower) <= printedNumber(upper) ? before + blanks(found.slice(before.length)) : found,
+  );
+}
+
+/** The unit stands after the first number, or before it. */
+function printedIn(...units: readonly string[]): RegExp {
+  return pattern(String.raw`^\D*(?:${NUMBER}\s*)?${standalone(...units)}`);
 }
 
 function firstMatch(wanted: RegExp, texts: readonly string[]): RegExpExecArray | null {
@@ -88,18 +113,20 @@ function nearestFirst(history: readonly HistoryRow[], index: number): HistoryRow
   return history.filter((row) => distance(row) <= HISTORY_REACH).sort((a, b) => distance(a) - distance(b));
 }
 
-/** In a row of earlier measurements, the column of the latest date. A row that fits none of the dates near it is not read. */
-function historyColumn(
-  line: string,
-  labelEnd: number,
+/** In a row of earlier measurements, the one of the latest date. A row that fits none of the dates near it is not read. */
+function latestInHistory(
+  cell: string,
   tokens: readonly NumberToken[],
   nearRows: readonly HistoryRow[],
-): number | 'rejected' | null {
+): NumberToken | 'rejected' | null {
   const [first] = tokens;
-  if (!first || nearRows.length === 0 || !ROW_OF_NUMBERS.test(line.slice(first.position))) return null;
-  if (/\p{L}/u.test(line.slice(labelEnd, first.position).replace(UNIT_WORDS, ''))) return null;
-  const row = nearRows.find(({ dates }) => dates === tokens.length);
-  if (row) return row.latestColumn;
+  if (!first || nearRows.length === 0 || !ROW_OF_NUMBERS.test(cell.slice(first.position))) return null;
+  if (/\p{L}/u.test(cell.slice(0, first.position).replace(UNIT_WORDS, ''))) return null;
+  // A number with a sign is the change since the last time.
+  const measured = tokens.filter(({ value }) => value >= 0);
+  if (measured.length < 2) return null;
+  const row = nearRows.find(({ dates }) => dates === measured.length);
+  if (row) return measured[row.latestColumn] ?? null;
   return isScaleRun(tokens) ? null : 'rejected';
 }
 

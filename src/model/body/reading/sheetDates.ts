@@ -10,15 +10,41 @@ const BIRTH_LABEL = NO_LETTER_BEFORE + anyOf('рожд…', String.raw`birth\s*(
 const YEAR_FIRST_DATES = pattern(YEAR_FIRST_DATE, 'g');
 const DAY_FIRST_DATES = pattern(DAY_FIRST_DATE, 'g');
 const BIRTH_DATES = pattern(String.raw`${BIRTH_LABEL}[^\p{L}\d]*(?:${YEAR_FIRST_DATE}|${DAY_FIRST_DATE})`, 'g');
+const NAMES_BIRTH = pattern(BIRTH_LABEL);
 const DATE_WORD = pattern(standalone('дата', 'date'));
 
-/** The latest date of the first line that calls itself a date, else of the first line that has any. */
-export function findAnalysisDate(lines: readonly string[]): LocalDate | undefined {
-  const dated = lines.flatMap((line) => {
-    const date = datesInLine(line.replace(BIRTH_DATES, ' ')).sort().at(-1);
-    return date ? { line, date } : [];
+/** A line with the latest of its dates. */
+interface DatedLine {
+  readonly index: number;
+  readonly date: LocalDate;
+  readonly dates: number;
+  readonly callsItDate: boolean;
+}
+
+/** The first line that calls itself a date, else the first line that has any. */
+export function findAnalysisDate(lines: readonly string[]): DatedLine | undefined {
+  const dated = datedLines(lines);
+  return dated.find(({ callsItDate }) => callsItDate) ?? dated[0];
+}
+
+/** Where a file may go on with another analysis: its date is written in the same way. */
+export function laterAnalysisDates(lines: readonly string[], first: DatedLine): number[] {
+  return datedLines(lines)
+    .filter(({ date, dates, callsItDate }) => date !== first.date && dates === 1 && callsItDate === first.callsItDate)
+    .map(({ index }) => index)
+    .filter((index) => index > first.index);
+}
+
+/** Without the dates of birth. */
+function datedLines(lines: readonly string[]): DatedLine[] {
+  return lines.flatMap((line, index) => {
+    const dates = datesInLine(line.replace(BIRTH_DATES, ' ')).sort();
+    const callsItDate = DATE_WORD.test(line);
+    const above = lines[index - 1] ?? '';
+    if (!callsItDate && NAMES_BIRTH.test(above) && datesInLine(above).length === 0) dates.shift();
+    const date = dates.at(-1);
+    return date ? { index, date, dates: dates.length, callsItDate } : [];
   });
-  return (dated.find(({ line }) => DATE_WORD.test(line)) ?? dated[0])?.date;
 }
 
 /** Those written year first, then those written day first. */
