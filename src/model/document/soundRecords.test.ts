@@ -2,9 +2,11 @@ import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import {
   aClient,
+  aCoachWorkout,
   aContract,
   anEntry,
   anEvent,
+  anExecution,
   aPayment,
   aProgram,
   aSession,
@@ -24,8 +26,17 @@ const sound = aState({
   trainingReminders: [
     { id: 'tr1', sessionId: 'deleted', scope: 'session', type: 'once', text: 'Пульс', createdAt: AT },
   ],
-  programs: [aProgram({ days: [{ id: 'd1', name: 'Ноги', exercises: [anEntry()] }] })],
+  programs: [aProgram({ days: [{ id: 'd1', name: 'Ноги', exercises: [anEntry({ reps: '10' })] }] })],
+  coachWorkouts: [
+    aCoachWorkout({
+      sets: [aSet({ weight: 62.5, drops: [{ reps: 6, weight: 40 }] })],
+      executions: [anExecution({ plan: { sets: [{ reps: 8, weight: 60 }] } })],
+    }),
+  ],
 });
+
+const NUMBERS = /(?<=":)-?\d+(?:\.\d+)?(?=[,}])/g;
+const soundText = JSON.stringify(sound);
 
 /** As it is read from storage: the fields are whatever the text says. */
 function damaged(slices: object): AppState {
@@ -33,8 +44,8 @@ function damaged(slices: object): AppState {
 }
 
 it('leaves a sound document alone', () => {
-  const { document, leftOut } = withSoundRecords(sound);
-  expect(leftOut).toBe(0);
+  const { document, leftOut, repaired } = withSoundRecords(sound);
+  expect([leftOut, repaired]).toEqual([0, 0]);
   expect(Object.entries(document).filter(([slice, list]) => Reflect.get(sound, slice) !== list)).toEqual([]);
 });
 
@@ -44,25 +55,34 @@ it.each<[string, object, number]>([
   ['a session at no time of day', { sessions: [aSession({ time: '25:00' })] }, 2],
   ['a session of an unknown client', { sessions: [aSession({ clientId: 'stranger' })] }, 2],
   ['a client without an id, with all that is his', { clients: [{ ...aClient(), id: 7 }] }, 6],
-  ['a payment without an amount', { payments: [{ ...aPayment(), amount: '500' }] }, 1],
+  ['a payment without an amount', { payments: [{ ...aPayment(), amount: 'пятьсот' }] }, 1],
   ['a charge of an unknown package', { contractEvents: [anEvent({ contractId: 'unknown' })] }, 1],
   ['what is no record', { payments: [null, 5, aPayment()] }, 2],
 ])('leaves out %s', (_, slices, leftOut) => {
   expect(withSoundRecords(damaged(slices)).leftOut).toBe(leftOut);
 });
 
-it.each<[string, object]>([
-  ['a client', { clients: [{ ...aClient(), phone: null, tags: 'утро', status: 'x' }] }],
-  ['a session', { sessions: [{ ...aSession(), comment: 5, planName: {}, completedExerciseIds: [1] }] }],
-  ['a set', { workoutSets: [{ ...aSet(), weight: 'сто', note: 5 }] }],
+it.each<[string, object, number]>([
+  ['a client', { clients: [{ ...aClient(), phone: null, tags: 'утро', status: 'x' }] }, 2],
+  ['a session', { sessions: [{ ...aSession(), comment: 5, planName: {}, completedExerciseIds: [1] }] }, 3],
+  ['a set', { workoutSets: [{ ...aSet(), weight: 'сто', note: 5 }] }, 2],
+  [
+    'each record: numbers in quotes',
+    JSON.parse(soundText.replace(NUMBERS, '"$&"')),
+    soundText.match(NUMBERS)?.length ?? 0,
+  ],
   [
     'a program',
     {
       programs: [
-        { ...sound.programs[0], days: [{ id: 'd1', name: 'Ноги', exercises: [null, { ...anEntry(), note: 1 }] }] },
+        {
+          ...sound.programs[0],
+          days: [{ id: 'd1', name: 'Ноги', exercises: [null, { ...anEntry({ reps: '10' }), note: 1 }] }],
+        },
       ],
     },
+    2,
   ],
-])('repairs odd fields of %s', (_, slices) => {
-  expect(withSoundRecords(damaged(slices))).toEqual({ document: sound, leftOut: 0 });
+])('repairs odd fields of %s', (_, slices, repaired) => {
+  expect(withSoundRecords(damaged(slices))).toEqual({ document: sound, leftOut: 0, repaired });
 });

@@ -31,6 +31,7 @@ import {
   TECHNIQUE_STATUSES,
 } from '@/model/records/workout';
 import { updateEach } from '@/model/slices/listEdits';
+import { readQuotedNumbers } from './quotedNumbers';
 import type { StoredDocument } from './storedDocument';
 import { isDate, isTime, isWhole, type NeededField, type WholeSlice, withWholeRecords } from './wholeRecords';
 
@@ -356,37 +357,53 @@ const FIELD_LISTS = new Map<string, [string, Field<unknown>][]>(
   Object.entries(FIELDS).map(([kind, fields]) => [kind, Object.entries(fields)]),
 );
 
-/** The record with its odd fields repaired, or the very same one. */
-function soundRecord<T extends object>(kind: string, record: T): T {
-  let sound = record;
-  for (const [name, { isSound, otherwise, parts }] of FIELD_LISTS.get(kind) ?? []) {
-    const value: unknown = Reflect.get(record, name);
-    if (!isSound(value)) {
-      sound = patched<object>(sound, { [name]: otherwise }) as T;
-    } else if (parts) {
-      const whole = soundParts(parts, listOf(value));
-      if (whole !== value) sound = { ...sound, [name]: whole };
+interface SoundDocument {
+  readonly document: StoredDocument;
+  /** The records that were beyond repair. */
+  readonly leftOut: number;
+  /** The values that were odd. What an older version has left empty is not. */
+  readonly repaired: number;
+}
+
+/** The document of a file, whose fields may hold anything. What is sound in it keeps its identity. */
+export function withSoundRecords(file: StoredDocument): SoundDocument {
+  const numbers = readQuotedNumbers(file);
+  const { document, leftOut } = withWholeRecords(numbers.document);
+  let repaired = numbers.read;
+
+  function soundRecord<T extends object>(kind: string, record: T): T {
+    let sound = record;
+    for (const [name, { isSound, otherwise, parts }] of FIELD_LISTS.get(kind) ?? []) {
+      const value: unknown = Reflect.get(record, name);
+      if (!isSound(value)) {
+        if (value !== undefined && value !== null) repaired++;
+        sound = patched<object>(sound, { [name]: otherwise }) as T;
+      } else if (parts) {
+        const whole = soundParts(parts, listOf(value));
+        if (whole !== value) sound = { ...sound, [name]: whole };
+      }
     }
+    return sound;
   }
-  return sound;
-}
 
-function soundParts(kind: string, list: readonly unknown[]): readonly unknown[] {
-  const parts = list.filter(isRecord).filter((part) => isWhole(kind, part));
-  return soundList(kind, parts.length === list.length ? list : parts);
-}
+  function soundParts(kind: string, list: readonly unknown[]): readonly unknown[] {
+    const parts = list.filter(isRecord).filter((part) => isWhole(kind, part));
+    repaired += list.length - parts.length;
+    return soundList(kind, parts.length === list.length ? list : parts);
+  }
 
-function soundList(kind: string, list: readonly unknown[]): readonly unknown[] {
-  return updateEach(list, (record) => (isRecord(record) ? soundRecord(kind, record) : record));
-}
+  function soundList(kind: string, list: readonly unknown[]): readonly unknown[] {
+    return updateEach(list, (record) => (isRecord(record) ? soundRecord(kind, record) : record));
+  }
 
-/** The document of a file, whose fields may hold anything, with the number of the records that were beyond repair. */
-export function withSoundRecords(file: StoredDocument): { document: StoredDocument; leftOut: number } {
-  const { document, leftOut } = withWholeRecords(file);
-  const repaired = Object.entries(document).map(([slice, value]) => [
+  const slices = Object.entries(document).map(([slice, value]) => [
     slice,
     Array.isArray(value) ? soundList(slice, value) : value,
   ]);
   const regulation = isRecord(document.regulation) && soundRecord('regulation', document.regulation);
-  return { document: { ...document, ...Object.fromEntries(repaired), ...(regulation && { regulation }) }, leftOut };
+  return {
+    document: { ...document, ...Object.fromEntries(slices), ...(regulation && { regulation }) },
+    leftOut,
+    repaired,
+  };
 }

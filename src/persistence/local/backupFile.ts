@@ -16,6 +16,7 @@ import { dropMalformedEntries } from './malformedEntries';
 
 const BACKUP_SCHEMA_VERSION = 1;
 
+const NOT_JSON = 'Файл повреждён: это не корректный JSON.';
 const NOT_A_BACKUP = 'Файл не похож на резервную копию Kestrova.';
 const AS_IT_IS = 'данные будут импортированы как есть.';
 
@@ -60,6 +61,22 @@ export function backupText(state: StoredDocument, account?: string): string {
   return JSON.stringify(backup, null, 2);
 }
 
+/**
+ * The text of a picked file. An editor may have saved it as UTF-16, which begins with a mark of its own. Any other
+ * encoding would turn every name into «����», and is refused with a message for the coach.
+ */
+export async function readBackupText(file: Blob): Promise<string> {
+  const bytes = await file.arrayBuffer();
+  const [first, second] = new Uint8Array(bytes);
+  const isWide = (first === 0xff && second === 0xfe) || (first === 0xfe && second === 0xff);
+  const encoding = isWide ? (first === 0xff ? 'utf-16le' : 'utf-16be') : 'utf-8';
+  try {
+    return new TextDecoder(encoding, { fatal: true }).decode(bytes);
+  } catch (cause) {
+    throw new Error(NOT_JSON, { cause });
+  }
+}
+
 /** Fails with a message for the coach. `account` is the one that the file is brought into. */
 export function parseBackupFile(text: string, account?: string): ParsedBackup {
   const parsed = parseJson(text);
@@ -73,14 +90,14 @@ export function parseBackupFile(text: string, account?: string): ParsedBackup {
   if (!isAppStateShape(value)) throw new Error(NOT_A_BACKUP);
 
   const exercises = value.exercises.filter(wrapper ? isOwnOrCustomized : isOwn);
-  const { document, leftOut } = withSoundRecords(ensureSessionIds({ ...value, exercises }));
+  const { document, leftOut, repaired } = withSoundRecords(ensureSessionIds({ ...value, exercises }));
   const version = wrapper
     ? versionWarning(wrapper['schemaVersion'])
     : `Файл в старом формате (без информации о версии) — ${AS_IT_IS}`;
   return {
     state: assertImportedStateReadable(document),
     copiedAt: instantOrNull(wrapper?.['exportedAt']),
-    warning: [version, damageWarning(dropped + leftOut)].filter(Boolean).join(' ') || null,
+    warning: [version, damageWarning(dropped + leftOut), repairWarning(repaired)].filter(Boolean).join(' ') || null,
     losses: lossesOf(document),
   };
 }
@@ -139,7 +156,7 @@ function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch (cause) {
-    throw new Error('Файл повреждён: это не корректный JSON.', { cause });
+    throw new Error(NOT_JSON, { cause });
   }
 }
 
@@ -155,6 +172,12 @@ function damageWarning(count: number): string | null {
   if (count === 0) return null;
   const records = countWithPlural(count, 'запись', 'записи', 'записей');
   return `Часть файла повреждена: ${records} не получится вернуть. Остальное будет импортировано.`;
+}
+
+function repairWarning(count: number): string | null {
+  if (count === 0) return null;
+  const values = countWithPlural(count, 'значение исправлено', 'значения исправлены', 'значений исправлено');
+  return `При чтении файла ${values} — проверьте данные после импорта.`;
 }
 
 function lossesOf({ clientOwnWorkouts }: StoredDocument): string {

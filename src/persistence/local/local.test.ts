@@ -13,7 +13,7 @@ import {
   aSession,
   aState,
 } from '@/model/testing/samples';
-import { backupText, exportBackup, parseBackupFile } from './backupFile';
+import { backupText, exportBackup, parseBackupFile, readBackupText } from './backupFile';
 import { createLocalDataStore } from './localDataStore';
 import { hasLocalData, LOCAL_DATA_BROKEN_KEY, LOCAL_DATA_KEY } from './localDocumentStore';
 
@@ -76,11 +76,27 @@ describe('the backup file', () => {
     });
   });
 
-  test('opens without its damaged records, and says how many they are', () => {
-    const sessions = [aSession({ id: 'whole' }), { ...aSession(), date: undefined }, null];
+  test('opens without its damaged records, and says how many they are and how many values were repaired', () => {
+    const whole = aSession({ id: 'whole', durationHours: 2 });
+    const sessions = [{ ...whole, durationHours: '2' }, { ...aSession(), date: undefined }, null];
     const backup = parseBackupFile(JSON.stringify({ schemaVersion: 1, data: { ...state, sessions } }));
-    expect(backup.state.sessions).toEqual([aSession({ id: 'whole' })]);
+    expect(backup.state.sessions).toEqual([whole]);
     expect(backup.warning).toMatch('2 записи не получится вернуть');
+    expect(backup.warning).toMatch('1 значение исправлено');
+  });
+
+  test.each([
+    ['as it was saved', 'Анна', []],
+    ['as UTF-8 with a mark', '\uFEFFАнна', []],
+    ['as UTF-16', '', [0xff, 0xfe, 0x10, 0x04, 0x3d, 0x04, 0x3d, 0x04, 0x30, 0x04]],
+    ['as UTF-16, the other way round', '', [0xfe, 0xff, 0x04, 0x10, 0x04, 0x3d, 0x04, 0x3d, 0x04, 0x30]],
+  ])('is read %s', async (_, text, bytes) => {
+    expect(await readBackupText(new Blob([text, new Uint8Array(bytes)]))).toBe('Анна');
+  });
+
+  test('is refused in an encoding that would spoil its names', async () => {
+    const windows1251 = new Blob([new Uint8Array([0xc0, 0xed, 0xed, 0xe0])]);
+    await expect(readBackupText(windows1251)).rejects.toThrow('Файл повреждён: это не корректный JSON.');
   });
 
   test('is whole when a client has just been deleted who had sent a request', () => {

@@ -4,7 +4,7 @@ import type { StoredDocument } from '@/model/document/storedDocument';
 import { mergesUnknownTo } from '@/model/document/unknownMerges';
 import type { AppState } from '@/model/records/appState';
 import { findById, without } from '@/model/slices/listEdits';
-import { type ParsedBackup, parseBackupFile } from '@/persistence/local/backupFile';
+import { type ParsedBackup, parseBackupFile, readBackupText } from '@/persistence/local/backupFile';
 import { loadCardIdsSince, withClientEntries } from '@/persistence/local/clientEntries';
 import { KEPT_RECORDS_TEXT, withKeptRecords } from '@/persistence/local/keptRecords';
 import type { AppActions } from '@/state/actions/appActions';
@@ -22,7 +22,7 @@ export interface ReadBackup extends ParsedBackup {
 
 /** Fails with a text for the coach. */
 export async function readBackup(file: File, account: string, getState: () => AppState): Promise<ReadBackup> {
-  const backup = parseBackupFile(await file.text(), account);
+  const backup = parseBackupFile(await readBackupText(file), account);
   const isWhole = withKeptRecords(backup.state, getState()) === backup.state;
   return { ...backup, question: isWhole ? REPLACED : `${REPLACED} ${KEPT_RECORDS_TEXT}` };
 }
