@@ -111,6 +111,7 @@ test('a refresh does not undo what the coach has just decided, and drops what wa
 
 test.each([
   ['application/pdf', 10485760, null],
+  ['application/pdf', 0, 'Файл пустой'],
   ['image/jpeg', 10485761, 'Файл больше 10 МБ'],
   ['image/gif', 20000000, 'Чек — фото или PDF'],
 ])('a receipt of type %s and %d bytes', (type, size, message) => {

@@ -1,6 +1,6 @@
 export const PAYMENT_RECEIPTS_BUCKET = 'payment-receipts';
 
-const RECEIPT_MAX_BYTES = 10 * 1024 * 1024;
+export const RECEIPT_MAX_BYTES = 10 * 1024 * 1024;
 
 const EXTENSION_BY_TYPE: ReadonlyMap<string, string> = new Map([
   ['image/jpeg', 'jpg'],
@@ -25,6 +25,7 @@ interface ClaimFormErrors {
 
 export function validateReceiptFile(file: ReceiptFile): string | null {
   if (!EXTENSION_BY_TYPE.has(file.type)) return WRONG_TYPE;
+  if (file.size === 0) return 'Файл пустой';
   return file.size > RECEIPT_MAX_BYTES ? 'Файл больше 10 МБ' : null;
 }
 
