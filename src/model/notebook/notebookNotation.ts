@@ -117,6 +117,8 @@ function cleanPiece(piece: string): string {
       .replace(TIMES_BETWEEN_DIGITS, '$1×')
       .replace(/\s*([/→])\s*/g, '$1')
       .replace(/^→/, '')
+      // "60/8,60/6" are two sets, but "50/42,5/10" is a set at 50 and one at 42.5 kg.
+      .replace(/([/×]\d+),(?=(?:\d{2,}|\d+[.,]\d+)\/)/g, '$1 ')
       .replace(/(\d),(?=\d)/g, '$1.')
       // In a chain of drop sets, "100×5" is a weight and its repetitions.
       .replace(/\S+/g, (word) =>
