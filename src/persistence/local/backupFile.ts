@@ -61,15 +61,11 @@ export function backupText(state: StoredDocument, account?: string): string {
   return JSON.stringify(backup, null, 2);
 }
 
-/**
- * The text of a picked file. An editor may have saved it as UTF-16, which begins with a mark of its own. Any other
- * encoding would turn every name into «����», and is refused with a message for the coach.
- */
+/** Fails with a message for the coach where an editor has saved the file in an encoding that would spoil every name. */
 export async function readBackupText(file: Blob): Promise<string> {
   const bytes = await file.arrayBuffer();
-  const [first, second] = new Uint8Array(bytes);
-  const isWide = (first === 0xff && second === 0xfe) || (first === 0xfe && second === 0xff);
-  const encoding = isWide ? (first === 0xff ? 'utf-16le' : 'utf-16be') : 'utf-8';
+  // UTF-16 begins with a mark, whose bytes no text in UTF-8 has.
+  const encoding = { 255: 'utf-16le', 254: 'utf-16be' }[new Uint8Array(bytes)[0] ?? 0] ?? 'utf-8';
   try {
     return new TextDecoder(encoding, { fatal: true }).decode(bytes);
   } catch (cause) {
