@@ -173,6 +173,8 @@ test('a client who was added a moment ago is invited, follows the link, and his 
   });
   await tap(page, 'invite-send');
   await page.getByText('Ссылка скопирована').waitFor();
+  // With its markup, a chat takes it for a piece of code.
+  expect(await page.evaluate(async () => (await navigator.clipboard.read())[0]?.types)).toEqual(['text/plain']);
   const link = new URL(await page.evaluate(() => navigator.clipboard.readText()));
   expect((await read(coach, 'coach_invites')).filter((invite) => invite['revoked_at'])).toHaveLength(1);
 

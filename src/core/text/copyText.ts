@@ -14,7 +14,14 @@ function copySelected(text: string): boolean {
   line.textContent = text;
   document.body.append(line);
   getSelection()?.selectAllChildren(line);
+  document.addEventListener('copy', (event) => copyPlain(event, text), { once: true });
   const copied = document.execCommand('copy');
   line.remove();
   return copied;
+}
+
+/** With its markup, a chat would take a link for a piece of code. */
+function copyPlain(event: ClipboardEvent, text: string): void {
+  event.clipboardData?.setData('text/plain', text);
+  event.preventDefault();
 }
