@@ -63,7 +63,8 @@ it('inside Telegram, which closes pages without a word, a cancelled session is t
   vi.stubGlobal('window', { location: { search: '', hash: '#tgWebAppVersion=8.0' } });
   onTestFinished(() => void vi.unstubAllGlobals());
   const regulation = { ...aState().regulation, configuredAt: '2026-03-01T10:00:00.000Z' };
-  const { actions, save, lines } = await notifyingStore({ regulation });
+  const other = aSession({ id: 'se2', date: '2026-03-06' });
+  const { actions, save, lines } = await notifyingStore({ regulation, sessions: [aSession(), other] });
   save.mockReturnValueOnce(after(20_000));
   actions.deleteSession('se1');
   await pass(19_999);
@@ -71,14 +72,15 @@ it('inside Telegram, which closes pages without a word, a cancelled session is t
   await pass(6_000);
   expect(lines).toEqual(['Тренировка отменена: 5 марта · 10:00']);
 
-  // Rules are written in many steps.
+  // Rules and plans are written in many steps.
   for (const cancellationWindowHours of [12, 24]) {
     actions.updateRegulation({ cancellationWindowHours });
+    actions.updateSession({ ...other, programId: `p${cancellationWindowHours}` });
     await pass(59_000);
   }
   expect(lines).toHaveLength(1);
   await pass(1_000);
-  expect(lines).toHaveLength(2);
+  expect(lines).toHaveLength(3);
 });
 
 it('tells of the answers and messages that a refresh has repeated, and not of what came with them', async () => {
