@@ -185,6 +185,25 @@ onPostgres((backend) => {
     }
   });
 
+  test('two programs are deleted while another device plans sessions with them, the later one first', async () => {
+    const coach = await make.newCoach(backend());
+    const card = await make.newCard(coach);
+    const p_ids = [randomUUID(), randomUUID()].sort();
+    const rows = p_ids.map((id) => ({ id, coach_id: coach.id }));
+    await must(insert(coach, 'programs', rows));
+    const sessions = p_ids.toReversed().map((program_id) => ({
+      ...{ id: randomUUID(), ...card, program_id, date: day(1), time: '10:00' },
+    }));
+    // Between two of its sessions the one request leaves the other time to begin.
+    await backend().sql(`create function app.pause() returns trigger language plpgsql as
+      'begin perform pg_sleep(0.3); return null; end'`);
+    await backend().sql(`create trigger zz_pause after insert on public.sessions for each row
+      when (new.coach_id = '${coach.id}') execute function app.pause()`);
+    const answers = await Promise.all([insert(coach, 'sessions', sessions), coach.rpc('delete_programs', { p_ids })]);
+    expect(Math.max(...statuses(answers))).toBeLessThan(300);
+    expect(await read(coach, 'programs')).toHaveLength(2);
+  });
+
   test('two marks of one exercise do not wait for each other', async () => {
     const coach = await make.newCoach(backend());
     const session_id = await make.newSession(coach, await make.newCard(coach));

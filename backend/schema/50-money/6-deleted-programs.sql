@@ -44,27 +44,40 @@ end $$;
 
 -- A session names its program by no constraint. One that is planned with a program which another device has deleted
 -- meanwhile brings that back.
-create or replace function app.revive_program() returns trigger
+drop function if exists app.revive_program() cascade;
+create or replace function app.revive_programs() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
+  v_coaches uuid[] := array(select distinct coach_id from written);
+  v_ids uuid[];
   v_was public.deleted_programs;
 begin
-  -- Whoever is deleting it has done so by now, or waits.
-  perform from public.programs where coach_id = new.coach_id and id = new.program_id for key share;
-  if found then return null; end if;
-  delete from public.deleted_programs where coach_id = new.coach_id and id = new.program_id returning * into v_was;
-  if found then
+  if tg_op = 'INSERT' then
+    v_ids := array(select program_id from written);
+  else
+    v_ids := array(select w.program_id from written w join old_rows o using (id) where w.program_id is distinct from o.program_id);
+  end if;
+  -- Whoever is deleting one of them has done so by now, or waits.
+  perform from public.programs where coach_id = any (v_coaches) and id = any (v_ids) order by id for key share;
+  for v_was in
+    delete from public.deleted_programs where coach_id = any (v_coaches) and id = any (v_ids) returning *
+  loop
     insert into public.programs select * from jsonb_populate_record(null::public.programs, v_was.program) on conflict do nothing;
+    -- By now another coach may have a program of this id.
+    continue when not found;
     insert into public.program_days
     select * from jsonb_populate_recordset(null::public.program_days, v_was.days) on conflict do nothing;
     insert into public.program_day_exercises
     select * from jsonb_populate_recordset(null::public.program_day_exercises, v_was.entries) on conflict do nothing;
-  end if;
+  end loop;
   return null;
 end $$;
 
-create or replace trigger revive_program after insert or update of program_id on public.sessions
-for each row when (new.program_id is not null) execute function app.revive_program();
+create or replace trigger revive_programs_on_insert after insert on public.sessions referencing new table as written
+for each statement execute function app.revive_programs();
+create or replace trigger revive_programs_on_update after update on public.sessions
+referencing old table as old_rows new table as written
+for each statement execute function app.revive_programs();
 
 -- Without its last day nothing would be left of a program that a client has bought.
 create or replace function public.delete_program_days(p_ids uuid[]) returns uuid[]
