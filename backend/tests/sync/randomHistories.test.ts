@@ -13,6 +13,7 @@ import { FetchTimeoutError } from '@/core/rest/transport';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import type { SessionStatus } from '@/model/records/session';
 import { aClient, aContract, anEvent, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
+import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import type { TestUser } from '../../local/testBackend';
 import { setUpApplication } from '../persistence/application';
 import { coachWith, type Device, newDevice } from './devices';
@@ -24,6 +25,7 @@ const [firstSeed = 1, lastSeed = firstSeed] = (process.env['HISTORY_SEEDS'] ?? '
 const SEEDS = Array.from({ length: lastSeed - firstSeed + 1 }, (_, at) => firstSeed + at);
 const STEPS = Number(process.env['HISTORY_STEPS'] ?? 30);
 const PACKAGE_SIZE = 500;
+const OTHER_EXERCISE = 'bi-deadlift';
 const MARKS = ['planned', 'done', 'done', 'solo', 'no_show', 'cancelled for free', 'cancelled with a charge'] as const;
 
 interface Place {
@@ -141,6 +143,15 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
     lines.set(place.user.accessToken, -1);
   }
 
+  /** Some of the requests arrive. Of the last of them the device doesn't hear. */
+  async function saveInPart(place: Place): Promise<void> {
+    const { accessToken } = place.user;
+    lines.set(accessToken, random(12));
+    const isCut = () => (lines.get(accessToken) ?? 0) < 0;
+    await Promise.race([place.running.saved(), vi.waitUntil(isCut, { timeout: 60_000 })]);
+    lines.set(accessToken, -1);
+  }
+
   function noteSaved(place: Place): void {
     for (const [id, { decision, before, madeAt }] of place.open) {
       // The other place has decided later, and was the first to save it.
@@ -167,10 +178,10 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
 
   async function act(place: Place): Promise<string> {
     const { running } = place;
-    const { sessions, clients, exerciseExecutions } = running.state();
+    const { sessions, clients, exerciseExecutions, workoutSets } = running.state();
     const session = oneOf(sessions);
     const client = oneOf(clients.filter(({ status }) => status !== 'deleted')) ?? aClient();
-    const deed = random(100);
+    const deed = random(120);
     if (deed < 35) {
       const own = random(4) > 0 ? oneOf(sessions.filter(({ clientId }) => clientId === memberId)) : oneOf(sessions);
       const mark = oneOf(MARKS) ?? 'done';
@@ -201,11 +212,11 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
     }
     if (deed < 61) {
       if (!session) return 'finds nothing to record in';
-      const own = { sessionId: session.id, exerciseId: BUILTIN_EXERCISE };
+      const begun = oneOf(executionsOfSession(exerciseExecutions, session.id));
+      const own = { sessionId: session.id, exerciseId: begun?.exerciseId ?? BUILTIN_EXERCISE };
       const set = aSet({ ...own, id: createId('ws') });
       names.set(set.id, `set${names.size}`);
-      const isBegun = exerciseExecutions.some(({ sessionId }) => sessionId === session.id);
-      if (!isBegun) running.addExerciseExecution(anExecution({ ...own, id: createId('ee') }));
+      if (!begun) running.addExerciseExecution(anExecution({ ...own, id: createId('ee') }));
       running.addWorkoutSet(set);
       typed.add(set.id);
       note(place, session.id, session.clientId);
@@ -233,8 +244,27 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       await save(place);
       return isLooking ? 'looks at its workouts and saves' : 'saves';
     }
-    await openApp(place, deed < 92);
-    return deed < 92 ? 'opens the app' : 'opens the app offline';
+    if (deed < 100) {
+      await openApp(place, deed < 92);
+      return deed < 92 ? 'opens the app' : 'opens the app offline';
+    }
+    if (deed < 110) {
+      await saveInPart(place);
+      return 'loses the line in the middle of a save';
+    }
+    const execution = oneOf(exerciseExecutions);
+    if (!execution) return 'finds no exercise';
+    const { sessionId, exerciseId } = execution;
+    note(place, sessionId);
+    if (deed < 115) {
+      for (const set of setRowsOfSession(workoutSets, sessionId))
+        if (set.exerciseId === exerciseId) typed.delete(set.id);
+      running.deleteExerciseExecution(execution.id);
+      return `takes ${exerciseId} out of ${nameOf(sessionId)}`;
+    }
+    const other = exerciseId === BUILTIN_EXERCISE ? OTHER_EXERCISE : BUILTIN_EXERCISE;
+    running.selectSessionExercise({ ...execution, id: createId('ee'), exerciseId: other }, execution.id);
+    return `puts ${other} in the place of another in ${nameOf(sessionId)}`;
   }
 
   async function newPlace(name: string, own: Device, user: TestUser): Promise<Place> {
@@ -257,7 +287,10 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   }
 
   const end = places[0]?.running.state() ?? books;
-  const found = new Set([...end.sessions, ...end.workoutSets].map(({ id }) => id));
+  const shownSets = end.workoutSets.filter((set) =>
+    executionsOfSession(end.exerciseExecutions, set.sessionId).some(({ exerciseId }) => exerciseId === set.exerciseId),
+  );
+  const found = new Set([...end.sessions, ...shownSets].map(({ id }) => id));
   const faults = [...typed].filter((id) => !found.has(id)).map((id) => `${nameOf(id)} is lost`);
   for (const [id, { place, clientId, knownUntil }] of deleted) {
     const others = [id, clientId].flatMap((it) => deeds.get(it) ?? []).filter((deed) => deed.place !== place);

@@ -44,6 +44,7 @@ import { AT, BUILTIN_EXERCISE } from './everySlice';
 import { launch, type Running } from './launch';
 
 const app = setUpApplication();
+const OTHER_EXERCISE = 'bi-deadlift';
 
 /** One client, a package of ten and two planned sessions. */
 async function gym(changes: (state: AppState) => Partial<AppState> = () => ({})) {
@@ -734,12 +735,13 @@ test.each(['saved', 'cut off and opened anew'])(
 describe('one workout on a phone and a tablet', () => {
   async function together() {
     const { coach, device, first } = await gym();
-    const [phone, tablet] = [await launch(device), await launch(newDevice(coach))];
+    const tabletDevice = newDevice(coach);
+    const [phone, tablet] = [await launch(device), await launch(tabletDevice)];
     const own = { sessionId: first, exerciseId: BUILTIN_EXERCISE };
     const mark = (on: Running, setIndex: number, fields = {}) =>
       on.addWorkoutSet(aSet({ ...own, id: createId('ws'), setIndex, ...fields }));
     const indexes = ({ workoutSets }: AppState) => setsOfSession(workoutSets, first).map((set) => set.setIndex);
-    return { coach, phone, tablet, first, mark, indexes };
+    return { coach, phone, tablet, tabletDevice, first, mark, indexes };
   }
 
   test('each follows what the other records, corrects and deletes', async () => {
@@ -809,6 +811,69 @@ describe('one workout on a phone and a tablet', () => {
       }
     },
   );
+
+  /** Both show an exercise without a mark. */
+  async function begun() {
+    const both = await together();
+    const { phone, tablet, first } = both;
+    phone.addExerciseExecution(anExecution({ id: createId('ee'), sessionId: first, exerciseId: BUILTIN_EXERCISE }));
+    await phone.saved();
+    await tablet.refreshCoachRows(first);
+    await tablet.saved();
+    return both;
+  }
+  const takesOut = (on: Running) => on.deleteExerciseExecution(on.state().exerciseExecutions[0]?.id ?? '');
+  const putsAnotherIn = (on: Running) => {
+    const [old = anExecution()] = on.state().exerciseExecutions;
+    on.selectSessionExercise({ ...old, id: createId('ee'), exerciseId: OTHER_EXERCISE }, old.id);
+  };
+  const exercisesOf = (rows: readonly { readonly exerciseId: string }[]) => rows.map((row) => row.exerciseId).sort();
+
+  test.each([
+    ['takes their exercise out', takesOut, [BUILTIN_EXERCISE]],
+    ['puts another in its place', putsAnotherIn, [BUILTIN_EXERCISE, OTHER_EXERCISE]],
+  ])('saved marks stay when a tablet without a line %s and is opened anew', async (_, changes, exercises) => {
+    const { coach, phone, tablet, tabletDevice, first, mark, indexes } = await begun();
+    tablet.loseLine();
+    for (const index of [0, 1, 2]) mark(phone, index);
+    await phone.saved();
+    changes(tablet);
+    tablet.close();
+    const again = await launch(tabletDevice);
+    await phone.refreshCoachRows(first);
+    await phone.saved();
+    for (const state of [again.state(), phone.state(), await onServer(coach)])
+      expect([indexes(state), exercisesOf(state.exerciseExecutions)]).toEqual([[0, 1, 2], exercises]);
+  });
+
+  test('a mark made without a line and one of the exercise that the tablet has put there meanwhile both stay', async () => {
+    const { coach, phone, tablet, first, mark } = await begun();
+    phone.loseLine();
+    mark(phone, 0);
+    putsAnotherIn(tablet);
+    mark(tablet, 0, { exerciseId: OTHER_EXERCISE });
+    await tablet.saved();
+    await phone.saved();
+    for (const on of [phone, tablet, phone]) {
+      await on.refreshCoachRows(first);
+      await on.saved();
+    }
+    for (const { workoutSets, exerciseExecutions } of [phone.state(), tablet.state(), await onServer(coach)])
+      for (const rows of [workoutSets, exerciseExecutions])
+        expect(exercisesOf(rows)).toEqual([BUILTIN_EXERCISE, OTHER_EXERCISE]);
+  });
+
+  test('a mark whose exercise was taken out is shown, though its phone was closed before it heard of that', async () => {
+    const { coach, phone, tablet, mark, indexes } = await begun();
+    phone.loseLine();
+    mark(phone, 0);
+    takesOut(tablet);
+    await tablet.saved();
+    await phone.saved();
+    phone.close();
+    const { state } = await launch(newDevice(coach));
+    expect([indexes(state()), exercisesOf(state().exerciseExecutions)]).toEqual([[0], [BUILTIN_EXERCISE]]);
+  });
 
   test('what the phone has held is held on the tablet', async () => {
     const { phone, tablet, first } = await together();

@@ -7,7 +7,9 @@ import { mergeAttentionSnooze } from '@/model/clients/snoozes';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
+import { appended } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
+import { lostExercises } from '@/model/workouts/marks/lostExercises';
 import { setsBySession } from '@/model/workouts/workoutIndex';
 import { recordAddress } from '@/persistence/changes/collections';
 import { documentChanges, type Edit } from '@/persistence/changes/documentEdits';
@@ -70,7 +72,8 @@ export function openDocument(opening: Opening, copy: AppState | null): Opened {
   const edits = settleDeletions(loaded, asked);
   const merged = mergeUnsavedEdits(loaded, edits);
   const revived = own && edits.length > 0 ? mergeUnsavedEdits(merged, lostOwners(loaded, merged, edits, own)) : merged;
-  const whole = withCountedBalances(revived, cloud, own, edits);
+  const marked = withLostExercises(revived, loaded.exerciseExecutions, own?.exerciseExecutions ?? []);
+  const whole = withCountedBalances(marked, cloud, own, edits);
   const state =
     whole.exercises === loaded.exercises ? whole : { ...whole, exercises: mergeBuiltinExercises(whole.exercises) };
 
@@ -81,13 +84,18 @@ export function openDocument(opening: Opening, copy: AppState | null): Opened {
     ({ collection, key }) => !open.has(recordAddress(collection, key)),
   );
   device.open(state, { ...work, edits: work.edits.filter(hasOwner) }, unsaved, arrived);
-  // Made now, behind the loading screen, the index only has to follow the first set that is marked.
-  setsBySession(state.workoutSets);
   return {
     state,
     restoredAt: edits.length > 0 ? work.savedAt : null,
     overtaken: turnedDownDeletions(loaded, asked, new Set(edits)),
   };
+}
+
+function withLostExercises(state: AppState, ...earlier: readonly AppState['exerciseExecutions'][]): AppState {
+  // Made now, behind the loading screen, the index only has to follow the first set that is marked.
+  const sessionIds = [...setsBySession(state.workoutSets).keys()];
+  const lost = sessionIds.flatMap((id) => lostExercises(state, id, ...earlier));
+  return lost.length > 0 ? { ...state, exerciseExecutions: appended(state.exerciseExecutions, lost) } : state;
 }
 
 function turnedDownDeletions(loaded: AppState, asked: readonly Edit[], settled: ReadonlySet<Edit>): OvertakenEdit[] {

@@ -7,9 +7,9 @@ import { compareText } from '@/core/text/compareText';
 import type { Session } from '@/model/records/session';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
+import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { type ReadSession, selectCoachRows } from '@/persistence/coach/tableReads';
 import { fromExerciseExecutionRow, fromWorkoutSetRow } from '@/persistence/rows/workoutRows';
-import { setsWithExecution } from '@/persistence/save/cloudState';
 import type { SessionFacts } from '@/state/dataStore';
 
 /** Some 10 000 sets: the server answers far within the time limit, and one that cuts its answers skips few rows. */
@@ -59,7 +59,12 @@ export function ofSessions(sessions: readonly Session[], facts: SessionFacts): S
   for (const { id } of sessions.toSorted((a, b) => compareText(a.date, b.date))) {
     const executions = executionsOf.get(id) ?? NONE;
     exerciseExecutions.push(...executions);
-    workoutSets.push(...setsWithExecution(setsOf.get(id) ?? NONE, executions));
+    workoutSets.push(...(setsOf.get(id) ?? NONE).filter((set) => isShown(set, executions)));
   }
   return { exerciseExecutions, workoutSets };
+}
+
+/** The coach may have taken out an exercise that his client had marked. No save deletes these marks. */
+function isShown(set: WorkoutSet, executions: readonly ExerciseExecution[]): boolean {
+  return !isRecordedByClient(set) || executions.some(({ exerciseId }) => exerciseId === set.exerciseId);
 }

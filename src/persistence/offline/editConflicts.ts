@@ -118,9 +118,6 @@ export function lostOwners(loaded: AppState, merged: AppState, edits: readonly E
       const record = byId<{ readonly id: string }>(own[collection]).get(key);
       if (record) add({ collection, key, record });
     }
-    if (!edit.record || !lacksExecution(edit, merged)) return;
-    const record = executionOfSet(edit.record, own);
-    if (record) add({ collection: 'exerciseExecutions', key: record.id, record });
   }
 
   function add(edit: Edit): void {
@@ -160,13 +157,10 @@ function lostOwnersOf(edit: Edit, state: AppState): [OwnerName, string][] {
   return referencesOf(edit).filter(([owner, id]) => !byId<{ readonly id: string }>(state[owner]).has(id));
 }
 
-function lacksExecution({ collection, record }: Edit, state: AppState): boolean {
-  return collection === 'workoutSets' && record !== null && !executionOfSet(record, state);
-}
-
-function executionOfSet(set: object, state: AppState) {
-  const executions = executionsOfSession(state.exerciseExecutions, textField(set, 'sessionId') ?? '');
-  return executions.find(({ exerciseId }) => exerciseId === textField(set, 'exerciseId'));
+function lacksExecution({ collection, record }: Edit, { exerciseExecutions }: AppState): boolean {
+  if (collection !== 'workoutSets' || !record) return false;
+  const executions = executionsOfSession(exerciseExecutions, textField(record, 'sessionId') ?? '');
+  return !executions.some(({ exerciseId }) => exerciseId === textField(record, 'exerciseId'));
 }
 
 function referencesOf({ collection, record }: Edit): [OwnerName, string][] {

@@ -39,17 +39,10 @@ export function toCloudState(document: CloudDocument, touchedSessionIds: Readonl
 }
 
 export function coachRowsOfSession({ exerciseExecutions, workoutSets }: AppState, sessionId: string) {
-  const executions = executionsOfSession(exerciseExecutions, sessionId);
-  const sets = setsWithExecution(setRowsOfSession(workoutSets, sessionId), executions);
   return {
-    executions: executions.filter((row) => !isRecordedByClient(row)),
-    sets: sets.filter((row) => !isRecordedByClient(row)),
+    executions: executionsOfSession(exerciseExecutions, sessionId).filter((row) => !isRecordedByClient(row)),
+    sets: setRowsOfSession(workoutSets, sessionId).filter((row) => !isRecordedByClient(row)),
   };
-}
-
-/** Of one session. A set whose exercise is no part of the workout is shown nowhere. */
-export function setsWithExecution(sets: readonly WorkoutSet[], executions: readonly ExerciseExecution[]): WorkoutSet[] {
-  return sets.filter((set) => executions.some(({ exerciseId }) => exerciseId === set.exerciseId));
 }
 
 export function touchedSessionIds(changes: readonly DocumentChange[]): Set<string> {

@@ -6,6 +6,7 @@ import type { WorkoutAction } from '@/model/records/action';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
+import { lostExercises } from '@/model/workouts/marks/lostExercises';
 import { openChanges } from '@/model/workouts/marks/rowChanges';
 import { nextExerciseIndex } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
@@ -65,15 +66,9 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
       workoutSets?.takeFromOtherDevices(open);
       // Counts as an edit: a save of the version before it would delete the new rows.
       dispatch({ type: 'MERGE_COACH_ROWS', payload: open });
-      const removed = open.exerciseExecutions.flatMap(({ before, after }) => (before && !after ? before : []));
-      const left = coachRowsOf(sessionId);
-      const isLeft = ({ exerciseId }: ExerciseExecution) =>
-        left.workoutSets.some((set) => set.exerciseId === exerciseId) &&
-        !left.exerciseExecutions.some((execution) => execution.exerciseId === exerciseId);
-      // The other device took the exercise out before it saw these marks.
-      for (const execution of removed.filter(isLeft)) {
-        dispatch({ type: 'ADD_EXERCISE_EXECUTION', payload: { ...execution, id: createId('ee') } });
-      }
+      const earlier = open.exerciseExecutions.flatMap(({ before }) => before ?? []);
+      const executions = lostExercises(getState(), sessionId, earlier);
+      if (executions.length > 0) dispatch({ type: 'ADD_EXERCISE_EXECUTIONS', payload: { sessionId, executions } });
     }
     // With the status go charges and packages, which only a load can put together.
     const { status } = changes;
