@@ -137,8 +137,9 @@ begin
   return jsonb_build_object('gone', v_gone, 'overtaken', v_overtaken);
 end $$;
 
--- Makes rows whose key another device may have used meanwhile, such as that of a client or a month. Of a row that is there by
--- now, only the columns that `p_typed` names are changed, as by `update_rows`.
+-- Makes rows that may be there by now: another device has used the same key, such as that of a client or a month, or the
+-- caller has not heard that an earlier try had succeeded. Of those, only the columns that `p_typed` names are changed, as
+-- by `update_rows`.
 create or replace function public.make_rows(p_table text, p_rows jsonb, p_typed jsonb, p_now numeric) returns jsonb
 language plpgsql set search_path = '' as $$
 begin

@@ -37,7 +37,7 @@ export function authOf(user: TestUser): AuthSessionRef {
   return { current: { ...user, userId: user.id } };
 }
 
-type Fault = (send: () => Promise<Response>) => Promise<Response>;
+export type Fault = (send: () => Promise<Response>) => Promise<Response>;
 
 /** The next requests that match ("POST /rest/v1/notes?…") meet these faults, one each; all others go through. */
 export function disturb(request: RegExp, ...faults: Fault[]): void {

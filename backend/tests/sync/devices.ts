@@ -1,5 +1,6 @@
 /** The coach's devices, and the line between them and the backend. */
 import { vi } from 'vitest';
+import { isRecord, listOf } from '@/core/narrow';
 import { FetchTimeoutError } from '@/core/rest/transport';
 import type { KeyValueStorage } from '@/core/storage/keyValueStorage';
 import { createMemoryDatabase, type TextDatabase } from '@/core/storage/textDatabase';
@@ -93,7 +94,8 @@ export function watchLine() {
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
     const body: unknown = typeof init.body === 'string' ? JSON.parse(init.body) : null;
     const call = `${init.method ?? 'GET'} ${new URL(url).pathname.split('/').at(-1)}`;
-    const number = line.requests.push({ call, rows: Array.isArray(body) ? body.length : 0 }) - 1;
+    const rows = listOf(isRecord(body) ? body['p_rows'] : body).length;
+    const number = line.requests.push({ call, rows }) - 1;
     const { cut } = line;
     if (!cut || number < cut.at) return send(url, init);
     if (number === cut.at && cut.how === 'before the answer') await send(url, init);

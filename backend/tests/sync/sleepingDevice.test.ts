@@ -22,7 +22,7 @@ import {
   aVariant,
 } from '@/model/testing/samples';
 import { insertBookingRequests } from '@/persistence/client/myBookings';
-import { setUpApplication } from '../persistence/application';
+import { answerLost, disturb, type Fault, setUpApplication } from '../persistence/application';
 import { coachWith, newDevice, onServer } from './devices';
 import { AT, BUILTIN_EXERCISE } from './everySlice';
 import { launch, type Running } from './launch';
@@ -298,6 +298,48 @@ describe.each(['lost its line', 'stays open', 'starts anew'])('a deletion on a p
       programs: [{ name: 'Новая' }],
       ...{ sessions: [], payments: [], services: [], serviceVariants: [] },
     });
+  });
+});
+
+/** The page stands still until the phone wakes up. */
+const sleptThrough: Fault = async (send) => {
+  await send();
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+  throw new TypeError('Load failed');
+};
+
+describe.each([
+  ['stays open', answerLost],
+  ['starts anew', answerLost],
+  ['sleeps through it', sleptThrough],
+])('after a lost answer, a phone that %s', (phoneDoes, fault) => {
+  const books: Deed = ({ state, addSession }) =>
+    addSession(aSession({ id: createId('se'), clientId: first(state().clients) }));
+
+  test.each<[string, Deed, RegExp, Deed, object]>([
+    [
+      'enters no payment again that was corrected',
+      isPaid,
+      /POST .*payments/,
+      takes(50),
+      { payments: [{ amount: 50 }] },
+    ],
+    ['plans no session again that was held', books, /POST .*sessions/, marks('done'), held('done', 9)],
+  ])('%s', async (_, enters, request, corrects, expected) => {
+    const { coach, device } = await coachWith(app.backend(), { ...gym(), payments: [], sessions: [] });
+    const phone = await hoursAgo(10, () => launch(device));
+    await hoursAgo(9, () => enters(phone));
+    disturb(request, fault);
+    await phone.failedSave();
+    vi.restoreAllMocks();
+    phone.loseLine();
+    const laptop = await launch(newDevice(coach));
+    corrects(laptop);
+    await laptop.saved();
+    if (phoneDoes === 'starts anew') phone.close();
+    const awake = phoneDoes === 'starts anew' ? await launch(device) : phone;
+    await awake.saved();
+    expect(await onServer(coach)).toMatchObject(expected);
   });
 });
 

@@ -4,6 +4,8 @@ import { RestRequestError, UNIQUE_VIOLATION } from './restErrors';
 import { discardBody, fetchWithRetry, NETWORK_RETRY_DELAYS_MS, readJsonBody, readRefusal } from './transport';
 
 export const REST_TIMEOUT_MS = 15_000;
+/** All attempts together take less, unless the device has slept. */
+const LONGEST_WRITE_MS = 60_000;
 
 /** What a request needs of the signed-in session. */
 export interface RestSession {
@@ -97,14 +99,17 @@ function send(path: string, token: string, options: RestOptions, page?: string) 
   };
   // A procedure may have run although its answer was lost: only the user may ask for it again.
   const retryDelays = path.startsWith('rpc/') && !options.repeatable ? [] : NETWORK_RETRY_DELAYS_MS;
+  const method = options.method ?? 'GET';
+  // A device that has slept since the first attempt would write over what others have done meanwhile.
+  const retryForMs = method === 'GET' ? Infinity : LONGEST_WRITE_MS;
   const request = {
-    method: options.method ?? 'GET',
+    method,
     headers,
     get body() {
       return storable(options.body ?? '') || null;
     },
   };
-  return fetchWithRetry(`${BACKEND_URL}/rest/v1/${path}`, request, REST_TIMEOUT_MS, retryDelays);
+  return fetchWithRetry(`${BACKEND_URL}/rest/v1/${path}`, request, REST_TIMEOUT_MS, retryDelays, retryForMs);
 }
 
 /**

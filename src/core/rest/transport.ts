@@ -67,13 +67,16 @@ export async function fetchWithRetry(
   init: RequestInit,
   timeoutMs: number,
   retryDelaysMs = NETWORK_RETRY_DELAYS_MS,
+  retryForMs = Infinity,
 ): Promise<{ res: Response; attempts: number }> {
+  const startedAt = Date.now();
   for (let attempts = 1; ; attempts++) {
     try {
       return { res: await fetchWithTimeout(url, init, timeoutMs), attempts };
     } catch (error) {
       const delay = retryDelaysMs[attempts - 1];
-      if (error instanceof FetchTimeoutError || delay === undefined) throw error;
+      const isLate = Date.now() - startedAt > retryForMs;
+      if (error instanceof FetchTimeoutError || delay === undefined || isLate) throw error;
       await new Promise((resolve) => setTimeout(resolve, delay));
     }
   }

@@ -32,8 +32,11 @@ export async function upsertPending(
     table.isStub?.(record) === false && [...versions].some((old) => old && table.isStub?.(old));
   const isKnown = (row: PendingRow) => !table.insertOnly && !row.versions.has(null) && !wasStub(row);
   const timesOf = (pending: PendingRow) => changeTimesOf(run, table, pending);
-  const isShared = (row: PendingRow) =>
-    table.sharedKey === true && row.versions.has(null) && Object.keys(timesOf(row)).length > 0;
+  /** Another device may have made it as well, or changed it since an earlier try stored it without hearing of that. */
+  function mayBeThere(row: PendingRow): boolean {
+    if (!row.versions.has(null) || table.insertOnly || table.conflict) return false;
+    return (table.sharedKey || row.versions.size > 1) && Object.keys(timesOf(row)).length > 0;
+  }
   const keys = keyColumns(table);
   const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
   const wholeRow = ({ record }: PendingRow): Row => ({ ...rowOf(record), ...table.firstColumns?.(record) });
@@ -96,16 +99,17 @@ export async function upsertPending(
   });
   if (gone.length > 0) await run.ensureNotErased();
   const fresh = [...rows.filter((row) => !isKnown(row)), ...gone];
+  const doubtful = new Set(fresh.filter(mayBeThere));
   await sendRows(run, {
     table,
-    rows: fresh.filter(isShared),
+    rows: [...doubtful],
     toRow: wholeRow,
-    mixed: true,
+    mixed: table.sharedKey === true,
     send: async (batch) => void (await sendTyped('make_rows', batch)),
   });
   await sendRows(run, {
     table,
-    rows: fresh.filter((row) => !isShared(row)),
+    rows: fresh.filter((row) => !doubtful.has(row)),
     toRow: (pending) => newRow(table.collection, wholeRow(pending)),
     send: (batch) =>
       requestVoid(table.conflict ? `${table.name}?on_conflict=${table.conflict}` : table.name, run.auth.current, {
@@ -116,7 +120,7 @@ export async function upsertPending(
   });
 }
 
-/** Of a new row, which another device may have made as well. */
+/** Of a new row that may be there. */
 function chosenColumns(row: Row, times: ChangeTimes): ReadonlySet<string> {
   return new Set(WHOLE in times ? Object.keys(row) : Object.keys(times).map(columnName));
 }
