@@ -24,10 +24,10 @@ const CASES: [Cut, 'goes on' | 'is reopened' | 'takes the edit back', Form][] = 
 
 const DELETED_BY_CALL = ['sessions', 'clients', 'programs', 'program_days', 'exercises'];
 const EVERY_WRITE = [
-  ...Object.values<CloudTable>(TABLES).flatMap(({ name, deletion, sharedKey }) =>
+  ...Object.values<CloudTable>(TABLES).flatMap(({ name, deletion, sharedKey, isMark }) =>
     deletion
       ? [
-          `POST ${sharedKey ? 'rpc/make_rows' : name}`,
+          `POST ${sharedKey || isMark ? 'rpc/make_rows' : name}`,
           `${DELETED_BY_CALL.includes(name) ? 'POST rpc/delete_' : 'DELETE '}${name}`,
         ]
       : [],

@@ -138,7 +138,9 @@ test('a page killed in the middle of saving a large import goes on with it at th
   const { coach, page, line, start } = await atWork('snapshot');
   const imported = withSets(start, 2 * MAX_LISTED_EDITS);
   const halfWay = new Promise<void>((reached) =>
-    line.before('POST workout_sets', async () => line.before('POST workout_sets', () => new Promise(() => reached()))),
+    line.before('POST rpc/make_rows', async () =>
+      line.before('POST rpc/make_rows', () => new Promise(() => reached())),
+    ),
   );
   await editInto(page, imported);
   await halfWay;

@@ -6,7 +6,7 @@ import { PIECEWISE_COPY_KEY } from '@/persistence/offline/documentCopy';
 import { type MainThreadUse, traceMainThread } from './mainThread';
 
 export interface Mark extends MainThreadUse {
-  /** Such as "POST workout_sets × 1". */
+  /** Such as "POST notes × 1". */
   readonly requests: readonly string[];
 }
 
@@ -104,7 +104,8 @@ export async function requestsOf(page: Page, work: () => Promise<unknown>): Prom
 
 function describe(request: Request): string {
   const table = new URL(request.url()).pathname.replace('/rest/v1/', '');
-  return `${request.method()} ${table} × ${listOf(request.postDataJSON()).filter(isRecord).length}`;
+  const body: unknown = request.postDataJSON();
+  return `${request.method()} ${table} × ${listOf(isRecord(body) ? body['p_rows'] : body).filter(isRecord).length}`;
 }
 
 export function isStored(page: Page, prefix: string): Promise<boolean> {

@@ -23,7 +23,7 @@ test('a poll without news redraws nothing, a mark is one row, and an offline sta
   await expect.poll(() => poll(page), { timeout: 60_000 }).toEqual({ redraws: 0, changed: false });
 
   const requests = await requestsOf(page, () => page.evaluate(addSet));
-  expect(requests.filter((request) => !request.startsWith('GET '))).toEqual(['POST workout_sets × 1']);
+  expect(requests.filter((request) => !request.startsWith('GET '))).toEqual(['POST rpc/make_rows × 1']);
 
   const { workoutSets, sessions, clients } = await documentOf(page);
   await page.close();

@@ -143,10 +143,19 @@ end $$;
 create or replace function public.make_rows(p_table text, p_rows jsonb, p_typed jsonb, p_now numeric) returns jsonb
 language plpgsql set search_path = '' as $$
 begin
+  -- Marks may have waited on a phone whose clock runs fast.
+  if p_table = 'workout_sets' and app.clock_error(p_now) < 0 then
+    p_rows := (
+      select jsonb_agg(value || jsonb_build_object('completed_at',
+        (value ->> 'completed_at')::timestamptz + app.clock_error(p_now) * interval '1 millisecond') order by place)
+      from jsonb_array_elements(p_rows) with ordinality as sent (value, place));
+  end if;
   execute format(
     'insert into public.%1$I (%2$s) select %2$s from jsonb_populate_recordset(null::public.%1$I, $1) on conflict do nothing',
     p_table, (select string_agg(format('%I', name), ', ') from jsonb_object_keys(p_rows -> 0) as name where name not like '%:%'))
   using p_rows;
+  -- Mostly they are new, and nothing was typed over.
+  if p_typed <@ '[[]]' then return '{"gone": [], "overtaken": []}'; end if;
   return public.update_rows(p_table, (
     select jsonb_agg((
       select jsonb_object_agg(key, column_value) from jsonb_each(value) as cells (key, column_value)

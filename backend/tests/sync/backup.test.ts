@@ -77,7 +77,7 @@ test('everything comes back, through polls, cuts and closed pages', { timeout: 1
   for (const [request, ...faults] of [
     [/POST .*restore_client_rows/, neverSent],
     [/POST .*restore_client_rows/, answerLost],
-    [/POST .*workout_sets/, neverSent],
+    [/POST .*exercise_executions/, neverSent],
     [/POST .*workout_messages/, answerLost],
   ] as const) {
     // The page's own first save must meet the cut as well as the one that is asked for.

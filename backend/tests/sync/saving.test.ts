@@ -45,7 +45,7 @@ test('after a load nothing is written, and a marked set is one request with one 
   line.restore();
   const marked = withSets(state, 1);
   await page.save(marked);
-  expect(line.requests).toEqual([{ call: 'POST workout_sets', rows: 1 }]);
+  expect(line.requests).toEqual([{ call: 'POST make_rows', rows: 1 }]);
 
   // The console pushes all facts of its session; the save then has nothing left, and a set taken back is deleted.
   line.restore();
@@ -60,9 +60,9 @@ test('after a load nothing is written, and a marked set is one request with one 
   await page.workoutSets.pushCoachFacts(facts);
   await page.save(pushed);
   expect(line.requests.map(({ call, rows }) => `${call} ${rows}`)).toEqual([
-    'POST workout_sets 1',
+    'POST make_rows 1',
     'DELETE workout_sets 0',
-    'POST workout_sets 1',
+    'POST make_rows 1',
   ]);
 });
 

@@ -14,10 +14,12 @@ import {
   aContract,
   anEntry,
   anEvent,
+  anExecution,
   aPayment,
   aProgram,
   aService,
   aSession,
+  aSet,
   aState,
   aVariant,
 } from '@/model/testing/samples';
@@ -341,6 +343,22 @@ describe.each([
     await awake.saved();
     expect(await onServer(coach)).toMatchObject(expected);
   });
+});
+
+test('a mark that waited on a phone whose clock is ten minutes fast was made when it was made', async () => {
+  const { coach, device } = await coachWith(app.backend(), gym());
+  const phone = await launch(device, { offline: true });
+  const [madeAt, error] = [Date.now() - 900_000, 600_000];
+  const own = { sessionId: first(phone.state().sessions), exerciseId: BUILTIN_EXERCISE };
+  phone.addExerciseExecution(anExecution({ ...own, id: createId('ee') }));
+  phone.addWorkoutSet(aSet({ ...own, id: createId('ws'), completedAt: new Date(madeAt + error).toISOString() }));
+  const send = fetch;
+  const byItsClock = (body: unknown) =>
+    typeof body === 'string' ? body.replace(/(?<="p_now":)\d+/, (now) => `${Number(now) + error}`) : null;
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) => send(url, { ...init, body: byItsClock(init.body) }));
+  await phone.saved();
+  const [mark] = (await onServer(coach)).workoutSets;
+  expect(Math.round((Date.parse(mark?.completedAt ?? '') - madeAt) / 60_000)).toBe(0);
 });
 
 test('it does not undo the hour that the coach has agreed on with a client at noon', async () => {

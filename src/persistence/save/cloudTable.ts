@@ -29,6 +29,8 @@ export interface CloudTable<T extends object = object> {
   readonly conflict?: string;
   /** Its key is no id of its own, but a client or a month: two devices may make the same row. */
   readonly sharedKey?: true;
+  /** It tells when it was made, by this device's clock. The server puts that right where it is fast. */
+  readonly isMark?: true;
   /** An existing row is never changed. */
   readonly insertOnly?: true;
   /** How a row is found for deletion. Nothing: rows are never deleted. */

@@ -161,6 +161,7 @@ export const TABLES = {
     takesRestored: (set, state) => hasSession(state, set.sessionId),
     idsOf: ({ id, exerciseId }) => [id, exerciseId],
     deletion: RECORDED_BY_COACH,
+    isMark: true,
   }),
   orders: table({
     name: 'session_exercise_orders',

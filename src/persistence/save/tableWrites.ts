@@ -35,14 +35,16 @@ export async function upsertPending(
   /** Another device may have made it as well, or changed it since an earlier try stored it without hearing of that. */
   function mayBeThere(row: PendingRow): boolean {
     if (!row.versions.has(null) || table.insertOnly || table.conflict) return false;
-    return (table.sharedKey || row.versions.size > 1) && Object.keys(timesOf(row)).length > 0;
+    return (
+      table.isMark === true || ((table.sharedKey || row.versions.size > 1) && Object.keys(timesOf(row)).length > 0)
+    );
   }
   const keys = keyColumns(table);
   const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
   const wholeRow = ({ record }: PendingRow): Row => ({ ...rowOf(record), ...table.firstColumns?.(record) });
   function decisions({ pending, row }: OutgoingRow): string[] {
     const decided = pending.versions.has(null)
-      ? chosenColumns(rowOf(pending.record), timesOf(pending))
+      ? chosenColumns(table, rowOf(pending.record), timesOf(pending))
       : pending.decided;
     return Object.keys(row).filter(
       (name) => !keys.includes(name) && decided.has(name) && !isFollowing(table.collection, name),
@@ -120,9 +122,9 @@ export async function upsertPending(
   });
 }
 
-/** Of a new row that may be there. */
-function chosenColumns(row: Row, times: ChangeTimes): ReadonlySet<string> {
-  return new Set(WHOLE in times ? Object.keys(row) : Object.keys(times).map(columnName));
+/** Of a new row that may be there. No other device makes the same mark: there it counts only what was changed later. */
+function chosenColumns({ isMark }: CloudTable, row: Row, times: ChangeTimes): ReadonlySet<string> {
+  return new Set(WHOLE in times && !isMark ? Object.keys(row) : Object.keys(times).map(columnName));
 }
 
 /** An archived card takes no goals: one that a backup brings back with some is archived by a second write. */
