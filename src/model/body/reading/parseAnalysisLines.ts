@@ -4,10 +4,11 @@ import type { BodyMetricKey } from '@/model/records/body';
 import { type AnalysisReading, analysisReading } from './analysisReading';
 import { blankSegmentText } from './blankSegmentText';
 import { findDevice } from './findDevice';
-import { METRIC_RULES, type MetricRule } from './metricRules';
+import { DECOY_LABELS, METRIC_RULES, type MetricRule } from './metricRules';
 import { type HistoryRow, historyRowsOf, type MetricReading, readMetricOnLine } from './readMetricOnLine';
 import { mergeSegmentSources } from './segmentLines';
 import { findAnalysisDate, laterAnalysisDates } from './sheetDates';
+import { blanks } from './sheetPatterns';
 
 /** Reads the lines of an analyser's sheet, top to bottom, and its segment tables where they were cut out of a PDF. */
 export function parseAnalysisLines(sheet: readonly string[], segmentLines: readonly string[] = []): AnalysisReading {
@@ -32,11 +33,12 @@ export function parseAnalysisLines(sheet: readonly string[], segmentLines: reado
 /** A file may hold several. After the date of the next one, metrics are named again. */
 function linesOfFirstAnalysis(lines: readonly string[]): readonly string[] {
   const first = findAnalysisDate(lines);
+  const labels = lines.map((line) => line.replace(DECOY_LABELS, blanks));
   const isNamedIn = (part: readonly string[]) => (rule: MetricRule) => part.some((line) => rule.label.test(line));
   const next =
     first &&
     laterAnalysisDates(lines, first).find((index) =>
-      METRIC_RULES.filter(isNamedIn(lines.slice(0, index))).some(isNamedIn(lines.slice(index))),
+      METRIC_RULES.filter(isNamedIn(labels.slice(0, index))).some(isNamedIn(labels.slice(index))),
     );
   return next === undefined ? lines : lines.slice(0, next);
 }

@@ -84,11 +84,12 @@ export function readMetricOnLine(
   return bare && { value: printedNumber(bare[1] ?? ''), inPercent: bare[2] === '%' || saysPercentBefore(tokens[0]) };
 }
 
-/** A norm may stand before the value. Its unit is left: the value may have none. */
+/** Norms may stand before the value, or in place of one. Their unit is left: the value may have none. */
 function withoutNorm(cell: string): string {
-  return cell.replace(NORM_FIRST, (found: string, before: string, lower = '', upper = '') =>
+  const rest = cell.replace(NORM_FIRST, (found: string, before: string, lower = '', upper = '') =>
     printedNumber(lower) <= printedNumber(upper) ? before + blanks(found.slice(before.length)) : found,
   );
+  return rest === cell ? cell : withoutNorm(rest);
 }
 
 /** The unit stands after the first number, or before it. */
