@@ -69,7 +69,8 @@ const NUMBER_FIELDS: ReadonlySet<string> = new Set([...BODY_FIELDS, ...Object.ke
 /** Repetitions are a number in a set; in a plan they may be «8-10». */
 const LISTS_OF_SETS: ReadonlySet<string> = new Set(['workoutSets', 'sets', 'drops']);
 
-const NUMBER = /^\s*-?\d+(?:[.,]\d+)?\s*$/;
+/** «25,000» may be twenty-five thousand: it is left out. */
+const NUMBER = /^\s*-?\d+(?:\.\d+|,\d{1,2})?\s*$/;
 
 /** Some editors put numbers into quotes. Gives the value with its numbers, and how many it has read. */
 export function readQuotedNumbers<T>(document: T): { document: T; read: number } {

@@ -56,6 +56,7 @@ it.each<[string, object, number]>([
   ['a session of an unknown client', { sessions: [aSession({ clientId: 'stranger' })] }, 2],
   ['a client without an id, with all that is his', { clients: [{ ...aClient(), id: 7 }] }, 6],
   ['a payment without an amount', { payments: [{ ...aPayment(), amount: 'пятьсот' }] }, 1],
+  ['a payment of an unclear amount', { payments: [{ ...aPayment(), amount: '25,000' }] }, 1],
   ['a charge of an unknown package', { contractEvents: [anEvent({ contractId: 'unknown' })] }, 1],
   ['what is no record', { payments: [null, 5, aPayment()] }, 2],
 ])('leaves out %s', (_, slices, leftOut) => {
