@@ -11,6 +11,7 @@ const YEAR_FIRST_DATES = pattern(YEAR_FIRST_DATE, 'g');
 const DAY_FIRST_DATES = pattern(DAY_FIRST_DATE, 'g');
 const BIRTH_DATES = pattern(String.raw`${BIRTH_LABEL}[^\p{L}\d]*(?:${YEAR_FIRST_DATE}|${DAY_FIRST_DATE})`, 'g');
 const BIRTH_BELOW = pattern(String.raw`${BIRTH_LABEL}\D*$`);
+const TIME_OF_DAY = /\d:\d\d/;
 const DATE_WORD = pattern(standalone('дата', 'date'));
 
 /** A line with the latest of its dates. */
@@ -39,7 +40,9 @@ function datedLines(lines: readonly string[]): DatedLine[] {
   return lines.flatMap((line, index) => {
     const written = writtenDates(line.replace(BIRTH_DATES, ' ')).sort();
     const callsItDate = DATE_WORD.test(line);
-    if (!callsItDate && BIRTH_BELOW.test(lines[index - 1] ?? '')) written.shift();
+    // The date of birth may be left empty.
+    const isOfTest = callsItDate || TIME_OF_DAY.test(line);
+    if (!isOfTest && BIRTH_BELOW.test(lines[index - 1] ?? '')) written.shift();
     const date = written.findLast(isOfAnalysis);
     return date ? { index, date, callsItDate, wording: line.replace(/\d+/g, '') } : [];
   });
