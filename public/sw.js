@@ -36,7 +36,7 @@ self.addEventListener('install', (event) => {
 });
 
 self.addEventListener('activate', (event) => {
-  event.waitUntil(deleteOldCaches().then(() => self.clients.claim()));
+  event.waitUntil(Promise.all([deleteOldCaches(), adoptKeptBuild().catch(ignore)]).then(() => self.clients.claim()));
 });
 
 self.addEventListener('fetch', (event) => {
@@ -192,6 +192,17 @@ async function keepNewestBuild(fonts) {
   if ((await missingOf(cache, needed)).length === 0) await cache.put(START_PAGE, page);
 }
 
+/** The worker before this one knew no newest page. What it kept whole, too, is to last until the next build is whole. */
+async function adoptKeptBuild() {
+  const cache = await caches.open(CACHE);
+  const page = await cache.match(START_PAGE);
+  if (!page || (await cache.match(NEWEST_PAGE))) return;
+  // The list is one of the files that the page names. It must not be fetched here: all requests wait for the activation.
+  if ((await missingOf(cache, [...assetsReferencedBy(await page.clone().text())])).length > 0) return;
+  const { ahead } = await filesOfBuild(cache, page.clone());
+  if ((await missingOf(cache, ahead)).length === 0) await cache.put(NEWEST_PAGE, page);
+}
+
 async function missingOf(cache, paths) {
   const kept = new Set((await cache.keys()).map(pathOf));
   return paths.filter((path) => !kept.has(path));
@@ -225,8 +236,9 @@ function shouldDeleteCache(name) {
   return name.startsWith('kestrova-') && name !== CACHE;
 }
 
+/** With the query: the worker before this one kept start pages under whole addresses, and those are nobody's any more. */
 function pathOf(request) {
-  return new URL(request.url).pathname;
+  return request.url.slice(self.location.origin.length);
 }
 
 function parseUrl(address) {

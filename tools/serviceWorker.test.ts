@@ -43,3 +43,33 @@ test("activation deletes the product's other caches and nobody else's", () => {
   const names = ['kestrova-shell-v1', 'kestrova-shell-v2', 'kestrova-avatars-v1', 'other'];
   expect(inWorker('names.filter(shouldDeleteCache)', { names })).toEqual(['kestrova-shell-v1', 'kestrova-avatars-v1']);
 });
+
+test('what the worker before this one kept opens until the next build is whole, and hinders no tidying', async () => {
+  const pageOf = (build: string) =>
+    `<link href="/favicon.svg"><script src="/assets/${build}.js"></script>/assets/${build}.json`;
+  const kept = new Map([
+    ['/', pageOf('last')],
+    ['/?from=a-friend', pageOf('forgotten')],
+    ['/assets/last.js', ''],
+    ['/assets/last.json', '{ "all": [], "ahead": ["/assets/last.js"] }'],
+  ]);
+  const addressOf = (request: string | { url: string }) =>
+    (typeof request === 'string' ? request : request.url).replace(self.location.origin, '');
+  const cache = {
+    match: async (request: string) =>
+      kept.has(addressOf(request)) ? new Response(kept.get(addressOf(request))) : undefined,
+    put: async (request: string, response: Response) => kept.set(addressOf(request), await response.text()),
+    keys: async () => [...kept.keys()].map((path) => ({ url: self.location.origin + path })),
+  };
+  const site = new Map([
+    ['/', pageOf('next')],
+    ['/assets/next.json', '{ "all": [], "ahead": ["/assets/next.js"] }'],
+  ]);
+  const fetch = async (path: string) => new Response(site.get(path), { status: site.has(path) ? 200 : 404 });
+
+  const caches = { open: async () => cache };
+  const browser = { caches, cache, fetch, AbortController, setTimeout: () => 0, clearTimeout() {} };
+  await inWorker('adoptKeptBuild().then(() => fetchPage(cache, "/")).then(() => pruneAssets(cache))', browser);
+  expect(kept.get('/')).toBe(pageOf('last'));
+  expect(kept.get('/newest-page')).toBe(pageOf('next'));
+});
