@@ -72,8 +72,8 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
   const { workout, closing } = draft;
   const [selected, setSelected] = useState<ClientSetPosition | null>(null);
-  // The exercise of his last mark. Of marks from before the screen was opened only their order in the list is known.
-  const [underWay, setUnderWay] = useState(() => workout.exercises.findLast((row) => rowProgress(row).done > 0)?.id);
+  // The exercise of his last mark. Which it was before the screen was opened is not known: one that is begun, then.
+  const [underWay, setUnderWay] = useState(() => workout.exercises.findLast(isHalfDone)?.id);
   const typed = useTypedSet();
   const [folded, setFolded] = useState(false);
   const [finished, setFinished] = useState(false);
@@ -307,4 +307,9 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
       )}
     </ConductFrame>
   );
+}
+
+function isHalfDone(row: ClientWorkoutExercise): boolean {
+  const { done, total } = rowProgress(row);
+  return done > 0 && done < total;
 }

@@ -70,7 +70,10 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   const takenBack = actions.error ? lastSent : undefined;
   const latest = takenBack ?? latestSet(setsOfSession(data.workoutSets, session.id));
   // What the coach marks in another exercise must not take away the one that he is typing into.
-  const current = currentTarget(plan, selected, typed.exercise ?? resumed ?? latest?.exerciseId);
+  const underWay = [typed.exercise, resumed, latest?.exerciseId].find((id) =>
+    plan.rows.some((row) => row.exerciseId === id),
+  );
+  const current = currentTarget(plan, selected, underWay);
   const { marked, total } = countMarkedTiles(plan.rows.map(({ tiles }) => tiles));
   const unread = unreadCoachMessages(data.workoutMessages, session).length;
   const storedSet = ({ setId }: SetTileState) => findSet(data.workoutSets, setId ?? '');
