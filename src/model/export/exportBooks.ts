@@ -3,6 +3,7 @@ import { toLocalDateFromIso } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { contractStartDate } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
+import { packageEndDate } from '@/model/money/packages/packageLists';
 import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabels';
 import { shownPackageOf } from '@/model/money/payments/shownPackage';
 import { clientSessionsLeft } from '@/model/money/sharing/sharedPackages';
@@ -111,7 +112,7 @@ function sessionsLeftOf({ client, contracts, pairPackages }: ExportBundle, numbe
   return {
     value,
     packageNos: packages.map((it) => ('id' in it ? numberOf(it.id) : null)),
-    validTo: (!another && only?.expiryDate) || null,
+    validTo: only && !another ? packageEndDate(only) : null,
   };
 }
 
