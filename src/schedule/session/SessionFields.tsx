@@ -16,6 +16,7 @@ import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
 import { SESSION_STATUS_LABELS } from '@/model/sessions/statusLabels';
 import { byId } from '@/model/slices/sliceIndex';
 import { COACH_SELF_CLIENT_ID } from '@/model/workouts/coach/coachWorkoutView';
+import { bringIntoView } from '@/ui/forms/bringIntoView';
 import { FormField } from '@/ui/forms/FormField';
 import { Select } from '@/ui/forms/Select';
 import { SessionDurationChips } from '@/ui/forms/SessionDurationChips';
@@ -139,9 +140,11 @@ export function SessionFields(props: SessionFieldsProps) {
         </FormField>
       )}
       {missedWish && (
-        <Callout tone="warning" testId="session-missed-wish">
-          {missedWish}
-        </Callout>
+        <div ref={bringIntoView}>
+          <Callout tone="warning" testId="session-missed-wish">
+            {missedWish}
+          </Callout>
+        </div>
       )}
       <FormField label={personal ? 'Комментарий' : 'Комментарий тренера'}>
         <Textarea

@@ -242,6 +242,6 @@ function askForPackage(stored: Session): ContractDeductionResult {
   return { enrichedSession: stored, selectionRequired: true };
 }
 
-function isNoShowCharged(session: Session, books: ChargeBooks): boolean {
+export function isNoShowCharged(session: Session, books: ChargeBooks): boolean {
   return isNoShowClauseOn(books.regulation, books.clientPolicyOverrides, policyClientForSession(session, books));
 }

@@ -57,6 +57,7 @@ it.each<[string, Partial<Session>, Partial<AppState>, string | null]>([
   ['nobody has asked', { status: 'no_show' }, {}, null],
   ['he has come', { status: 'done' }, asked(42), null],
   ['he had asked too late', { status: 'no_show' }, asked(23), null],
+  ['his rules charge no missed session', { status: 'no_show' }, { ...asked(42), regulation: usual.regulation }, null],
   [
     'he had asked in time',
     { status: 'no_show' },
@@ -64,7 +65,8 @@ it.each<[string, Partial<Session>, Partial<AppState>, string | null]>([
     'Клиент просил отменить эту тренировку: 3 марта, 16:00. Чтобы занятие не списалось, выберите статус «Отменена».',
   ],
 ])('before a session counts as missed, the wish to cancel it is told: %s', (_, fields, state, text) => {
-  expect(missedWishText(aSession(fields), { ...usual, ...state }, hoursBefore(-2))).toBe(text);
+  const regulation = { ...usual.regulation, enabledClauses: ['no_show'] };
+  expect(missedWishText(aSession(fields), { ...usual, regulation, ...state }, hoursBefore(-2))).toBe(text);
 });
 
 it.each<[string, Partial<Session>, Partial<AppState>, string]>([

@@ -2,7 +2,7 @@ import { formatMomentRu } from '@/core/dates/dateTexts';
 import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { countWithPlural } from '@/core/text/plural';
 import { returnsCharge } from '@/model/money/charges/returnedCharge';
-import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
+import { type ChargeBooks, isNoShowCharged } from '@/model/money/charges/sessionDeduction';
 import { payingPackage } from '@/model/money/charges/sessionPackage';
 import type { AppState } from '@/model/records/appState';
 import type { LateCancellationRule } from '@/model/records/regulation';
@@ -49,11 +49,12 @@ function openCancelWish(
   );
 }
 
-/** For a session that is about to count as missed, although its client had asked to cancel it, and in time. */
+/** For a session that is about to be charged as missed, although its client had asked to cancel it, and in time. */
 export function missedWishText(missed: Session, books: CancelBooks, now: Date): string | null {
   const stored = findById(books.sessions, missed.id);
   const wish = missed.status === 'no_show' && stored?.status === 'planned' && openCancelWish(stored, books);
-  if (!wish || lateCancelPrompt({ ...missed, status: 'cancelled' }, books, now)) return null;
+  if (!wish || !isNoShowCharged(missed, books)) return null;
+  if (lateCancelPrompt({ ...missed, status: 'cancelled' }, books, now)) return null;
   return `Клиент просил отменить эту тренировку: ${formatMomentRu(wish.createdAt, now)}. Чтобы занятие не списалось, выберите статус «Отменена».`;
 }
 
