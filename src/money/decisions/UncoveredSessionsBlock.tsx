@@ -182,7 +182,7 @@ function Notice({ name, group: { sessions, isOld }, today, lack, why, children }
       <ConfirmModal
         open={confirming}
         title="Не списывать старые тренировки?"
-        message={`${count} без оплаты: ${rangeOf(sessions, today)}. Карточка о них больше не напомнит.`}
+        message={`${count} ${lack}: ${rangeOf(sessions, today)}. Карточка о них больше не напомнит.`}
         confirmLabel="Не списывать"
         variant="danger"
         onCancel={() => setConfirming(false)}
