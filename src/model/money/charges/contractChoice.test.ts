@@ -60,6 +60,16 @@ test.each<[string, { contractId?: string | null }, Partial<Contract>[], string |
     false,
   ],
   [
+    "a payer's and his partner's, used up, and the next one bought by the partner",
+    { contractId: 'A' },
+    [
+      { ...A, ...spent, clientId: 'payer', pairClientId: 'c2' },
+      { ...B, clientId: 'c2', pairClientId: 'payer' },
+    ],
+    'A',
+    false,
+  ],
+  [
     'named, and both used up',
     { contractId: 'A' },
     [

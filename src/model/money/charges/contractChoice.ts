@@ -6,7 +6,7 @@ import {
   isContractExhausted,
   newestContract,
 } from '@/model/money/contracts/contractIndex';
-import { activeContractsForClient, isForSamePeople } from '@/model/money/sharing/usableContracts';
+import { activeContractsForClient, isForSamePeople, mayFollowFor } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
@@ -24,7 +24,8 @@ export function resolveSessionContract(
   variants: readonly ServiceVariant[],
 ): string | null {
   if (session.contractId === null) return null;
-  if (session.contractId !== undefined) return redirectToLiveContract(session.contractId, contracts, variants);
+  if (session.contractId !== undefined)
+    return redirectToLiveContract(session.clientId, session.contractId, contracts, variants);
   const candidates = activeContractsForClient(session.clientId, contracts, payerId);
   return candidates.length === 0 ? null : (pickSingleFitContract(candidates, variants)?.id ?? AMBIGUOUS);
 }
@@ -48,6 +49,7 @@ export function needsContractSelection(
 
 /** Sessions planned on a package that has since been used up or closed pass to its only successor. */
 export function redirectToLiveContract(
+  clientId: string,
   contractId: string,
   contracts: readonly Contract[],
   variants: readonly ServiceVariant[],
@@ -57,7 +59,9 @@ export function redirectToLiveContract(
   const closed = isClosedContract(named);
   if (!closed && !(named.status === 'active' && isContractExhausted(named))) return contractId;
 
-  const successors = otherContractsOfKind(named, contracts, variants).filter(({ status }) => status === 'active');
+  const successors = otherContractsOfKind(named, contracts, variants).filter(
+    (other) => other.status === 'active' && mayFollowFor(clientId, named, other),
+  );
   const successor = theOnlyWithSessionsLeft(successors) ?? (closed ? theOnly(successors) : undefined);
   return successor?.id ?? contractId;
 }

@@ -10,6 +10,7 @@ import {
 } from '@/model/money/contracts/deductedUnits';
 import { confirmedPaymentsOfClient, isForgivenPayment } from '@/model/money/payments/paymentSums';
 import { sessionUnits } from '@/model/money/sessionUnits';
+import { mayFollowFor } from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -37,12 +38,9 @@ export function overageSessionsToMove(
   if (contract.status !== 'active') return NONE;
   const waiting = otherContractsOfKind(contract, books.activeContracts, books.serviceVariants)
     .flatMap((old) =>
-      overageSessions(old, books.sessions, books.contractEvents, creditedPayments(old.clientId, books)).map(
-        (session) => ({
-          session,
-          fromContractId: old.id,
-        }),
-      ),
+      overageSessions(old, books.sessions, books.contractEvents, creditedPayments(old.clientId, books))
+        .filter(({ clientId }) => mayFollowFor(clientId, old, contract))
+        .map((session) => ({ session, fromContractId: old.id })),
     )
     .sort((a, b) => compareByDateTime(a.session, b.session));
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));

@@ -20,7 +20,8 @@ export function plannedOnPackagesOfKind(contract: Contract, books: PackageBooks)
 
   function packageToCharge(session: Session): string {
     const named = session.contractId ?? contract.id;
-    const live = findContract(packages, redirectToLiveContract(named, packages, serviceVariants)) ?? contract;
+    const live =
+      findContract(packages, redirectToLiveContract(session.clientId, named, packages, serviceVariants)) ?? contract;
     const paid = packageThatPaidForSlot(session, live, books);
     if (paid) return paid.id;
     packages = amendById(packages, live.id, { sessionsLeft: live.sessionsLeft - sessionUnits(session) });

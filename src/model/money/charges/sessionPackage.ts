@@ -4,7 +4,7 @@ import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/b
 import { renewalsOf } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { wasPartnerReplacedAfter } from '@/model/money/sharing/pairSessions';
-import { mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
+import { mayFollowFor, mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
@@ -39,12 +39,17 @@ export function onItsDay<Books extends DayBooks>(session: Session, books: Books)
 }
 
 /** The package that the session names, or the one that has followed it by then. */
-export function packageIdOnDay({ date, contractId }: Pick<Session, 'date' | 'contractId'>, books: DayBooks) {
+export function packageIdOnDay(
+  { clientId, date, contractId }: Pick<Session, 'clientId' | 'date' | 'contractId'>,
+  books: DayBooks,
+) {
   const onDay = contractsToChooseOnDay(date, books);
   const named = findContract(books.activeContracts, contractId);
   if (!named || findContract(onDay, contractId)) return contractId;
-  const [next, another] = renewalsOf(named, onDay, books.serviceVariants);
-  return another ? undefined : next?.id;
+  const [next = named, another] = renewalsOf(named, onDay, books.serviceVariants).filter((it) =>
+    mayFollowFor(clientId, named, it),
+  );
+  return another ? undefined : next.id;
 }
 
 /** Whoever owns the package sets the rules: a ward follows his payer's. */

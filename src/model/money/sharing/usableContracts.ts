@@ -39,6 +39,11 @@ export function mayUseContract(contract: Contract, clientId: string, payerId?: s
   return contractIncludesClient(contract, clientId) || isContractOfClient(contract, payerId);
 }
 
+/** His session may pass from one package to the next. A ward's stays with his payer, whoever has bought that one. */
+export function mayFollowFor(clientId: string, contract: Contract, next: Contract): boolean {
+  return next.clientId === contract.clientId || contractIncludesClient(next, clientId);
+}
+
 export function activeContractsForClient(
   clientId: string,
   contracts: readonly Contract[],

@@ -55,8 +55,11 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   function effectiveContractId(): string {
     if (settled) return chosenPackage(edited);
     if (ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
-    if (!closed) return defaultChargeContractId(packageIdOnDay(entry, books) ?? '', usable, variants);
-    const successor = findContract(contracts, redirectToLiveContract(entry.contractId, contracts, variants));
+    if (!closed) return defaultChargeContractId(entry.clientId, packageIdOnDay(entry, books) ?? '', usable, variants);
+    const successor = findContract(
+      contracts,
+      redirectToLiveContract(entry.clientId, entry.contractId, contracts, variants),
+    );
     return successor?.status === 'active' ? successor.id : '';
   }
 
@@ -81,12 +84,13 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
 }
 
 function defaultChargeContractId(
+  clientId: string,
   chosen: string,
   usable: readonly Contract[],
   variants: readonly ServiceVariant[],
 ): string {
   if (chosen === NO_CHARGE) return chosen;
-  if (usable.some(({ id }) => id === chosen)) return redirectToLiveContract(chosen, usable, variants);
+  if (usable.some(({ id }) => id === chosen)) return redirectToLiveContract(clientId, chosen, usable, variants);
   const [only, another] = usable;
   return (another ? pickSingleFitContract(usable, variants) : only)?.id ?? '';
 }
