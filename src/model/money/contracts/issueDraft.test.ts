@@ -96,6 +96,29 @@ it('takes over a session from beyond a cancelled package that was refunded, with
   expect(quote?.movedOver).toMatchObject({ units: 1, price: 500 });
 });
 
+it.each([
+  ['c1', 500],
+  ['c2', 0],
+])("a couple's next package clears what its buyer owed for hours beyond the last one, bought by %s", (buyer, price) => {
+  const partner = buyer === 'c1' ? 'c2' : 'c1';
+  const old = {
+    serviceVariantId: VARIANT.id,
+    sessionTypeSnapshot: 'pair',
+    sessionsTotal: 1,
+    priceSnapshot: 500,
+  } as const;
+  const sessions = ['2026-03-05', '2026-03-06'].map((date) => held(date, { contractId: 'ac1' }));
+  const state = {
+    ...STATE,
+    services: [aService({ sessionType: 'pair' })],
+    sessions,
+    activeContracts: [aContract({ ...old, clientId: buyer, pairClientId: partner, sessionsLeft: 0 })],
+    contractEvents: sessions.map(({ id }) => anEvent({ id: `ce-${id}`, sessionId: id })),
+  };
+  const quote = issueQuote(draftOf({ partnerId: 'c2' }), 'c1', state, TODAY);
+  expect(quote?.movedOver).toMatchObject({ units: 1, price });
+});
+
 it('previews a correction that gives back no more than was charged', () => {
   const leftAfter = (change: number) =>
     sessionsLeftAfterAdjustment(aContract({ sessionsLeft: 9 }), STATE.contractEvents, change);

@@ -217,7 +217,8 @@ function sessionsMovedOver(clientId: string, terms: ContractTerms, extra: number
   const units = sumOf(moves, ({ session }) => sessionUnits(session));
   const byPackage = groupBy(moves, ({ fromContractId }) => findContract(books.activeContracts, fromContractId));
   const price = sumOf([...byPackage], ([old, moved]) => {
-    if (!old) return 0;
+    // Of a couple that takes turns in buying, the other one owed for them.
+    if (old?.clientId !== clientId) return 0;
     const before = isChargedContract(old, books.payments) ? contractOverageUnits(old, books.contractEvents) : 0;
     const taken = sumOf(moved, ({ session }) => sessionUnitsOnContract(books.contractEvents, old.id, session.id));
     return (overageOf(old, before).money ?? 0) - (overageOf(old, Math.max(0, before - taken)).money ?? 0);
