@@ -106,6 +106,15 @@ describe('the session of a request', () => {
     expect(booked.map((session) => session?.contractId)).toEqual(['ac1', 'ac1', undefined]);
   });
 
+  it('names the next pair package when the present one ends before that day', () => {
+    const pair = { serviceVariantId: 'sv1', pairClientId: 'c2' };
+    const state = aState({
+      regulation: { ...aState().regulation, enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 0 },
+      activeContracts: [aContract({ ...pair, expiryDate: '2026-03-04' }), aContract({ ...pair, id: 'ac2' })],
+    });
+    expect(sessionFromBookingRequest(aBookingRequest(), state)?.contractId).toBe('ac2');
+  });
+
   it('that joins another client goes on his own package, never on one of a pair', () => {
     const pair = aContract({ id: 'ac2', pairClientId: 'c2' });
     const contractOf = (...activeContracts: Contract[]) =>

@@ -1,3 +1,4 @@
+import { contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
 import { durationHoursPatch } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { pairContractOfSession } from '@/model/money/sharing/pairSessions';
@@ -13,7 +14,10 @@ export function sessionIdFromRequestId(requestId: string): string {
   return `se-${requestId.replace(/^br-/, '')}`;
 }
 
-export type SessionBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'clients' | 'serviceVariants'>;
+export type SessionBooks = Pick<
+  AppState,
+  'sessions' | 'activeContracts' | 'clients' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
+>;
 
 /** The session to write when the request is confirmed; null when its session is gone or no longer planned. */
 export function sessionFromBookingRequest(
@@ -50,6 +54,7 @@ export function sessionFromBookingRequest(
     return own && !another ? { ...session, contractId: own.id } : session;
   }
   // The two sessions of a pair find each other by their package: without it a later move would leave the partner behind.
-  const pair = pairContractOfSession(session, state);
+  const activeContracts = contractsToChooseOnDay(session.date, state);
+  const pair = pairContractOfSession(session, { ...state, activeContracts });
   return pair ? { ...session, contractId: pair.id } : session;
 }
