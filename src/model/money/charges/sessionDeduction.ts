@@ -12,9 +12,11 @@ import {
   hasNetDeduction,
   sessionDeductedUnits,
 } from '@/model/money/contracts/deductedUnits';
+import { contractsOnDay } from '@/model/money/packages/burntPackages';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
+import { activeContractsForClient } from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -136,6 +138,9 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
   const [session, books] = onItsDay(held, allBooks);
   const own = withoutForeignPackage(session, books);
   const payerId = familyPayerIdOf(books.clients, session.clientId);
+  const paying = activeContractsForClient(session.clientId, contractsOnDay(session.date, books), payerId);
+  // Nobody is asked to choose among packages that have all ended.
+  if (own.contractId === undefined && paying.length === 0) return { enrichedSession: own };
   if (needsContractSelection(own, books.activeContracts, payerId, books.serviceVariants)) return null;
   const contract = packageOfSession(own, books);
   if (!contract) return { enrichedSession: own };
