@@ -1,3 +1,4 @@
+import { isCountedContract } from '@/model/money/contracts/contractIndex';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
@@ -7,14 +8,16 @@ import { NONE } from '@/model/slices/sliceIndex';
 
 /**
  * Of a client's sessions that wait for a package, those that would take something from one. His pair pays once for its
- * hour: where the other half has been charged, nothing is left to settle.
+ * hour: where the other half has been charged, nothing is left to settle. A cancelled package has paid for nothing.
  */
 export function withoutPaidByPartner(
   clientId: string,
   waiting: readonly Session[],
   { sessions, activeContracts, contractEvents }: Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>,
 ): readonly Session[] {
-  const ofPairs = activeContracts.filter((it) => it.pairClientId && contractIncludesClient(it, clientId));
+  const ofPairs = activeContracts.filter(
+    (it) => it.pairClientId && isCountedContract(it) && contractIncludesClient(it, clientId),
+  );
   if (ofPairs.length === 0) return waiting;
   const isPaid = (session: Session) =>
     ofPairs.some((contract) =>

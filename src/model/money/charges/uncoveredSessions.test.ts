@@ -99,6 +99,18 @@ test.each<[string, Partial<AppState>, [string, boolean, string][]]>([
     [['ac1', false, 'alone']],
   ],
   [
+    "a cancelled one of a pair's, with the partner's late cancellation on it",
+    {
+      activeContracts: [aContract({ pairClientId: 'c2', status: 'cancelled' })],
+      sessions: [
+        held('half', { time: '18:00' }),
+        held('late', { ...ofPartner, contractId: 'ac1', status: 'cancelled' }),
+      ],
+      contractEvents: [anEvent({ sessionId: 'late' })],
+    },
+    [['', false, 'half']],
+  ],
+  [
     'one that had burnt by the last session',
     { activeContracts: [aContract(untilMarch)], regulation: burning },
     [
