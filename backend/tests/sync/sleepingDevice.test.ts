@@ -345,6 +345,22 @@ describe.each([
   });
 });
 
+test('what a phone changes after a lost answer arrives, and takes along nothing that was corrected', async () => {
+  const { coach, device } = await coachWith(app.backend(), { ...gym(), payments: [] });
+  const phone = await hoursAgo(10, () => launch(device));
+  await hoursAgo(9, () => isPaid(phone));
+  disturb(/POST .*payments/, answerLost);
+  await phone.failedSave();
+  phone.loseLine();
+  const laptop = await hoursAgo(8, () => launch(newDevice(coach)));
+  await hoursAgo(7, () => takes(50)(laptop));
+  await laptop.saved();
+  const contractId = first(phone.state().activeContracts);
+  phone.updatePayment(aPayment({ ...phone.state().payments[0], contractId }));
+  await phone.saved();
+  expect(await onServer(coach)).toMatchObject({ payments: [{ amount: 50, contractId }] });
+});
+
 test('a mark that waited on a phone whose clock is ten minutes fast was made when it was made', async () => {
   const { coach, device } = await coachWith(app.backend(), gym());
   const phone = await launch(device, { offline: true });

@@ -42,13 +42,18 @@ export async function upsertPending(
   const keys = keyColumns(table);
   const rowOf = (record: object): Row => table.toRow(record, run.coachId, run.state);
   const wholeRow = ({ record }: PendingRow): Row => ({ ...rowOf(record), ...table.firstColumns?.(record) });
+  /** Since the versions that the server may hold. */
+  function changedSince({ record, versions, decided }: PendingRow): string[] {
+    const row = rowOf(record);
+    return [...versions].flatMap((old) => (old ? changedColumns(table.collection, rowOf(old), row, decided) : []));
+  }
   function decisions({ pending, row }: OutgoingRow): string[] {
-    const decided = pending.versions.has(null)
-      ? chosenColumns(table, rowOf(pending.record), timesOf(pending))
-      : pending.decided;
-    return Object.keys(row).filter(
+    const isNew = pending.versions.has(null);
+    const decided = isNew ? chosenColumns(table, rowOf(pending.record), timesOf(pending)) : pending.decided;
+    const chosen = Object.keys(row).filter(
       (name) => !keys.includes(name) && decided.has(name) && !isFollowing(table.collection, name),
     );
+    return isNew && !table.sharedKey ? [...new Set([...chosen, ...changedSince(pending)])] : chosen;
   }
   function typedAt(sent: OutgoingRow): TypedColumns[] {
     const times = timesOf(sent.pending);
@@ -78,12 +83,9 @@ export async function upsertPending(
   await sendRows(run, {
     table,
     rows: rows.filter(isKnown),
-    toRow({ record, versions, decided }) {
-      const row = rowOf(record);
-      const changed = [...versions].flatMap((old) =>
-        old ? changedColumns(table.collection, rowOf(old), row, decided) : [],
-      );
-      return Object.fromEntries(Object.entries(row).filter(([name]) => keys.includes(name) || changed.includes(name)));
+    toRow(pending) {
+      const sent = [...keys, ...changedSince(pending)];
+      return Object.fromEntries(Object.entries(rowOf(pending.record)).filter(([name]) => sent.includes(name)));
     },
     mixed: true,
     async send(batch) {
@@ -122,9 +124,9 @@ export async function upsertPending(
   });
 }
 
-/** Of a new row that may be there. No other device makes the same mark: there it counts only what was changed later. */
-function chosenColumns({ isMark }: CloudTable, row: Row, times: ChangeTimes): ReadonlySet<string> {
-  return new Set(WHOLE in times && !isMark ? Object.keys(row) : Object.keys(times).map(columnName));
+/** Of a new row that may be there. If no other device can have made it, it counts there only with what was changed later. */
+function chosenColumns({ sharedKey }: CloudTable, row: Row, times: ChangeTimes): ReadonlySet<string> {
+  return new Set(WHOLE in times && sharedKey ? Object.keys(row) : Object.keys(times).map(columnName));
 }
 
 /** An archived card takes no goals: one that a backup brings back with some is archived by a second write. */
