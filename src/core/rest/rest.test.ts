@@ -74,6 +74,19 @@ test('a request that tells the time tells that of each attempt', async () => {
   expect(second).toBeGreaterThan(first ?? Infinity);
 });
 
+test.each([
+  ["a client's mark is sent again", session, 2],
+  ["a coach's save is not", { ...session, page: 'p' }, 1],
+])('after a device has slept through a write, %s', async (_, from, attempts) => {
+  const sent = serve((_, index) => {
+    if (index > 0) return;
+    vi.setSystemTime(Date.now() + 3_600_000);
+    return 'network failure';
+  });
+  await outcome(upsertRows('workout_sets', [{ id: 'a' }], from));
+  expect(sent).toHaveLength(attempts);
+});
+
 describe('one request', () => {
   test.each([
     ['a table is asked three times', () => requestJson('notes', session), 'network failure', 3, 4000, TypeError],

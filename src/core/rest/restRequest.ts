@@ -100,8 +100,9 @@ function send(path: string, token: string, options: RestOptions, page?: string) 
   // A procedure may have run although its answer was lost: only the user may ask for it again.
   const retryDelays = path.startsWith('rpc/') && !options.repeatable ? [] : NETWORK_RETRY_DELAYS_MS;
   const method = options.method ?? 'GET';
-  // A device that has slept since the first attempt would write over what others have done meanwhile.
-  const retryForMs = method === 'GET' ? Infinity : LONGEST_WRITE_MS;
+  // A coach's device that has slept since the first attempt would write over what others have done meanwhile. His next
+  // save sends what is missing. A client's mark would be lost.
+  const retryForMs = method === 'GET' || !page ? Infinity : LONGEST_WRITE_MS;
   const request = {
     method,
     headers,
