@@ -143,11 +143,13 @@ end $$;
 create or replace function public.make_rows(p_table text, p_rows jsonb, p_typed jsonb, p_now numeric) returns jsonb
 language plpgsql set search_path = '' as $$
 begin
-  -- Marks may have waited on a phone whose clock runs fast.
+  -- Marks may have waited on a phone whose clock runs fast. Older ones come from a backup.
   if p_table = 'workout_sets' and app.clock_error(p_now) < 0 then
     p_rows := (
-      select jsonb_agg(value || jsonb_build_object('completed_at',
-        (value ->> 'completed_at')::timestamptz + app.clock_error(p_now) * interval '1 millisecond') order by place)
+      select jsonb_agg(
+        case when (value ->> 'completed_at')::timestamptz < now() - interval '1 day' then value
+        else value || jsonb_build_object('completed_at',
+          (value ->> 'completed_at')::timestamptz + app.clock_error(p_now) * interval '1 millisecond') end order by place)
       from jsonb_array_elements(p_rows) with ordinality as sent (value, place));
   end if;
   execute format(

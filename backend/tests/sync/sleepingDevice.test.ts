@@ -361,20 +361,22 @@ test('what a phone changes after a lost answer arrives, and takes along nothing 
   expect(await onServer(coach)).toMatchObject({ payments: [{ amount: 50, contractId }] });
 });
 
-test('a mark that waited on a phone whose clock is ten minutes fast was made when it was made', async () => {
+test('a mark that waited on a phone whose clock is ten minutes fast was made when it was made; one from a backup stays', async () => {
   const { coach, device } = await coachWith(app.backend(), gym());
   const phone = await launch(device, { offline: true });
   const [madeAt, error] = [Date.now() - 900_000, 600_000];
   const own = { sessionId: first(phone.state().sessions), exerciseId: BUILTIN_EXERCISE };
   phone.addExerciseExecution(anExecution({ ...own, id: createId('ee') }));
   phone.addWorkoutSet(aSet({ ...own, id: createId('ws'), completedAt: new Date(madeAt + error).toISOString() }));
+  phone.addWorkoutSet(aSet({ ...own, id: createId('ws'), setIndex: 1 }));
   const send = fetch;
   const byItsClock = (body: unknown) =>
     typeof body === 'string' ? body.replace(/(?<="p_now":)\d+/, (now) => `${Number(now) + error}`) : null;
   vi.stubGlobal('fetch', (url: string, init: RequestInit) => send(url, { ...init, body: byItsClock(init.body) }));
   await phone.saved();
-  const [mark] = (await onServer(coach)).workoutSets;
+  const [mark, old] = (await onServer(coach)).workoutSets.toSorted((a, b) => a.setIndex - b.setIndex);
   expect(Math.round((Date.parse(mark?.completedAt ?? '') - madeAt) / 60_000)).toBe(0);
+  expect(Date.parse(old?.completedAt ?? '')).toBe(Date.parse(aSet().completedAt));
 });
 
 test('it does not undo the hour that the coach has agreed on with a client at noon', async () => {
