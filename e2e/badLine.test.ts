@@ -45,7 +45,8 @@ test.concurrent('no save needs code that the line still owes, and one that fails
   await saveNow(page);
   expect((await onServer(coach)).sessions).toEqual([]);
 
-  await page.route(/v1\/notes/, (route) => route.fulfill({ status: 503 }));
+  // Once the answer is missing, the note is sent the way of rows that may be there.
+  await page.route(/v1\/(notes|rpc\/make_rows)/, (route) => route.fulfill({ status: 503 }));
   await writeNote(page, 'без связи');
   expect(await trySaving(page)).toBe(false);
   await page.getByText('Не сохранено').filter({ visible: true }).waitFor();

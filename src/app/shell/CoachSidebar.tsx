@@ -1,13 +1,19 @@
-import { SidebarDataControls } from '@/settings/data/SidebarDataControls';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Logo } from '@/ui/brand/Logo';
 import { Button } from '@/ui/controls/Button';
 import { Icon } from '@/ui/icons/Icon';
+import { lazyBlock } from '@/ui/layout/lazyBlock';
+import { useWideLayout } from '@/ui/layout/useWideLayout';
 import type { NavItem } from '@/ui/navigation/navItems';
 import { SidebarNav } from '@/ui/navigation/SidebarNav';
 import type { ScreenId } from '@/ui/navigation/screens';
 import { SaveStatusPlaque } from './SaveStatusPlaque';
 import './CoachSidebar.css';
+
+const SidebarDataControls = lazyBlock(
+  async () => (await import('@/settings/data/SidebarDataControls')).SidebarDataControls,
+  72,
+);
 
 interface CoachSidebarProps {
   readonly items: readonly NavItem[];
@@ -17,6 +23,8 @@ interface CoachSidebarProps {
 
 export function CoachSidebar(props: CoachSidebarProps) {
   const { signOut } = useAppActions();
+  // On a phone the sidebar is hidden, and its tools need not come.
+  const isWide = useWideLayout();
   return (
     <SidebarNav
       {...props}
@@ -31,7 +39,7 @@ export function CoachSidebar(props: CoachSidebarProps) {
         <>
           <SaveStatusPlaque inCalendar={props.activeId === 'calendar'} />
           <div className="sidebar-tools">
-            <SidebarDataControls layout="sidebar" />
+            {isWide && <SidebarDataControls layout="sidebar" />}
             <Button variant="ghost" size="sm" data-testid="sidebar-sign-out" onClick={() => signOut()}>
               <Icon name="logout" size={16} />
               Выйти

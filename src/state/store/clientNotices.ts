@@ -1,10 +1,7 @@
 import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import { todayLocalDate } from '@/core/dates/localDate';
-import { sameValue } from '@/core/fields';
 import { isInsideTelegram } from '@/core/telegram/launch';
 import type { AppState } from '@/model/records/appState';
-import type { Session } from '@/model/records/session';
-import { changedSpan } from '@/model/slices/changedSpan';
 import type { AppAction } from '@/state/appReducer';
 import type { DataStore } from '@/state/dataStore';
 import { advanceBaseline } from './notificationBaseline';
@@ -13,8 +10,6 @@ import type { UntoldChanges } from './tellClients';
 const CLIENT_NOTIFY_DELAY_MS = 60_000;
 /** Telegram tells no page that it is being closed. */
 const TELEGRAM_NOTIFY_DELAY_MS = 5_000;
-/** What a client must hear of. The rest, plans and rules, is written in many steps, and he shall not read of each. */
-const PRESSING = ['bookingRequests', 'workoutMessages', 'payments', 'activeContracts'] as const;
 
 /** Its many texts are not needed before the first change. */
 export const loadTelling = () => withoutReloadGuard(() => import('./tellClients'));
@@ -41,25 +36,23 @@ export function createClientNotices(
   let telling: Awaited<ReturnType<typeof loadTelling>> | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const stop = () => clearTimeout(timer);
+  function stop(): void {
+    clearTimeout(timer);
+    timer = undefined;
+  }
 
   function restartTimer(): void {
     stop();
     if (!baseline) return;
-    const isUrgent = isInsideTelegram() && isPressing(baseline);
+    const isUrgent = isInsideTelegram() && (untold.length > 0 || telling?.isPressing(baseline, getState()));
     timer = setTimeout(sendNow, isUrgent ? TELEGRAM_NOTIFY_DELAY_MS : CLIENT_NOTIFY_DELAY_MS);
     // Ahead, because a page that is being closed waits for nothing.
     if (!telling) void prepare();
   }
 
-  function isPressing(told: AppState): boolean {
-    const now = getState();
-    if (untold.length > 0 || isRescheduled(told.sessions, now.sessions)) return true;
-    return PRESSING.some((slice) => !sameValue(told[slice], now[slice]));
-  }
-
   async function prepare(): Promise<void> {
     telling = await loadTelling().catch(() => undefined);
+    if (telling && timer && isInsideTelegram()) restartTimer();
   }
 
   function sendNow(): void {
@@ -89,11 +82,4 @@ export function createClientNotices(
     sendNow,
     stop,
   };
-}
-
-/** A session also names its plan, which the coach may choose anew several times. */
-function isRescheduled(before: readonly Session[], after: readonly Session[]): boolean {
-  const { start, beforeEnd, afterEnd } = changedSpan(before, after);
-  const slotOf = ({ id, clientId, date, time, status }: Session) => [id, clientId, date, time, status];
-  return !sameValue(before.slice(start, beforeEnd).map(slotOf), after.slice(start, afterEnd).map(slotOf));
 }

@@ -1,7 +1,10 @@
+import { sameValue } from '@/core/fields';
 import { buildClientDigests } from '@/model/notices/clientDigests';
 import { findFreedSlots } from '@/model/notices/freedSlots';
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { changedSpan } from '@/model/slices/changedSpan';
 import { groupBy } from '@/model/slices/sliceIndex';
 import type { DataStore } from '@/state/dataStore';
 
@@ -10,6 +13,19 @@ export interface UntoldChanges {
   readonly before: AppState;
   readonly after: AppState;
   readonly today: LocalDate;
+}
+
+/** What a client must hear of soon. The rest, plans and rules, is written in many steps, and he shall not read of each. */
+export function isPressing(told: AppState, now: AppState): boolean {
+  const slices = ['bookingRequests', 'workoutMessages', 'payments', 'activeContracts'] as const;
+  return isRescheduled(told.sessions, now.sessions) || slices.some((slice) => !sameValue(told[slice], now[slice]));
+}
+
+/** A session also names its plan, which the coach may choose anew several times. */
+function isRescheduled(before: readonly Session[], after: readonly Session[]): boolean {
+  const { start, beforeEnd, afterEnd } = changedSpan(before, after);
+  const slotOf = ({ id, clientId, date, time, status }: Session) => [id, clientId, date, time, status];
+  return !sameValue(before.slice(start, beforeEnd).map(slotOf), after.slice(start, afterEnd).map(slotOf));
 }
 
 /** Puts the changes into words and sends them. */
