@@ -1,7 +1,7 @@
 import type { ClientBooks } from '@/model/clients/clientList';
 import { useAppSlices } from '@/state/store/storeHooks';
 
-const SLICES = [
+export const CLIENT_SLICES = [
   'clients',
   'sessions',
   'activeContracts',
@@ -14,5 +14,5 @@ const SLICES = [
 
 /** The slices that a client's figures are read from. A logged set or a chat message leaves the answer as it is. */
 export function useClientBooks(): ClientBooks {
-  return useAppSlices(SLICES);
+  return useAppSlices(CLIENT_SLICES);
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { CLIENT_SLICES } from '@/clients/useClientBooks';
 import { useDeletedCardFiles } from '@/clients/useDeletedCardFiles';
 import { sumOf } from '@/core/arithmetic';
 import { useToday } from '@/core/dates/useClock';
@@ -21,20 +22,7 @@ import './ClientLeaveActions.css';
 const HISTORY_STAYS =
   'Договоры и платежи останутся в финансовых отчётах — полученные деньги за прошлые месяцы не изменятся. Клиент исчезнет из списка, из архива и из выбора клиента.';
 
-const SLICES = [
-  'clients',
-  'sessions',
-  'activeContracts',
-  'contractEvents',
-  'payments',
-  'programPurchases',
-  'bookingRequests',
-  'paymentClaims',
-  'packagePurchases',
-  'serviceVariants',
-  'regulation',
-  'clientPolicyOverrides',
-] as const;
+const SLICES = [...CLIENT_SLICES, 'bookingRequests', 'paymentClaims', 'packagePurchases', 'serviceVariants'] as const;
 
 interface ClientLeaveActionsProps {
   readonly client: Client;

@@ -1,7 +1,6 @@
-import { isCountedContract } from '@/model/money/contracts/contractIndex';
+import { contractsWithClient, isCountedContract } from '@/model/money/contracts/contractIndex';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
-import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { NONE } from '@/model/slices/sliceIndex';
@@ -15,10 +14,10 @@ export function withoutPaidByPartner(
   waiting: readonly Session[],
   { sessions, activeContracts, contractEvents }: Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>,
 ): readonly Session[] {
-  const ofPairs = activeContracts.filter(
-    (it) => it.pairClientId && isCountedContract(it) && contractIncludesClient(it, clientId),
+  if (waiting.length === 0) return waiting;
+  const ofPairs = contractsWithClient(activeContracts, clientId).filter(
+    (it) => it.pairClientId && isCountedContract(it),
   );
-  if (ofPairs.length === 0) return waiting;
   const isPaid = (session: Session) =>
     ofPairs.some((contract) =>
       pairSlotPartnerSessions(session, contract, sessions, { clients: NONE, contractEvents }).some(({ id }) =>
