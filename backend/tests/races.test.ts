@@ -151,11 +151,13 @@ onPostgres((backend) => {
     ['an exercise that another replaces', 'exercise_executions', (id) => ({ substituted_for_exercise_id: id })],
     ['an exercise in a program', 'program_day_exercises', (exercise_id) => ({ exercise_id })],
     ['an exercise in the coach’s own workout', 'coach_workouts', (id) => ({ content: { exerciseId: `e-${id}` } })],
+    ['an exercise in a client’s own workout', 'client_workouts', (id) => ({ exercises: [{ exerciseId: `e-${id}` }] })],
     ['the program of a session', 'sessions', (program_id) => ({ program_id })],
   ])('%s is deleted while another device names it: it stays', async ([, table, naming]) => {
-    const coach = await make.newCoach(backend());
+    const [coach, client] = await make.coachWithClient(backend(), { self_workouts: true });
+    const { card } = client;
+    const writer = table === 'client_workouts' ? client : coach;
     const coach_id = coach.id;
-    const card = await make.newCard(coach);
     const session_id = await make.newSession(coach, card);
     const newDay = async (program_id: string) => ({ day_id: await add(coach, 'program_days', { program_id }) });
     const newProgram = () => add(coach, 'programs', { coach_id });
@@ -163,6 +165,7 @@ onPostgres((backend) => {
       exercise_executions: { coach_id, session_id, exercise_id: randomUUID() },
       program_day_exercises: await newDay(await newProgram()),
       coach_workouts: { coach_id, date: day(0), time: '08:00', content: {} },
+      client_workouts: { ...card, date: day(0) },
       sessions: { ...card, date: day(1), time: '10:00' },
     };
 
@@ -172,15 +175,16 @@ onPostgres((backend) => {
         const id = await (isProgram ? newProgram() : add(coach, 'exercises', { coach_id }));
         const entry = isProgram && (await add(coach, 'program_day_exercises', await newDay(id)));
         const remove = () => coach.rpc(isProgram ? 'delete_programs' : 'delete_exercises', { p_ids: [id] });
-        const row = isNew ? randomUUID() : await add(coach, table, { ...bare[table] });
+        const row = isNew ? randomUUID() : await add(writer, table, { ...bare[table] });
         const name = () =>
           isNew
-            ? insert(coach, table, { id: row, ...bare[table], ...naming(id) })
-            : patch(coach, table, row, naming(id));
+            ? insert(writer, table, { id: row, ...bare[table], ...naming(id) })
+            : patch(writer, table, row, naming(id));
         const answers = await (deletedFirst ? backend().race(remove, name) : backend().race(name, remove));
         expect(Math.max(...statuses(answers))).toBeLessThan(300);
         const path = entry ? `program_day_exercises?id=eq.${entry}` : `exercises?hidden=is.true&id=eq.${id}`;
         expect(await read(coach, path), `new: ${isNew}, deleted first: ${deletedFirst}`).toHaveLength(1);
+        expect(await call(coach, 'clients_train_with', { p_exercise: id })).toBe(writer === client);
       }
     }
   });

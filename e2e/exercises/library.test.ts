@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { createId } from '@/core/ids/createId';
@@ -5,6 +6,7 @@ import { aCoachWorkout, anExecution, anExercise } from '@/model/testing/samples'
 import { toCoachWorkoutRow } from '@/persistence/rows/coachWorkoutRows';
 import { toExerciseRow } from '@/persistence/rows/exerciseRows';
 import type { TestUser } from '../../backend/local/testBackend';
+import { newClient } from '../../backend/tests/support/people';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { storeRows } from '../support/rows';
@@ -152,23 +154,34 @@ it('a submit waits for its photo and stops when the upload fails; a closed form 
   await expect.poll(stored).toMatchObject([{ name: 'Дождавшееся', photo_path: (await files()).join() }]);
 });
 
-it("an own exercise that only the coach's own workout uses is hidden, not deleted, and comes back", async () => {
+it('an own exercise is hidden, not deleted, when only own workouts use it, and comes back', async () => {
   const { page, stored } = await openFromProfile('profile-exercises-row', async (coach) => {
     const exercise = anExercise({ id: createId('e'), name: 'Жим бревна' });
     const id = createId('cw');
     const executions = [anExecution({ id: createId('ee'), sessionId: id, exerciseId: exercise.id })];
     await storeRows(coach, 'exercises', [toExerciseRow(exercise, coach.id)]);
     await storeRows(coach, 'coach_workouts', [toCoachWorkoutRow(aCoachWorkout({ id, executions }), coach.id)]);
+
+    const ofClient = anExercise({ id: createId('e'), name: 'Толкание саней' });
+    await storeRows(coach, 'exercises', [toExerciseRow(ofClient, coach.id)]);
+    const client = await newClient(app.backend, coach, { self_workouts: true });
+    const exercises = [{ id: '1', exerciseId: ofClient.id, name: '', sets: [] }];
+    await storeRows(client, 'client_workouts', [{ id: randomUUID(), ...client.card, date: '2026-03-01', exercises }]);
   });
+  await openCard(page, 'Толкание саней');
+  await tap(page, 'exercise-delete-btn');
+  await confirmWith(page, 'Скрыть', 'используется в самостоятельных тренировках клиентов');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   await openCard(page, 'Жим бревна');
   await tap(page, 'exercise-delete-btn');
   await confirmWith(page, 'Скрыть', 'используется в тренировках (1)');
-  await expect.poll(stored).toMatchObject([{ hidden: true }]);
+  const hidden = async () => (await stored()).filter((row) => row['hidden']).length;
+  await expect.poll(hidden).toBe(2);
 
   await button(page, 'Скрытые').click();
   await openCard(page, 'Жим бревна');
   await tap(page, 'ex-restore-btn');
-  await expect.poll(stored).toMatchObject([{ hidden: false }]);
+  await expect.poll(hidden).toBe(1);
 });
 
 it('a built-in exercise is found by its muscle, changed, hidden, brought back and reset', async () => {

@@ -218,6 +218,7 @@ export interface ServerGroups {
   readonly clientWorkouts: Listed<ClientWorkout> & {
     listForDates(from: LocalDate, to: LocalDate): Promise<readonly ClientWorkout[]>;
     listForClient(clientId: string): Promise<readonly ClientWorkout[]>;
+    anyWithExercise(exerciseId: string): Promise<boolean>;
     /** Gives the workout as it is stored now. */
     saveByCoach(workout: ClientWorkout): Promise<ClientWorkout>;
     setSwitches(clientId: string, switches: Patch<ClientSwitches>): Promise<void>;

@@ -28,6 +28,8 @@ begin
     union select exercise_id from public.workout_sets where coach_id = v_coach and exercise_id = any (p_ids)
     union select exercise_id from public.coach_workouts, unnest(p_ids) as exercise_id
       where coach_id = v_coach and strpos(content::text, exercise_id::text) > 0
+    union select exercise_id from public.client_workouts, unnest(p_ids) as exercise_id
+      where coach_id = v_coach and strpos(exercises::text, exercise_id::text) > 0
   ), staying as (
     update public.exercises set hidden = true
     where coach_id = v_coach and id = any (p_ids) and id in (table named) and source is distinct from 'builtin'
@@ -44,11 +46,18 @@ begin
   return v_staying;
 end $$;
 
+-- The coach's device doesn't hold what his clients do alone, so it asks before a deletion.
+create or replace function public.clients_train_with(p_exercise uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.client_workouts where coach_id = auth.uid() and strpos(exercises::text, p_exercise::text) > 0)
+$$;
+
 create or replace function app.revive_exercises() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   v_coaches uuid[] := array[auth.uid(), app.my_coach_id()];
-  -- A coach's own workout names them anywhere in its text.
+  -- An own workout names them anywhere in its text.
   v_ids uuid[] := array(
     select distinct (regexp_matches(to_jsonb(written)::text, '[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}', 'g'))[1]::uuid
     from written);
@@ -70,7 +79,7 @@ declare
   v_table text;
   v_event text;
 begin
-  foreach v_table in array array['program_day_exercises', 'exercise_executions', 'coach_workouts'] loop
+  foreach v_table in array array['program_day_exercises', 'exercise_executions', 'coach_workouts', 'client_workouts'] loop
     foreach v_event in array array['insert', 'update'] loop
       execute format($t$
         create or replace trigger revive_exercises_on_%2$s after %2$s on public.%1$I referencing new table as written

@@ -1,11 +1,17 @@
 import { useMemo } from 'react';
+import { useLoaded } from '@/core/loading/useLoaded';
 import { ExerciseForm } from '@/exercises/form/ExerciseForm';
 import type { ExerciseExtra } from '@/exercises/form/ExerciseFormExtras';
-import { exerciseDeletionMode, exerciseDeletionText, exerciseUsageInState } from '@/model/exercises/exerciseDeletion';
+import {
+  type ExerciseUsage,
+  exerciseDeletionMode,
+  exerciseDeletionText,
+  exerciseUsageInState,
+} from '@/model/exercises/exerciseDeletion';
 import { visibleExercises, visibleMuscleGroups } from '@/model/exercises/exerciseSearch';
 import type { Exercise } from '@/model/records/exercise';
 import { byId } from '@/model/slices/sliceIndex';
-import { useAppSlices } from '@/state/store/storeHooks';
+import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { Modal } from '@/ui/dialogs/Modal';
@@ -58,14 +64,13 @@ export function ExerciseDialogs({ exercises, dialog }: ExerciseDialogsProps) {
   );
 }
 
-const USAGE_SLICES = ['programs', 'exerciseExecutions', 'workoutSets', 'coachWorkouts'] as const;
+const USAGE_SLICES = ['programs', 'exerciseExecutions', 'workoutSets', 'coachWorkouts', 'clientOwnWorkouts'] as const;
 
 function DialogsOfExercise({ exercise, exercises, dialog }: ExerciseDialogsProps & { readonly exercise: Exercise }) {
   const { id, name, source } = exercise;
   const { record, show, close } = dialog;
   const edits = useLibraryEdits();
-  const records = useAppSlices(USAGE_SLICES);
-  const usage = useMemo(() => exerciseUsageInState(records, id), [records, id]);
+  const usage = useExerciseUsage(exercise, dialog.key);
   const mode = exerciseDeletionMode(source === 'builtin', usage);
   const deletes = mode === 'delete';
   const shown = dialog.open ? record?.kind : undefined;
@@ -136,4 +141,18 @@ function DialogsOfExercise({ exercise, exercises, dialog }: ExerciseDialogsProps
       />
     </>
   );
+}
+
+/** What clients do alone only the server knows. It is asked at each opening, where the exercise would be deleted. */
+function useExerciseUsage({ id, source }: Exercise, opening: string): ExerciseUsage {
+  const { clientsTrainWith } = useAppActions();
+  const records = useAppSlices(USAGE_SLICES);
+  const usage = useMemo(() => exerciseUsageInState(records, id), [records, id]);
+  const deletes = exerciseDeletionMode(source === 'builtin', usage) === 'delete';
+  const ask = useMemo(
+    () => (deletes && clientsTrainWith ? () => clientsTrainWith(id) : null),
+    [deletes, clientsTrainWith, id],
+  );
+  const { value = null } = useLoaded(ask, opening);
+  return ask ? { ...usage, byClients: value } : usage;
 }

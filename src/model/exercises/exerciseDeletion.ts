@@ -8,6 +8,8 @@ export interface ExerciseUsage {
   readonly executions: number;
   readonly sets: number;
   readonly programDays: number;
+  /** In what clients do alone; null while the device doesn't know. */
+  readonly byClients: boolean | null;
 }
 
 type References = readonly { readonly exerciseId: string }[];
@@ -16,7 +18,7 @@ const HOW_TO_RESTORE = 'Вернуть его можно в разделе «С�
 
 /** Everywhere in the coach's document, his own workouts included: this is the count that decides a deletion. */
 export function exerciseUsageInState(
-  state: Pick<AppState, 'programs' | 'exerciseExecutions' | 'workoutSets' | 'coachWorkouts'>,
+  state: Pick<AppState, 'programs' | 'exerciseExecutions' | 'workoutSets' | 'coachWorkouts' | 'clientOwnWorkouts'>,
   exerciseId: string,
 ): ExerciseUsage {
   let { executions, sets, programDays } = exerciseUsage(
@@ -29,7 +31,8 @@ export function exerciseUsageInState(
     executions += countReferences(workout.executions, exerciseId);
     sets += countReferences(workout.sets, exerciseId);
   }
-  return { executions, sets, programDays };
+  const byClients = state.clientOwnWorkouts.some(({ exercises }) => countReferences(exercises, exerciseId) > 0);
+  return { executions, sets, programDays, byClients };
 }
 
 function exerciseUsage(
@@ -37,7 +40,7 @@ function exerciseUsage(
   programs: readonly Program[],
   executions: References,
   sets: References,
-): ExerciseUsage {
+): Omit<ExerciseUsage, 'byClients'> {
   const days = programs.flatMap((program) => program.days);
   return {
     executions: countReferences(executions, exerciseId),
@@ -52,7 +55,7 @@ function countReferences(records: References, exerciseId: string): number {
 }
 
 function isExerciseUsed(usage: ExerciseUsage): boolean {
-  return usage.executions > 0 || usage.sets > 0 || usage.programDays > 0;
+  return usage.executions > 0 || usage.sets > 0 || usage.programDays > 0 || usage.byClients === true;
 }
 
 export function exerciseDeletionMode(isBuiltin: boolean, usage: ExerciseUsage): ExerciseDeletionMode {
@@ -65,15 +68,18 @@ export function exerciseDeletionText(mode: ExerciseDeletionMode, usage: Exercise
     case 'builtin':
       return `Встроенное упражнение уйдёт из библиотеки и выбора упражнения. ${HOW_TO_RESTORE}`;
     case 'delete':
-      return 'Упражнение нигде не используется — будет удалено безвозвратно.';
+      return usage.byClients === null
+        ? 'Вы его нигде не используете. Если клиенты делают его сами, оно только скроется, а иначе будет удалено безвозвратно.'
+        : 'Упражнение нигде не используется — будет удалено безвозвратно.';
     case 'blocked':
       return `Упражнение используется ${placesText(usage)} — оно уйдёт из библиотеки и выбора, а история тренировок сохранится. ${HOW_TO_RESTORE}`;
   }
 }
 
-function placesText({ programDays, sets, executions }: ExerciseUsage): string {
+function placesText({ programDays, sets, executions, byClients }: ExerciseUsage): string {
   const places = programDays > 0 ? [`в программах (${programDays})`] : [];
   if (sets > 0) places.push(`в записанных подходах (${sets})`);
   else if (executions > 0) places.push(`в тренировках (${executions})`);
+  else if (byClients) places.push('в самостоятельных тренировках клиентов');
   return places.join(' и ');
 }

@@ -13,6 +13,12 @@ import { exerciseDeletionMode, exerciseDeletionText, exerciseUsageInState } from
 
 const squat = anExercise(BUILTIN_EXERCISES[0]);
 const own = anExercise();
+const ownWorkout = {
+  id: 'cw1',
+  clientId: 'c1',
+  date: '2026-03-01',
+  exercises: [{ id: '1', exerciseId: 'e1', name: '', sets: [] }],
+};
 const dayOf = (...ids: string[]) => ({
   id: 'd1',
   name: '',
@@ -87,6 +93,7 @@ it.each<[string, Partial<AppState>]>([
     },
   ],
   ['используется в тренировках (1) —', { coachWorkouts: [aCoachWorkout({ executions: [anExecution()] })] }],
+  ['используется в самостоятельных тренировках клиентов —', { clientOwnWorkouts: [ownWorkout] }],
 ])('warns before a deletion: %s', (text, fields) => {
   const usage = exerciseUsageInState(aState(fields), 'e1');
   expect(exerciseDeletionText(exerciseDeletionMode(false, usage), usage)).toContain(text);

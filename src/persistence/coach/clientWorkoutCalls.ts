@@ -4,7 +4,7 @@ import { sameValue } from '@/core/fields';
 import { toDbId } from '@/core/ids/dbIds';
 import { eqFilter, joinQuery } from '@/core/rest/filters';
 import { UpdateNotConfirmedError } from '@/core/rest/restErrors';
-import type { RestSession } from '@/core/rest/restRequest';
+import { callRpc, type RestSession } from '@/core/rest/restRequest';
 import { selectAll } from '@/core/rest/selectAll';
 import { patchById, patchByIdConfirmed } from '@/core/rest/writeRows';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
@@ -18,6 +18,8 @@ export function createClientWorkoutsGroup(auth: AuthSessionRef): Omit<ServerGrou
   return {
     listForDates: (from, to) => listClientWorkoutsForDates(from, to, auth.current),
     listForClient: (clientId) => listWorkoutsOfClient(clientId, auth.current),
+    anyWithExercise: async (exerciseId) =>
+      (await callRpc('clients_train_with', { p_exercise: toDbId(exerciseId) }, auth.current)) === true,
     saveByCoach: (workout) => replaceEditedVersion(workout, clientWorkoutContent(workout), auth.current),
     setSwitches: (clientId, switches) =>
       patchById('clients', toDbId(clientId), toSwitchColumns(switches), auth.current),

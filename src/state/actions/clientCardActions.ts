@@ -59,6 +59,7 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
     loadClientWorkouts: clientWorkouts?.listForClient,
     loadCalendarClientWorkouts: clientWorkouts?.listForDates,
     saveClientWorkout: clientWorkouts?.saveByCoach,
+    clientsTrainWith: clientWorkouts?.anyWithExercise,
   };
 }
 
