@@ -2,7 +2,7 @@ import { compareText } from '@/core/text/compareText';
 import { formatNumberRu } from '@/core/text/numbers';
 import { latestWeight, sortBodyRecords } from '@/model/body/bodyRecords';
 import { BODY_COMPOSITION_METRICS, bodyMetricPoints } from '@/model/body/compositionMetrics';
-import { bodyGoalDirection, bodyGoalProgress } from '@/model/goals/bodyGoals';
+import { bodyGoalDirection, bodyGoalProgress, valueBeforeBodyGoal } from '@/model/goals/bodyGoals';
 import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
 import type { BodyCompositionGoal } from '@/model/records/goal';
 import type { LocalDate } from '@/model/records/values';
@@ -30,11 +30,12 @@ export function bodyProgressContext(
 
 /** An analysis from before the goal was set does not reach it. */
 function dayGoalWasReached(
-  { metric, value: target, updatedAt }: BodyCompositionGoal,
+  goal: BodyCompositionGoal,
   sorted: readonly BodyCompositionAnalysis[],
 ): LocalDate | undefined {
+  const { metric, value: target, updatedAt } = goal;
   const points = bodyMetricPoints(sorted, metric);
-  const direction = bodyGoalDirection(metric, target, points[0]?.value ?? null);
+  const direction = bodyGoalDirection(metric, target, valueBeforeBodyGoal(goal, points));
   const setOn = updatedAt.slice(0, 10);
   return points.find(
     ({ analysis, value }) => analysis.measuredOn >= setOn && bodyGoalProgress(metric, target, value, direction).reached,

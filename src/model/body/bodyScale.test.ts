@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { anAnalysis } from '@/model/testing/samples';
 import { bodyScaleModel } from './bodyScale';
+import { compositionChart, compositionStanding } from './metricOverview';
 import { fatMassNormKg, metricNormBand, normStatus } from './norms';
 
 it('a norm that begins at the lowest value has no zone under it', () => {
@@ -29,6 +31,19 @@ it.each([
 ])('from 25 kg of muscle, %d on the way to %d', (value, goal, bar) => {
   const scale = bodyScaleModel('muscleMassKg', { value, goal, start: 25 });
   expect(scale?.segments.map(({ tone, width }) => [tone, width])).toEqual(bar);
+});
+
+it('who has turned round after 70 kg is on a new way, up to 75', () => {
+  const kilos = { '2026-01-10': 80, '2026-02-10': 70, '2026-03-10': 71 };
+  const analyses = Object.entries(kilos).map(([measuredOn, weightKg]) => anAnalysis({ measuredOn, weightKg }));
+  const way = (value: number) => {
+    const goal = { clientId: 'c1', metric: 'weightKg', value, updatedAt: '2026-03-01T10:00:00Z' } as const;
+    const data = { analyses, goals: [goal], gender: null };
+    const { scale } = compositionStanding(data, 'weightKg', anAnalysis({ weightKg: 71 }));
+    return [compositionChart(data, 'weightKg').goal?.direction, scale?.ends?.start, scale?.now.at];
+  };
+  expect(way(75)).toEqual(['up', 'старт 70 кг', 0.2]);
+  expect(way(68)).toEqual(['down', 'старт 80 кг', 0.75]);
 });
 
 it.each([

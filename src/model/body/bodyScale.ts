@@ -26,7 +26,7 @@ interface BodyScaleInput {
   /** Of the same analysis as the value. */
   readonly bmi?: number | null | undefined;
   readonly goal?: number | null | undefined;
-  /** The first value ever measured. */
+  /** Where the way to the goal began. */
   readonly start?: number | null | undefined;
 }
 

@@ -1,4 +1,4 @@
-import { bodyGoalDirection, type GoalDirection } from '@/model/goals/bodyGoals';
+import { bodyGoalDirection, type GoalDirection, valueBeforeBodyGoal } from '@/model/goals/bodyGoals';
 import type { BodyCompositionAnalysis } from '@/model/records/body';
 import type { BodyCompositionGoal } from '@/model/records/goal';
 import { type BodyScaleModel, bodyScaleModel } from './bodyScale';
@@ -37,7 +37,7 @@ export interface CompositionChart {
   readonly floor: ReturnType<typeof muscleLossFloor>;
 }
 
-/** The points may be those of a period; the way to the goal always starts at the first value ever. */
+/** The points may be those of a period; the way to the goal is that of the whole history. */
 export function compositionChart(
   data: BodyCompositionData,
   key: ShownBodyMetricKey,
@@ -49,9 +49,7 @@ export function compositionChart(
     points,
     norm: metricNormBand(key, data.gender),
     pointNorms: key === 'fatMassKg' ? pointFatMassNorms(points, data.gender) : null,
-    goal: goal
-      ? { value: goal.value, direction: bodyGoalDirection(goal.metric, goal.value, startOf(data, key)) }
-      : null,
+    goal: goal ? { value: goal.value, direction: wayToGoal(data, goal).direction } : null,
     floor: muscleLossFloor(key, points),
   };
 }
@@ -69,12 +67,13 @@ export function compositionStanding(
   }
   const value = analysis[stored];
   if (value === undefined) return { scale: null, status: null };
+  const goal = goalOfMetric(data, key);
   const scale = bodyScaleModel(stored, {
     value,
     norm: metricNormBand(key, data.gender),
     bmi: analysis.bmi,
-    goal: goalOfMetric(data, key)?.value,
-    start: startOf(data, key),
+    goal: goal?.value,
+    start: goal && wayToGoal(data, goal).start,
   });
   return { scale, status: scale?.status ?? null };
 }
@@ -83,6 +82,12 @@ export function goalOfMetric({ goals }: BodyCompositionData, key: ShownBodyMetri
   return goals.find(({ metric }) => metric === key);
 }
 
-function startOf({ analyses }: BodyCompositionData, key: ShownBodyMetricKey): number | null {
-  return bodyMetricPoints(analyses, key)[0]?.value ?? null;
+/** It starts at the first value ever, unless the client has turned round since. */
+function wayToGoal({ analyses }: BodyCompositionData, goal: BodyCompositionGoal) {
+  const points = bodyMetricPoints(analyses, goal.metric);
+  const first = points[0]?.value ?? null;
+  const last = valueBeforeBodyGoal(goal, points);
+  const directionFrom = (value: number | null) => bodyGoalDirection(goal.metric, goal.value, value);
+  const direction = directionFrom(last);
+  return { direction, start: directionFrom(first) === direction ? first : last };
 }

@@ -5,8 +5,8 @@ import {
   getBodyCompositionMetric,
   type ShownBodyMetricKey,
 } from '@/model/body/compositionMetrics';
-import { type BodyMetric, formatBodyMetricValue, isBodyMetricInRange } from '@/model/body/metric';
-import { BODY_METRIC_KEYS, type BodyMetricKey } from '@/model/records/body';
+import { type BodyMetric, formatBodyMetricValue, isBodyMetricInRange, type MetricPoint } from '@/model/body/metric';
+import { BODY_METRIC_KEYS, type BodyMetricKey, type BodyRecord } from '@/model/records/body';
 import type { BodyCompositionGoal } from '@/model/records/goal';
 import { goalList } from './goalList';
 
@@ -48,6 +48,17 @@ export function bodyGoalDirection(key: BodyMetricKey, target: number, current: n
   const { better } = getBodyCompositionMetric(key);
   if (better !== 'neutral') return better;
   return current !== null && target > current ? 'up' : 'down';
+}
+
+/** Where the client stood when he set the goal, or first after it. The points are sorted, oldest first. */
+export function valueBeforeBodyGoal(
+  { updatedAt }: BodyCompositionGoal,
+  points: readonly MetricPoint<Pick<BodyRecord, 'measuredOn' | 'createdAt'>>[],
+): number | null {
+  const setOn = updatedAt.slice(0, 10);
+  const isEarlier = ({ measuredOn, createdAt }: Pick<BodyRecord, 'measuredOn' | 'createdAt'>) =>
+    measuredOn < setOn || (measuredOn === setOn && createdAt <= updatedAt);
+  return (points.findLast(({ analysis }) => isEarlier(analysis)) ?? points[0])?.value ?? null;
 }
 
 export function bodyGoalProgress(
