@@ -20,6 +20,7 @@ it.each<[string, number[], Partial<ChartInput>, string[]]>([
   ['nothing', [], {}, ['1,0', '0,5', '0,0']],
   ['equal values', [70, 70], {}, ['71,0', '70,0', '69,0']],
   ['a round grid', [70.2, 71.8], { roundGrid: true }, ['72', '71', '70']],
+  ['a round grid of whole numbers', [3, 4], { roundGrid: true, metric: { ...metric, digits: 0 } }, ['5', '4', '3']],
   [
     'a round grid and a goal',
     [60, 67.5],

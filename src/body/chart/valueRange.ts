@@ -15,7 +15,9 @@ export function chartValueRange(input: ChartInput): ValueRange {
   const primary = input.points.map(({ value }) => value);
   const values = [...primary, ...(input.second ?? []).map(({ value }) => value)];
   if (values.length === 0) return { lo: 0, hi: 1 };
-  if (input.roundGrid && primary.length > 0) return niceChartRange(goal ? [...primary, goal.value] : primary);
+  if (input.roundGrid && primary.length > 0) {
+    return niceChartRange(goal ? [...primary, goal.value] : primary, input.metric.digits);
+  }
   const pointNorms = normsOfPoints(input);
   return paddedValueRange([
     ...(pointNorms ? pointNorms.flatMap(roomForPointNorm) : values),
@@ -33,12 +35,14 @@ function paddedValueRange(values: readonly number[]): ValueRange {
 }
 
 /** The tightest range of two or four round steps, so that the middle line of the grid is round too. */
-function niceChartRange(values: readonly number[]): ValueRange {
+function niceChartRange(values: readonly number[], digits: number): ValueRange {
   const pad = Math.min(...values) === Math.max(...values) ? 1 : 0;
   const least = Math.min(...values) - pad;
   const most = Math.max(...values) + pad;
   let best: ValueRange | null = null;
   for (const step of ROUND_STEPS) {
+    // A line at 3,5 would be labelled 4.
+    if (digits === 0 && !Number.isInteger(step)) continue;
     const first = Math.floor(least / step);
     const needed = Math.max(1, Math.ceil(most / step) - first);
     const steps = needed + (needed % 2);
