@@ -9,12 +9,13 @@ import { EXERCISE_GOAL_METRIC_TABLE, formatExerciseGoalValue } from '@/model/goa
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import type { ExercisePerformance } from '@/model/progress/performances';
 import {
-  bestSetOfProgress,
+  isGoalMetricOf,
   metricSeries,
   metricsForProgress,
   primaryMetricKey,
   type RecordMetric,
   type RecordMetricKey,
+  setOfMetric,
 } from '@/model/progress/recordMetrics';
 import { formatRecordSet, formatSignedMetricDelta } from '@/model/progress/recordTexts';
 import type { Exercise } from '@/model/records/exercise';
@@ -61,16 +62,17 @@ export function ExerciseProgressPage(props: ExerciseProgressPageProps) {
   const selected = points.find(({ analysis }) => analysis.id === workoutId) ?? points.at(-1);
   const [first, second] = metricSeries(progress, key);
 
-  // A goal in kilograms means nothing once the exercise is done by repetitions alone.
-  const goal = props.goal?.metric === primary ? props.goal : null;
-  const best = bestSetOfProgress(progress);
+  const goal = props.goal && isGoalMetricOf(progress, props.goal.metric) ? props.goal : null;
+  const goalMetric = goal?.metric ?? primary;
+  const sets = progress.performances.flatMap((performance) => performance.sets);
+  const best = setOfMetric({ sets }, goalMetric, goalMetric);
   const { dialogs, openGoal } = useGoalDialogs({
     role,
     name: progress.name,
-    metric: EXERCISE_GOAL_METRIC_TABLE[primary],
+    metric: EXERCISE_GOAL_METRIC_TABLE[goalMetric],
     helperText: best ? `Рекорд — ${formatRecordSet(best, progress.kind)}` : '',
     goal: goal && { value: goal.value, text: formatExerciseGoalValue(goal.metric, goal.value) },
-    onSave: onSaveGoal && ((value) => onSaveGoal(primary, value)),
+    onSave: onSaveGoal && ((value) => onSaveGoal(goalMetric, value)),
     onRemove: props.onRemoveGoal,
   });
 

@@ -5,9 +5,16 @@ import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
 import { formatDateRu } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { countWithPlural } from '@/core/text/plural';
+import { titleWithUnit } from '@/model/body/metric';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { searchLifts, shortLiftName, topLifts } from '@/model/progress/progressLists';
-import { bestSetOfProgress, RECORD_METRICS, recentChange, STRENGTH_CHANGE_DAYS } from '@/model/progress/recordMetrics';
+import {
+  bestSetOfProgress,
+  primaryMetricKey,
+  RECORD_METRICS,
+  recentChange,
+  STRENGTH_CHANGE_DAYS,
+} from '@/model/progress/recordMetrics';
 import { formatMetricValue, progressTrend, trendText } from '@/model/progress/recordTexts';
 import type { LocalDate } from '@/model/records/values';
 import { Badge } from '@/ui/controls/Badge';
@@ -84,13 +91,13 @@ function LiftFigure({ lift, today }: { readonly lift: ExerciseProgress; readonly
 function LiftChart({ lift }: { readonly lift: ExerciseProgress }) {
   const today = useToday();
   const [selected, setSelected] = useState(Number.POSITIVE_INFINITY);
-  const chart = performanceChart(lift, 'weight', today);
+  const chart = performanceChart(lift, primaryMetricKey(lift), today);
   const trend = progressTrend(lift);
   return (
     <>
       <p className="small muted" data-testid="progress-strength-caption">
         {phrase(
-          `${lift.name}, кг — с ${formatDateRu(lift.performances[0]?.date ?? '', 'short', today)}${trend ? `: ${trend.text}` : ''}`,
+          `${titleWithUnit(lift.name, chart.metric.unit)} — с ${formatDateRu(lift.performances[0]?.date ?? '', 'short', today)}${trend ? `: ${trend.text}` : ''}`,
         )}
       </p>
       {chart.points.length >= 2 ? (

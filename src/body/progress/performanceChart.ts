@@ -1,7 +1,7 @@
 import type { MetricChartProps } from '@/body/chart/MetricChart';
 import { filterBodySeriesByPeriod } from '@/model/body/bodyPeriods';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
-import { metricSeries, type RecordMetricKey, recordMetricFor } from '@/model/progress/recordMetrics';
+import { metricSeries, primaryMetricKey, type RecordMetricKey, recordMetricFor } from '@/model/progress/recordMetrics';
 import type { RecordType } from '@/model/progress/recordState';
 import { chartTipLabel } from '@/model/progress/recordTexts';
 import type { LocalDate } from '@/model/records/values';
@@ -32,15 +32,16 @@ export function performanceChart(
     })),
     months,
   );
+  const kind = primaryMetricKey(progress);
   const starred = progress.records.filter((record) => progress.recordTypes.get(record) === STARRED[key]);
   return {
     points,
-    metric: recordMetricFor(key, progress.kind),
+    metric: recordMetricFor(key, kind),
     records: new Set(starred.map(({ workoutId }) => workoutId)),
     roundGrid: true,
     tipLabel(index: number) {
       const point = points[index];
-      return point ? chartTipLabel(point.performance, key, progress.kind, today) : '';
+      return point ? chartTipLabel(point.performance, key, kind, today) : '';
     },
   } satisfies MetricChartProps;
 }

@@ -7,6 +7,7 @@ import type { CompactSet, ProgressKind } from './compactSets';
 import type { ExercisePerformance, ProgressLog } from './performances';
 import {
   advanceRecordState,
+  bestWeightOf,
   EMPTY_RECORD_STATE,
   type RecordState,
   type RecordType,
@@ -27,6 +28,7 @@ export interface ExerciseProgress {
 }
 
 interface RecordBaseline extends RecordState {
+  readonly kind: ProgressKind;
   /** Holds the best set; null while there is none. */
   readonly performance: ExercisePerformance | null;
 }
@@ -41,8 +43,7 @@ export interface WorkoutRecord {
 /** In the order in which the exercises were first done. */
 export function computeExerciseProgress(log: ProgressLog): ExerciseProgress[] {
   return [...groupBy(log.performances, ({ exerciseId }) => exerciseId)].map(([exerciseId, performances]) => {
-    const kind = kindOf(exerciseId, performances);
-    const { best, recordTypes } = replay(kind, performances);
+    const { kind, best, recordTypes } = replay(exerciseId, performances);
     const name = performances.at(-1)?.exerciseName ?? '';
     return { exerciseId, name, kind, performances, records: [...recordTypes.keys()], recordTypes, best };
   });
@@ -50,15 +51,15 @@ export function computeExerciseProgress(log: ProgressLog): ExerciseProgress[] {
 
 export function recordStateBefore(progress: ExerciseProgress, performance: ExercisePerformance): RecordState {
   const earlier = performancesUntil(progress, (other) => other === performance);
-  return replay(progress.kind, earlier).state;
+  return replay(progress.exerciseId, earlier).state;
 }
 
 /** What a workout that starts at this moment has to beat; null for an exercise not done before. */
 export function recordBaselineAt(progress: ExerciseProgress, date: LocalDate, time: TimeOfDay): RecordBaseline | null {
   const earlier = performancesUntil(progress, (other) => compareByDateTime(other, { date, time }) >= 0);
   if (earlier.length === 0) return null;
-  const { state, best } = replay(progress.kind, earlier);
-  return { ...state, performance: best };
+  const { kind, state, best } = replay(progress.exerciseId, earlier);
+  return { ...state, kind, performance: best };
 }
 
 export function recordsSetInWorkout(progressList: readonly ExerciseProgress[], workoutId: string): WorkoutRecord[] {
@@ -70,27 +71,28 @@ export function recordsSetInWorkout(progressList: readonly ExerciseProgress[], w
   });
 }
 
-function kindOf(exerciseId: string, performances: readonly ExercisePerformance[]): ProgressKind {
-  if (ASSISTED_EXERCISE_IDS.has(exerciseId)) return 'assist';
-  return performances.some(({ sets }) => sets.some(({ weight = 0 }) => weight > 0)) ? 'weight' : 'reps';
-}
-
 function performancesUntil({ performances }: ExerciseProgress, stops: (performance: ExercisePerformance) => boolean) {
   const end = performances.findIndex(stops);
   return end < 0 ? performances : performances.slice(0, end);
 }
 
 /** A workout that begins now has to beat the whole history, which has just been replayed for the list of records. */
-const replay = memoizedByKey((kind: ProgressKind, performances: readonly ExercisePerformance[]) => {
+const replay = memoizedByKey((exerciseId: string, performances: readonly ExercisePerformance[]) => {
   const recordTypes = new Map<ExercisePerformance, RecordType>();
+  let kind: ProgressKind = ASSISTED_EXERCISE_IDS.has(exerciseId) ? 'assist' : 'reps';
   let state = EMPTY_RECORD_STATE;
   let best: ExercisePerformance | null = null;
   for (const performance of performances) {
+    if (kind === 'reps' && bestWeightOf(performance) > 0) {
+      // Up to the first weight repetitions decide, and they can't be held against kilograms.
+      kind = 'weight';
+      state = { ...state, volume: 0 };
+    }
     const next = advanceRecordState(state, performance, kind);
     const type = recordTypeBetween(state, next);
     if (type) recordTypes.set(performance, type);
     if (next.set !== state.set) best = performance;
     state = next;
   }
-  return { state, best, recordTypes };
+  return { kind, state, best, recordTypes };
 });

@@ -97,6 +97,7 @@ test.each([
   ['e1', ['100x1', '90x8', '50x10 50x10'], 'weight', ['strength', 'volume'], 'se1'],
   ['e1', ['0.3x1 0.2x1 0.1x1', '0.1x1 0.2x1 0.3x1'], 'weight', [], 'se1'],
   ['e1', ['10', '12', '8 8'], 'reps', ['weight', 'volume'], 'se2'],
+  ['e1', ['10', '12', '8 8', '5x3', '5x3 5x3'], 'weight', ['weight', 'volume', 'weight', 'volume'], 'se4'],
   ['bi-assisted-pullup', ['20x8', '25x8', '0x1', '30'], 'assist', ['weight', 'volume'], 'se3'],
 ])('records of %s in %j', (exerciseId, workouts, kind, types, best) => {
   const progress = progressOf(workouts, exerciseId);
@@ -111,6 +112,7 @@ test('what stood before a workout, and what the workout set', () => {
   expect(recordBaselineAt(progress, '2026-03-01', '10:00')).toBeNull();
   expect(recordBaselineAt(progress, '2026-03-03', '10:00')).toEqual({
     ...before,
+    kind: 'weight',
     performance: progress.performances[0],
   });
   expect(progress.best && recordStateBefore(progress, progress.best)).toEqual(before);

@@ -1,10 +1,10 @@
 import { sumOf } from '@/core/arithmetic';
 import { daysBetween } from '@/core/dates/localDate';
 import type { LocalDate } from '@/model/records/values';
-import { bestSet, estimateOneRepMax, MOST_REPS_TO_ESTIMATE, type ProgressKind } from './compactSets';
+import { bestSet, type CompactSet, estimateOneRepMax, MOST_REPS_TO_ESTIMATE, type ProgressKind } from './compactSets';
 import type { ExerciseProgress } from './exerciseProgress';
 import type { ExercisePerformance } from './performances';
-import { performanceTonnage } from './recordState';
+import { bestWeightOf, performanceTonnage } from './recordState';
 
 export type RecordMetricKey = 'weight' | 'e1rm' | 'reps' | 'totalReps' | 'tonnage' | 'assist' | 'assistTotal';
 
@@ -52,12 +52,22 @@ export function metricsForProgress(progress: ExerciseProgress): RecordMetric[] {
   const isLongSet = (bestSetOfProgress(progress)?.reps ?? 0) > MOST_REPS_TO_ESTIMATE;
   return METRICS_OF_KIND[progress.kind]
     .filter((key) => key !== 'e1rm' || !isLongSet)
-    .map((key) => recordMetricFor(key, progress.kind));
+    .map((key) => recordMetricFor(key, primaryMetricKey(progress)));
 }
 
-/** Each kind of progress is named after the metric that it is judged by. */
-export function primaryMetricKey({ kind }: ExerciseProgress): ProgressKind {
-  return kind;
+/** Each kind is named after its metric. A curve of repetitions does not make way for a single weight. */
+export function primaryMetricKey({ kind, performances }: ExerciseProgress): ProgressKind {
+  const first = performances.findIndex(isWeighted);
+  return kind === 'weight' && first >= 2 && performances.findLastIndex(isWeighted) === first ? 'reps' : kind;
+}
+
+/** A goal in repetitions outlives the first weight; one in kilograms means nothing without any. */
+export function isGoalMetricOf({ kind, performances }: ExerciseProgress, metric: ProgressKind): boolean {
+  return metric === kind || (metric === 'reps' && kind === 'weight' && performances.findIndex(isWeighted) > 0);
+}
+
+function isWeighted(performance: ExercisePerformance): boolean {
+  return bestWeightOf(performance) > 0;
 }
 
 export function bestSetOfProgress({ best, kind }: ExerciseProgress) {
@@ -80,10 +90,20 @@ export function performanceMetricValue(
     case 'weight':
     case 'reps':
     case 'assist': {
-      const set = bestSet(performance.sets, key === 'assist' || kind === 'assist' ? 'assist' : 'weight');
+      const set = setOfMetric(performance, key, kind);
       return (key === 'reps' ? set?.reps : set?.weight) ?? null;
     }
   }
+}
+
+/** The set that the metric is read from: the best one, or where repetitions decide the one with the most. */
+export function setOfMetric(
+  { sets }: Pick<ExercisePerformance, 'sets'>,
+  key: RecordMetricKey,
+  kind: ProgressKind,
+): CompactSet | null {
+  if (key === 'reps' && kind === 'reps') return sets.toSorted((a, b) => b.reps - a.reps)[0] ?? null;
+  return bestSet(sets, kind);
 }
 
 /** Drops are not counted. */
@@ -92,9 +112,13 @@ export function totalRepsOf({ sets }: Pick<ExercisePerformance, 'sets'>): number
 }
 
 /** The performances that have a value of the metric, oldest first. */
-export function metricSeries(progress: ExerciseProgress, key: RecordMetricKey): PerformanceValue[] {
+export function metricSeries(
+  progress: ExerciseProgress,
+  key: RecordMetricKey,
+  kind = primaryMetricKey(progress),
+): PerformanceValue[] {
   return progress.performances.flatMap((performance) => {
-    const value = performanceMetricValue(performance, key, progress.kind);
+    const value = performanceMetricValue(performance, key, kind);
     return value === null ? [] : { performance, value };
   });
 }

@@ -2,7 +2,14 @@ import { assert, expect, it } from 'vitest';
 import { trainingLog } from '@/model/testing/progress';
 import { afterTrainings } from '@/model/testing/trainings';
 import { sessionRecordsSummary } from './postWorkoutRecords';
-import { metricsForProgress, RECORD_METRICS, recentChange } from './recordMetrics';
+import {
+  isGoalMetricOf,
+  metricSeries,
+  metricsForProgress,
+  primaryMetricKey,
+  RECORD_METRICS,
+  recentChange,
+} from './recordMetrics';
 import { formatMetricValue, progressTrend, recordGainText, recordValueText, trendText } from './recordTexts';
 
 function twice(exerciseId: string, before: string, now: string) {
@@ -26,6 +33,25 @@ it.each([
     gain,
     trend,
   ]);
+});
+
+it('the first weight leaves the curve, the records and the goal in repetitions as they were', () => {
+  const lines = ['2026-01-05 e1 8', '2026-01-12 e1 9 8', '2026-01-19 e1 9 9', '2026-01-26 e1 5x3 12'];
+  const [progress] = trainingLog(...lines).list;
+  const [, third, fourth] = progress?.records ?? [];
+  assert(progress && third && fourth);
+  expect([recordValueText(progress, third), recordGainText(progress, third)]).toEqual([
+    '18 повт. за тренировку',
+    '+1 повт.',
+  ]);
+  expect([recordValueText(progress, fourth), recordGainText(progress, fourth)]).toEqual(['5 кг × 3', '+5 кг']);
+  expect(metricSeries(progress, primaryMetricKey(progress)).map(({ value }) => value)).toEqual([8, 9, 9, 12]);
+  expect([progressTrend(progress)?.text, isGoalMetricOf(progress, 'reps')]).toEqual(['+4 повт.', true]);
+
+  const [weighted] = trainingLog(...lines, '2026-02-02 e1 7.5x3').list;
+  assert(weighted);
+  expect([progressTrend(weighted)?.text, isGoalMetricOf(weighted, 'reps')]).toEqual(['+2,5 кг', true]);
+  expect(isGoalMetricOf(twice('e1', '5x3', '12').progress, 'reps')).toBe(false);
 });
 
 it('numbers keep the digits of their metric, and less help is good', () => {

@@ -15,6 +15,7 @@ import {
   type RecordMetric,
   type RecordMetricKey,
   recordMetricFor,
+  setOfMetric,
   totalRepsOf,
 } from './recordMetrics';
 import { performanceTonnage, performanceVolume, type RecordType } from './recordState';
@@ -76,7 +77,7 @@ function tipValue(performance: ExercisePerformance, key: RecordMetricKey, kind: 
     case 'weight':
     case 'reps':
     case 'assist':
-      return bestSetText(performance, kind);
+      return setText(setOfMetric(performance, key, kind), kind);
   }
 }
 
@@ -88,7 +89,7 @@ export function progressTrend(progress: ExerciseProgress): TrendText | null {
   if (!first || !second) return null;
   const change = bestValueOf(series, key) - first.value;
   return {
-    text: formatSignedMetricDelta(recordMetricFor(key, progress.kind), change),
+    text: formatSignedMetricDelta(recordMetricFor(key, key), change),
     good: isImprovement(key, change),
   };
 }
@@ -111,7 +112,7 @@ export function recordValueText(progress: ExerciseProgress, performance: Exercis
     case 'volume':
       return `${volumeText(performance, progress.kind)} за тренировку`;
     case 'weight':
-      return bestSetText(performance, progress.kind);
+      return setText(bestSet(performance.sets, progress.kind), progress.kind);
   }
 }
 
@@ -122,8 +123,10 @@ export function recordGainText(progress: ExerciseProgress, performance: Exercise
   switch (recordTypeOf(progress, performance)) {
     case 'strength':
       return formatSignedMetricDelta(RECORD_METRICS.e1rm, (estimateOneRepMax(performance.sets) ?? 0) - before.max);
-    case 'volume':
-      return formatSignedMetricDelta(volumeMetric(kind), performanceVolume(performance, kind) - before.volume);
+    case 'volume': {
+      const counted = volumeKind(performance, kind);
+      return formatSignedMetricDelta(volumeMetric(counted), performanceVolume(performance, counted) - before.volume);
+    }
     case 'weight': {
       const set = bestSet(performance.sets, kind);
       if (!set || !before.set) return '';
@@ -141,15 +144,20 @@ export function estimateText({ sets }: ExercisePerformance): string {
 
 /** «2 400 кг», or «36 повт.» where no weight is lifted. */
 export function volumeText(performance: ExercisePerformance, kind: ProgressKind): string {
-  return withUnit(volumeMetric(kind), performanceVolume(performance, kind));
+  const counted = volumeKind(performance, kind);
+  return withUnit(volumeMetric(counted), performanceVolume(performance, counted));
+}
+
+/** Before the first weight, repetitions made the record. */
+function volumeKind(performance: ExercisePerformance, kind: ProgressKind): ProgressKind {
+  return performanceTonnage(performance) > 0 ? kind : 'reps';
 }
 
 function volumeMetric(kind: ProgressKind): RecordMetric {
   return kind === 'weight' ? RECORD_METRICS.tonnage : RECORD_METRICS.totalReps;
 }
 
-function bestSetText({ sets }: ExercisePerformance, kind: ProgressKind): string {
-  const set = bestSet(sets, kind);
+function setText(set: CompactSet | null, kind: ProgressKind): string {
   return set ? formatRecordSet(set, kind) : '';
 }
 

@@ -66,7 +66,7 @@ export const ConsoleCard = memo(function ConsoleCard(props: ConsoleCardProps) {
   const reminders = remindersFor(props.reminders, exerciseId);
   const isTarget = targetIndex !== null;
   const done = row.tiles.map(({ set }) => (set && isSetNotSkipped(set) ? set : null));
-  const recordIndex = progress ? recordSetIndex(done, prior, progress.kind, paired) : -1;
+  const recordIndex = prior ? recordSetIndex(done, prior, prior.kind, paired) : -1;
 
   const tiles = row.tiles.map(
     ({ set, ...tile }, index): SetTileView => ({

@@ -25,7 +25,7 @@ export function ExerciseGoalPill({ progress, goal, onClick }: ExerciseGoalPillPr
   }
   const way = exerciseGoalProgress(
     goal,
-    metricSeries(progress, goal.metric).map(({ value }) => value),
+    metricSeries(progress, goal.metric, goal.metric).map(({ value }) => value),
   );
   return (
     <Chip

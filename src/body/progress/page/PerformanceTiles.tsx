@@ -2,7 +2,12 @@ import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
 import { useTileChoice } from '@/body/parts/useTileChoice';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import type { ExercisePerformance } from '@/model/progress/performances';
-import { metricsForProgress, performanceMetricValue, type RecordMetricKey } from '@/model/progress/recordMetrics';
+import {
+  metricsForProgress,
+  performanceMetricValue,
+  primaryMetricKey,
+  type RecordMetricKey,
+} from '@/model/progress/recordMetrics';
 import { formatMetricValue, trendText } from '@/model/progress/recordTexts';
 import type { IconName } from '@/ui/icons/iconSet';
 
@@ -26,7 +31,8 @@ interface PerformanceTilesProps {
 /** Every metric of one workout, each against the last time that it had a value. */
 export function PerformanceTiles({ progress, performance, chosen, onChoose }: PerformanceTilesProps) {
   const [marked, choose] = useTileChoice(chosen, onChoose);
-  const { performances, kind } = progress;
+  const { performances } = progress;
+  const kind = primaryMetricKey(progress);
   const earlier = performance ? performances.slice(0, performances.indexOf(performance)) : [];
   const metrics = metricsForProgress(progress);
   return (
