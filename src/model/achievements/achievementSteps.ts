@@ -1,4 +1,5 @@
-import { addDays } from '@/core/dates/localDate';
+import { clamp } from '@/core/arithmetic';
+import { addDays, daysBetween } from '@/core/dates/localDate';
 import type { ProgressLog } from '@/model/progress/performances';
 import type { LocalDate } from '@/model/records/values';
 import {
@@ -75,12 +76,14 @@ export function closestAchievements(
     .slice(0, limit);
 }
 
-/** How long so many workouts take at the pace of the last eight weeks. */
+/** How long so many workouts take at the pace of the last eight weeks, or of those since the first workout. */
 function paceEstimate(remaining: number, log: ProgressLog, today: LocalDate): string | null {
   const before = addDays(today, -7 * PACE_WEEKS);
   const count = log.workouts.filter(({ date }) => date > before && date <= today).length;
-  if (count === 0 || remaining <= 0) return null;
-  const weeks = remaining / (count / PACE_WEEKS);
+  const [first] = log.workouts;
+  if (!first || count === 0 || remaining <= 0) return null;
+  const weeksTrained = clamp(daysBetween(first.date, today) / 7, 1, PACE_WEEKS);
+  const weeks = remaining / (count / weeksTrained);
   if (weeks < 1.5) return 'около недели';
   if (weeks < 2.5) return 'около двух недель';
   if (weeks < 3.5) return 'около трёх недель';

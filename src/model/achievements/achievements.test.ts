@@ -36,6 +36,15 @@ it('a level not yet reached shows the way to it, at the client’s own pace', ()
   expect(closest).toEqual(['Тренировки: 10', 'Недели подряд: 12', '100 кг']);
 });
 
+it.each([
+  [['2026-01-05'], '2026-01-05', '1 из 10 · осталось 9 — около двух месяцев в вашем темпе'],
+  [['2026-01-05', '2026-01-07', '2026-01-09'], '2026-01-11', '3 из 10 · осталось 7 — около двух недель в вашем темпе'],
+  [['2026-01-05', '2026-01-19'], '2026-02-02', '2 из 10 · осталось 8 — около 4 месяцев в вашем темпе'],
+])('a beginner’s pace is that of the weeks since his first workout: %j', (dates, today, sub) => {
+  const lines = dates.map((date) => `${date} bi-squat 50x8`);
+  expect(after(lines, today).one('workouts').sub).toBe(sub);
+});
+
 it('the best run of weeks is kept after a break, and the next one starts anew', () => {
   expect(after([...weekly(10), '2026-03-30 bi-squat 50x8'], '2026-03-31').one('weeks')).toMatchObject({
     level: 8,
@@ -75,6 +84,26 @@ it('a goal is reached only by an analysis made after it was set', () => {
       [goal, { ...goal, metric: 'bmi', value: 22.5, updatedAt: '2026-02-02T10:00:00Z' }],
     ),
   ).toEqual({ bodyWeightKg: 70, goalReachedOn: '2026-03-10', goalText: 'ИМТ 22,5, жир 20\u00a0%' });
+});
+
+it.each([
+  ['2026-03-01T10:00:00Z', 75, '2026-04-10'],
+  ['2026-03-01T10:00:00Z', 65, null],
+  ['2026-02-10T10:00:00Z', 75, '2026-04-10'],
+  ['2026-02-10T08:00:00Z', 75, '2026-02-10'],
+  ['2026-01-01T10:00:00Z', 75, '2026-02-10'],
+])('from 80 to 70 kg, then up again: a goal set at %s of %s kg is reached on %s', (updatedAt, value, reachedOn) => {
+  const analyses = [
+    ['2026-01-10', 80],
+    ['2026-02-10', 70],
+    ['2026-03-10', 70.6],
+    ['2026-04-10', 75],
+  ] as const;
+  const goal = { clientId: 'c1', metric: 'weightKg', value, updatedAt } as const;
+  const records = analyses.map(([measuredOn, weightKg]) =>
+    anAnalysis({ measuredOn, weightKg, createdAt: `${measuredOn}T09:00:00Z` }),
+  );
+  expect(bodyProgressContext(records, [], [goal]).goalReachedOn).toBe(reachedOn);
 });
 
 it('news are told one at a time; old ones, and all on a new device, pass in silence', () => {
