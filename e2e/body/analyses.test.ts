@@ -80,6 +80,12 @@ it('analyses are read from PDFs, corrected, saved, and shown against their norm 
   await expectText(page.getByTestId('bodycomp-chart-goal-label')).toBe('цель 22,5 %');
   await seen(page, 'composition');
 
+  const goals = () => app.backend.sql('select * from body_composition_goals');
+  const [goal] = await goals();
+  await tap(page, 'bodycomp-chart-goal-edit');
+  await tap(page, 'bodycomp-goal-save');
+  await page.getByTestId('bodycomp-goal-sheet').waitFor({ state: 'detached' });
+  expect(await goals(), 'saved without a change').toEqual([goal]);
   await tap(page, 'bodycomp-chart-goal-edit');
   await tap(page, 'bodycomp-goal-remove');
   await tap(page, 'confirm-modal-confirm-btn');

@@ -42,7 +42,8 @@ export function useGoalDialogs({ role, name, metric, helperText, goal, onSave, o
         helperText={helperText}
         sharedWith={sharedWith}
         onSave={async (value) => {
-          await onSave(value);
+          // Set anew, a reached goal would have to be reached again.
+          if (value !== goal?.value) await onSave(value);
           sheet.close();
         }}
         onRemove={goal && onRemove ? askToRemove : undefined}
