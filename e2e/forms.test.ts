@@ -33,6 +33,20 @@ test('a package: a comma is a comma, and a refused number says why at its field'
   await expectAccessible(page);
 });
 
+test('a year typed with two digits is refused, and is typed again', async () => {
+  const page = await openAsCoach(app, { device: 'desktop' });
+  await goTo(page, 'Клиенты');
+  await tap(page, 'clients-add-btn');
+  await page.getByLabel('Имя клиента').fill('Мария');
+  await page.getByTestId('client-birth-date').focus();
+  await page.keyboard.type('121285');
+  await page.keyboard.press('Enter');
+  await page.getByText('Не раньше 01.01.1900').waitFor();
+  await page.keyboard.type('1985');
+  await page.keyboard.press('Enter');
+  await page.getByTestId('client-form').waitFor({ state: 'detached' });
+});
+
 test('the ways out close an empty form, and ask about a filled one', async () => {
   const page = await openAsCoach(app);
   const back = () => page.waitForFunction('history.state?.layerDepth === 2').then(() => page.goBack());

@@ -71,12 +71,7 @@ export function NoteTaskForm({ clients, initialClientId = '', onSubmit, onCancel
         </FormField>
         {kind === 'task' && (
           <FormField label="Срок">
-            <TextInput
-              type="date"
-              max="9999-12-31"
-              value={dueDate}
-              onChange={(event) => setDueDate(event.target.value)}
-            />
+            <TextInput type="date" value={dueDate} onChange={(event) => setDueDate(event.target.value)} />
           </FormField>
         )}
       </div>

@@ -95,12 +95,7 @@ export function CoachEventForm({
       </FormField>
       <div className="form-row">
         <FormField label="Дата" problem={errors.date}>
-          <TextInput
-            type="date"
-            max="9999-12-31"
-            value={values.date}
-            onChange={({ target }) => set({ date: target.value })}
-          />
+          <TextInput type="date" value={values.date} onChange={({ target }) => set({ date: target.value })} />
         </FormField>
         <FormField label="Начало" problem={errors.time}>
           <TimeSelect value={values.time} testId="coach-event-time" onChange={(time) => set({ time })} />
@@ -191,7 +186,6 @@ export function CoachEventForm({
               <TextInput
                 type="date"
                 min={values.date}
-                max="9999-12-31"
                 value={repeat.until}
                 data-testid="coach-event-repeat-until"
                 onChange={({ target }) => changeRepeat({ until: target.value })}

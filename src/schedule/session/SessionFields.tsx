@@ -105,7 +105,6 @@ export function SessionFields(props: SessionFieldsProps) {
         <FormField label="Дата" problem={errors.date}>
           <TextInput
             type="date"
-            max="9999-12-31"
             value={entry.date}
             data-testid="session-date"
             onChange={({ target }) => set({ date: target.value })}

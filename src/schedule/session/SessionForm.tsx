@@ -140,7 +140,6 @@ export function SessionForm({
                 <FormField label="Последний день серии">
                   <TextInput
                     type="date"
-                    max="9999-12-31"
                     value={repeat.until}
                     data-testid="session-repeat-until"
                     onChange={({ target }) => changeRepeat({ until: target.value })}

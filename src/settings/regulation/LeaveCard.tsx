@@ -79,7 +79,6 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
             <FormField key={field} label={label}>
               <TextInput
                 type="date"
-                max="9999-12-31"
                 value={leave[field]}
                 data-testid={`coach-leave-${field}`}
                 onChange={({ target }) => setLeave({ ...leave, [field]: target.value })}
