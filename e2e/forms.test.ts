@@ -17,6 +17,8 @@ test('a package: a comma is a comma, and a refused number says why at its field'
 
   await tap(page, 'package-add');
   await page.getByTestId('variant-sessions').fill('99 999 999 999');
+  await page.getByTestId('variant-price').fill('25.000');
+  await page.getByText('Тысячи пишите без точки и запятой').waitFor();
   await page.getByTestId('variant-price').fill('');
   await page.getByTestId('variant-price').pressSequentially('12500,5');
   await tap(page, 'variant-submit');

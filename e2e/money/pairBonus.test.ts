@@ -56,7 +56,7 @@ test('a shared hour earns a bonus, which the client sees and the coach takes off
   await tap(page, 'client-account-issue');
   await tap(page, 'issue-custom-block');
   await page.getByTestId('issue-sessions-input').fill('1');
-  await page.getByTestId('issue-price-input').fill('800');
+  await page.getByTestId('issue-price-input').fill('800 ₽');
   await expectText(page, 'preview-price').toBe('800 ₽ 360 ₽');
   await tap(page, 'issue-contract-btn');
   await expect.poll(() => read(coach, 'reward_grants?kind=eq.pair')).toMatchObject([{ amount: 360 }]);

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { thousandsProblem } from '@/model/money/payments/paymentAmount';
 import { FormField, type FormFieldProps } from './FormField';
 import { NUMBER_KINDS, type NumberLimits, numberProblem, plainNumberText } from './numberText';
 import { TextInput, type TextInputProps } from './TextInput';
@@ -50,10 +51,12 @@ export function NumberField(props: NumberFieldProps) {
   const { testId, ...input } = rest;
   const usual = NUMBER_KINDS[kind];
   const limits = { min: min ?? usual.min, max: max ?? usual.max, decimals: decimals ?? usual.decimals };
+  const groupedThousands = kind === 'amount' ? thousandsProblem(input.value) : null;
   return (
     <FormField
-      {...{ label, hideLabel, required, error, helperText, className }}
-      problem={problem || numberProblem(input.value, limits)}
+      {...{ label, hideLabel, required, helperText, className }}
+      error={groupedThousands ?? error}
+      problem={groupedThousands || problem || numberProblem(input.value, limits)}
     >
       <NumberInput {...input} whole={limits.decimals === 0} data-testid={testId} />
     </FormField>

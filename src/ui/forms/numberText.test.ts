@@ -3,6 +3,9 @@ import { NUMBER_KINDS, numberProblem } from './numberText';
 
 test.each([
   ['12 500,5', 'amount', null],
+  ['25\u00a0000\u00a0₽', 'amount', null],
+  ['₽', 'amount', null],
+  ['1.500', 'weight', null],
   ['', 'amount', null],
   ['1e9', 'amount', 'Введите число'],
   ['1,2,3', 'amount', 'Введите число'],

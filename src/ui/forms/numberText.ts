@@ -25,7 +25,7 @@ export function numberProblem(text: string, { min, max, decimals }: NumberLimits
   return decimals === 0 ? 'Введите целое число' : `Знаков после запятой — не больше ${decimals}`;
 }
 
-/** «12 500,5» as "12500.5", which `Number` reads. */
+/** «12 500,5 ₽», as sums stand on the screens, gives "12500.5", which `Number` reads. */
 export function plainNumberText(text: string): string {
-  return text.replace(/\s/g, '').replace(',', '.').replace('−', '-');
+  return text.replace(/\s/g, '').replace(/₽$/, '').replace(',', '.').replace('−', '-');
 }

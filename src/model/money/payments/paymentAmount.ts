@@ -16,13 +16,19 @@ export function parsePaymentAmount(text: string): Money {
 export function validatePaymentAmount(text: string): string | null {
   if (text.trim() === '') return 'Введите сумму';
   if (typedNumber(text) === null) return 'Введите число';
+  const groupedThousands = thousandsProblem(text);
+  if (groupedThousands) return groupedThousands;
   const amount = parsePaymentAmount(text);
   if (amount === 0) return 'Сумма должна быть больше нуля';
   return amount > MAX_PAYMENT_AMOUNT ? `Сумма — не больше ${formatRubles(MAX_PAYMENT_AMOUNT)}` : null;
 }
 
-/** Also reads an amount as it stands on the screens: «3 500 ₽». */
+/** Whoever types «1.500» means fifteen hundred roubles, but it reads as one and a half. No sum needs three decimals. */
+export function thousandsProblem(text: string): string | null {
+  return /^[1-9]\d{0,2}[.,]\d{3}$/.test(text) ? 'Тысячи пишите без точки и запятой' : null;
+}
+
 function typedNumber(text: string): number | null {
-  const digits = text.replace(/\s/g, '').replace(/₽$/, '');
+  const digits = text.replace(/\s/g, '');
   return PLAIN_NUMBER.test(digits) ? Number(digits) : null;
 }
