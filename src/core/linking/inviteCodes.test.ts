@@ -24,12 +24,15 @@ test.each([
   ]);
 });
 
-test.each([' ab12-cd34-ef ', clientInviteLink(CODE), `https://example.com/j/${CODE}/?from=chat#top`])(
-  'the code is found in "%s"',
-  (text) => {
-    expect(extractInviteCode(text)).toBe(CODE);
-  },
-);
+test.each([
+  ' ab12-cd34-ef ',
+  clientInviteLink(CODE),
+  `https://example.com/j/${CODE}/?from=chat#top`,
+  'АВ12СD34ЕF',
+  `Ваш код: ${CODE}`,
+])('the code is found in "%s"', (text) => {
+  expect(extractInviteCode(text)).toBe(CODE);
+});
 
 test('generated codes are codes', () => {
   expect(Array.from({ length: 50 }, generateInviteCode).every(isInviteCode)).toBe(true);

@@ -6,6 +6,7 @@ import { partnerScheduleWindow } from './partnerSchedule';
 test.each([
   [' 7k3mq-9xz2a ', '7K3MQ9XZ2A'],
   ['ab12cd', 'AB12CD'],
+  ['7к3мq9хz2а', '7K3MQ9XZ2A'],
   ['AB12CD34', null],
   ['7K3MQ9XZ2O', null],
 ])('the typed code «%s» is %s', (typed, code) => {

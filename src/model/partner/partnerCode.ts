@@ -1,11 +1,14 @@
-import { INVITE_ALPHABET } from '@/core/linking/inviteCodes';
+import { INVITE_ALPHABET, readingsOfCode } from '@/core/linking/inviteCodes';
 
 const CODE_LENGTHS = [6, 10];
 
 /** A typed code as the server knows it; null when it can't be one. */
 export function normalizePartnerCode(typed: string): string | null {
-  const code = typed.toUpperCase().replace(/[^0-9A-Z]/g, '');
-  return CODE_LENGTHS.includes(code.length) && [...code].every((char) => INVITE_ALPHABET.includes(char)) ? code : null;
+  return readingsOfCode(typed).find(isPartnerCode) ?? null;
+}
+
+function isPartnerCode(code: string): boolean {
+  return CODE_LENGTHS.includes(code.length) && [...code].every((char) => INVITE_ALPHABET.includes(char));
 }
 
 export function partnerShareText(code: string): string {
