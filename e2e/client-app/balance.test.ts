@@ -142,7 +142,7 @@ test('a price that the coach changes while the sheet is open is told and not cha
   await tap(page, 'client-program-buy');
   await patch(coach, 'programs', program, { sale_price: 3000 });
   await tap(page, 'client-program-buy-confirm');
-  expect(await textOf(page.getByTestId('client-program-buy-new-price'))).toContain('Цена изменилась: теперь 3 000 ₽.');
+  expect(await textOf(page.getByTestId('client-program-buy-changed'))).toContain('Цена изменилась: теперь 3 000 ₽.');
   await tap(page, 'client-program-buy-back');
   await tap(page, 'client-program-buy');
   await page.getByText('Купить за 3 000 ₽').click();

@@ -1,5 +1,5 @@
 -- The client's shop. A package waits for the coach; a program is his at once. Either way the terms
--- come from the coach's catalogue, never from the buyer. The price that he sends only tells what he was shown.
+-- come from the coach's catalogue, never from the buyer. The terms that he sends only tell what he was shown.
 
 call deploy.define_table('package_purchases', $$
   id uuid primary key,
@@ -22,7 +22,7 @@ create index if not exists package_purchases_by_card on public.package_purchases
 create index if not exists package_purchases_by_variant on public.package_purchases (variant_id);
 call deploy.row_rules('package_purchases',
   reads => '{coach} or {his card}',
-  inserts => '{his card} and {card open}', insert_columns => 'id, coach_id, client_id, variant_id, price',
+  inserts => '{his card} and {card open}', insert_columns => 'id, coach_id, client_id, variant_id, price, sessions_count, expiry_days',
   deletes => $$ {his card} and status = 'pending' $$);
 
 -- Nobody pays another price than he has agreed to. Older versions of the app don't send the price of a package.
@@ -35,7 +35,7 @@ end $$;
 create or replace function app.price_package_purchase() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
-  v_shown numeric := new.price;
+  v_shown public.package_purchases := new;
 begin
   perform app.require(new.client_id = app.my_client_id());
   -- Money is set aside for it: it must not slip past a program being bought from the same money.
@@ -53,7 +53,12 @@ begin
   join public.services s on s.id = v.service_id
   where offer.id = new.variant_id;
   perform app.require(found);
-  perform app.require_shown_price(v_shown, new.price);
+  perform app.require_shown_price(v_shown.price, new.price);
+  -- Older versions don't send these two. No term is null, so only the number of sessions tells whether they were sent.
+  if v_shown.sessions_count is not null
+    and (v_shown.sessions_count, v_shown.expiry_days) is distinct from (new.sessions_count, new.expiry_days) then
+    raise exception 'Пакет изменился';
+  end if;
   return new;
 end $$;
 

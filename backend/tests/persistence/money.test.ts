@@ -21,6 +21,7 @@ import {
   createPackagePurchase,
   createProgramPurchase,
   deletePackagePurchaseRow,
+  isPackageChanged,
 } from '@/persistence/client/myPurchases';
 import {
   listClientPackagePurchases,
@@ -48,7 +49,8 @@ async function shop() {
   const { coach, client, clientId } = await application.people({ shop_enabled: true });
   await newPayment(coach, client.card, 10000, { note: 'наличными' });
   await newProgramOnSale(coach, 1500);
-  const packageItem = { id: fromDbId('sv', await newPackage(coach)), price: 8000 };
+  const terms = { sessionsCount: 8, price: 8000, hasExpiry: true, expiryDays: 60 };
+  const packageItem = { ...terms, id: fromDbId('sv', await newPackage(coach, { has_expiry: true, expiry_days: 60 })) };
   const [offer] = await listProgramShop(client);
   if (!offer) throw new Error('The shop is empty');
 
@@ -186,6 +188,16 @@ test('nothing is bought at another price than the one shown', async () => {
   expect(await listCoachPackagePurchases(coach.id, coach)).toEqual([]);
   expect(await listCoachProgramPurchases(coach.id, coach)).toEqual([]);
 });
+
+test.each([{ sessions_count: 6 }, { expiry_days: 30 }, { has_expiry: false }])(
+  'a package that the coach has changed to %o is not bought as it was shown',
+  async (change) => {
+    const { coach, packageItem, press } = await shop();
+    await patch(coach, 'service_variants', toDbId(packageItem.id), change);
+    await expect(press.package_purchases()).rejects.toSatisfy(isPackageChanged);
+    expect(await listCoachPackagePurchases(coach.id, coach)).toEqual([]);
+  },
+);
 
 test('a program bought on another device is a unique violation, until it is refunded', async () => {
   const { coach, buyer, offer, press } = await shop();

@@ -25,8 +25,8 @@ export interface Buyer {
   readonly coachId: string;
 }
 
-/** With the price that the buyer is shown: the server sells for no other. */
-type PackageItem = Pick<ServiceVariant, 'id' | 'price'>;
+/** With the terms that the buyer is shown: the server sells on no other. */
+type PackageItem = Pick<ServiceVariant, 'id' | 'price' | 'sessionsCount' | 'hasExpiry' | 'expiryDays'>;
 type ProgramItem = Pick<ProgramOffer, 'programId' | 'name' | 'price'>;
 
 export function createPackagePurchase(
@@ -34,8 +34,13 @@ export function createPackagePurchase(
   item: PackageItem,
   listed: readonly PackagePurchase[] = NONE,
 ): () => Promise<PackagePurchase> {
-  const insert = (id: string) => insertPackagePurchase(id, clientId, item, coachId, auth.current);
-  const draft = () => ({ id: createId('pp'), clientId, item: item.id, price: item.price });
+  const terms = {
+    price: item.price,
+    sessions_count: item.sessionsCount,
+    expiry_days: item.hasExpiry ? item.expiryDays : null,
+  };
+  const insert = (id: string) => insertPackagePurchase(id, clientId, item.id, terms, coachId, auth.current);
+  const draft = () => ({ id: createId('pp'), clientId, item: item.id, ...terms });
   return boughtOnce(draft, listed, 'package_purchases', fromPackagePurchaseRow, insert, auth);
 }
 
@@ -53,6 +58,11 @@ export function createProgramPurchase(
 /** What the item costs now, when a purchase has failed because the buyer was shown another price; null for other failures. */
 export function changedPrice(error: unknown): Money | null {
   return error instanceof RestRequestError && error.message === 'Цена изменилась' ? Number(error.pgDetails) : null;
+}
+
+/** Whether a purchase has failed because the buyer was shown another number of sessions or another term. */
+export function isPackageChanged(error: unknown): boolean {
+  return error instanceof RestRequestError && error.message === 'Пакет изменился';
 }
 
 /** Fails when the coach has decided meanwhile. */
@@ -82,7 +92,8 @@ function boughtOnce<T>(
 async function insertPackagePurchase(
   id: string,
   clientId: string,
-  item: PackageItem,
+  variantId: string,
+  shownTerms: Row,
   coachId: string,
   session: RestSession,
 ) {
@@ -90,8 +101,8 @@ async function insertPackagePurchase(
     id: toDbId(id),
     coach_id: coachId,
     client_id: toDbId(clientId),
-    variant_id: toDbId(item.id),
-    price: item.price,
+    variant_id: toDbId(variantId),
+    ...shownTerms,
   };
   return fromPackagePurchaseRow(await insertAndReadBack('package_purchases', row, session));
 }

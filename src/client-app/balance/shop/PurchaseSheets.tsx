@@ -15,7 +15,12 @@ import { bestDiscountGrant } from '@/model/rewards/contractRewards';
 import { putFirst } from '@/model/slices/listEdits';
 import { ProgramShopCard } from '@/money/shop/ProgramShopCard';
 import { loadCoachPrograms, loadShops } from '@/persistence/client/loadClientBundle';
-import { changedPrice, createPackagePurchase, createProgramPurchase } from '@/persistence/client/myPurchases';
+import {
+  changedPrice,
+  createPackagePurchase,
+  createProgramPurchase,
+  isPackageChanged,
+} from '@/persistence/client/myPurchases';
 import { listClientProgramPurchases } from '@/persistence/coach/moneyCalls';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
@@ -128,15 +133,15 @@ function PurchaseSheet(props: PurchaseSheetProps) {
   const write = useClientWrite();
   // The account drops as soon as the purchase is stored, and the sum must not take the price off a second time.
   const [before] = useState(money);
-  const [newPrice, setNewPrice] = useState<Money | null>(null);
+  const [changed, setChanged] = useState<string | null>(null);
 
   async function send(session: AuthSession) {
     try {
       await onBuy(session);
     } catch (error) {
-      const price = changedPrice(error);
-      if (price !== null) {
-        setNewPrice(price);
+      const change = changeText(error, item.price);
+      if (change) {
+        setChanged(change);
         loadShops(session, data.coachUserId).then(
           (shops) => updateData((now) => ({ ...now, ...shops })),
           (failure: unknown) => console.warn('shop:', failure),
@@ -152,7 +157,7 @@ function PurchaseSheet(props: PurchaseSheetProps) {
 
   return (
     <BottomSheet open={open} title={`Купить «${item.name}»`} onClose={onClose}>
-      {newPrice === null ? (
+      {changed === null ? (
         <div className="stack" data-testid={`${testIdPrefix}-sheet`}>
           {hero}
           <Card variant="section" className="card--muted">
@@ -169,9 +174,8 @@ function PurchaseSheet(props: PurchaseSheetProps) {
         </div>
       ) : (
         <div className="stack">
-          <Callout tone="danger" testId={`${testIdPrefix}-new-price`}>
-            Цена изменилась: теперь {formatRubleAmount(newPrice)}. Покупка за {formatRubleAmount(item.price)} не
-            оформлена.
+          <Callout tone="danger" testId={`${testIdPrefix}-changed`}>
+            {changed}
           </Callout>
           <Button size="lg" data-testid={`${testIdPrefix}-back`} onClick={onClose}>
             Вернуться к покупкам
@@ -180,6 +184,16 @@ function PurchaseSheet(props: PurchaseSheetProps) {
       )}
     </BottomSheet>
   );
+}
+
+/** What the coach has changed since the sheet was opened; null for other failures. */
+function changeText(error: unknown, shownPrice: Money): string | null {
+  const price = changedPrice(error);
+  if (price !== null)
+    return `Цена изменилась: теперь ${formatRubleAmount(price)}. Покупка за ${formatRubleAmount(shownPrice)} не оформлена.`;
+  return isPackageChanged(error)
+    ? 'Тренер изменил пакет: в нём теперь другое число занятий или другой срок. Покупка не оформлена.'
+    : null;
 }
 
 function SumLine({ icon, label, value }: { readonly icon: IconName; readonly label: string; readonly value: string }) {
