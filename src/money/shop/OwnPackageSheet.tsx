@@ -2,7 +2,12 @@ import { useState } from 'react';
 import { firstNameOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Service, ServiceVariant } from '@/model/records/service';
-import { HIDDEN_FOR_GOOD, packageContractCount, packageDeletionText } from '@/model/services/serviceDeletion';
+import {
+  HIDDEN_FOR_GOOD,
+  packageContractCount,
+  packageDeletionMode,
+  packageDeletionText,
+} from '@/model/services/serviceDeletion';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
@@ -28,10 +33,10 @@ export function OwnPackageSheet({ open, client, services, variant, onClose }: Ow
   const contractCount = useAppSelector((state) =>
     variant ? packageContractCount(variant.id, state.activeContracts) : 0,
   );
+  const isUsed = useAppSelector((state) => !!variant && packageDeletionMode(variant.id, state) === 'archive');
   const [serviceId, setServiceId] = useState(variant?.serviceId ?? services[0]?.id ?? '');
   const [removing, setRemoving] = useState(false);
   const firstName = firstNameOf(client.name) || 'Клиент';
-  const isUsed = contractCount > 0;
 
   return (
     <>

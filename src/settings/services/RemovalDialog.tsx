@@ -52,12 +52,13 @@ export function RemovalDialog({ removal, onClose }: RemovalDialogProps) {
   );
 }
 
-function outcomeOf({ kind, id }: Removal, { serviceVariants, activeContracts }: AppState) {
+function outcomeOf({ kind, id }: Removal, state: AppState) {
+  const { serviceVariants, activeContracts } = state;
   if (kind === 'package') {
-    const mode = packageDeletionMode(id, activeContracts);
+    const mode = packageDeletionMode(id, state);
     return { mode, warning: packageDeletionText(mode, packageContractCount(id, activeContracts)) };
   }
-  const mode = serviceDeletionMode(id, serviceVariants, activeContracts);
+  const mode = serviceDeletionMode(id, state);
   const contracts = serviceContractCount(id, serviceVariants, activeContracts);
   return { mode, warning: serviceDeletionText(mode, servicePackages(id, serviceVariants).length, contracts) };
 }

@@ -16,7 +16,7 @@ export const serviceEffects = {
       : UNCHANGED,
 
   REMOVE_SERVICE: (state, { id }: ById) =>
-    findById(state.services, id) && serviceDeletionMode(id, state.serviceVariants, state.activeContracts) === 'delete'
+    findById(state.services, id) && serviceDeletionMode(id, state) === 'delete'
       ? {
           services: removeById(state.services, id),
           serviceVariants: without(state.serviceVariants, ({ serviceId }) => serviceId === id),
@@ -36,8 +36,8 @@ export const serviceEffects = {
     serviceVariants: amendById(serviceVariants, id, { status: 'archived' }),
   }),
 
-  REMOVE_SERVICE_VARIANT: ({ activeContracts, serviceVariants }, { id }: ById) =>
-    packageDeletionMode(id, activeContracts) === 'delete'
-      ? { serviceVariants: removeById(serviceVariants, id) }
+  REMOVE_SERVICE_VARIANT: (state, { id }: ById) =>
+    packageDeletionMode(id, state) === 'delete'
+      ? { serviceVariants: removeById(state.serviceVariants, id) }
       : UNCHANGED,
 } satisfies Effects;
