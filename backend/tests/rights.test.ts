@@ -44,7 +44,7 @@ onBothEngines((backend) => {
       const { status, body } = await revoked.rpc(name, args);
       // Reads are empty and never an error: one error would fail the whole load of the client's app.
       if (/^(list_|my_|client_)/.test(name) && !('p_client_id' in args)) expect.soft(status, name).toBe(200);
-      const nothing = [[], null, false, { enabled: false, rules: [], grants: [], shared: [] }];
+      const nothing = [[], null, false, { enabled: false, rules: [], grants: [], off_sale: [], shared: [] }];
       if (status === 200) expect.soft(nothing, name).toContainEqual(body);
       else expect.soft([400, 403], name).toContain(status);
     }

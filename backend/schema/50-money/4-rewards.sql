@@ -82,6 +82,11 @@ language sql stable security definer set search_path = '' as $$
       select to_jsonb(g) - '{coach_id, client_id, rule_id, contract_id, also_contract_id}'::text[] from public.reward_grants g
       where coach_id = me.coach_id and client_id = me.id
       order by granted_at, id)),
+    -- The packages that he has had and nobody can buy any more: what they cost tells nothing of his next one.
+    'off_sale', to_jsonb(array(
+      select distinct v.id from public.active_contracts c
+      join public.service_variants v on v.id = c.service_variant_id join public.services s on s.id = v.service_id
+      where c.coach_id = me.coach_id and c.client_id = me.id and (v.status = 'archived' or s.status = 'archived'))),
     -- Sessions that he shared with somebody, whichever of the two asked.
     'shared', to_jsonb(array(
       select jsonb_build_object(

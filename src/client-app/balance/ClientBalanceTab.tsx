@@ -54,7 +54,7 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
           client={{ ...data.client, initials: initialsOf(data.selfName ?? '') }}
           ledger={pairBonus}
           capPercent={pairBonus.settings.capPercent}
-          grants={data.rewards.grants}
+          rewards={data.rewards}
           contracts={data.contracts}
           hasShop={finance !== null && data.shop.variants.length > 0}
         />

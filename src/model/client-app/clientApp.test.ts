@@ -216,7 +216,12 @@ describe('his rewards', () => {
     aSession({ id: `se-${day}`, date: `2026-03-0${day}`, status: 'done', durationHours: 1.5 }),
   );
   const view = (fields: Partial<ClientRewards>) =>
-    rewardsView({ enabled: true, rules: [], grants: [], shared: [], ...fields }, sessions, aSession().clientId, TODAY);
+    rewardsView(
+      { enabled: true, rules: [], grants: [], offSale: [], shared: [], ...fields },
+      sessions,
+      aSession().clientId,
+      TODAY,
+    );
   const pointsRule = (threshold: number) => aRewardRule({ kind: 'points', threshold, reward: 'gift', percent: null });
 
   test('the next goal, or the one that is reached', () => {

@@ -80,6 +80,8 @@ export interface ClientRewards {
   readonly enabled: boolean;
   readonly rules: readonly RewardRule[];
   readonly grants: readonly RewardGrant[];
+  /** The ids of packages that he has had and that are no longer sold. */
+  readonly offSale: readonly string[];
   /** His sessions in which he trains together with another client. */
   readonly shared: readonly SharedPairSlot[];
 }

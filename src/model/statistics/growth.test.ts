@@ -122,6 +122,17 @@ it('asks for a renewal of a package until the next one is sold', () => {
   expect(planForecast(gone, TODAY).endings).toEqual([]);
 });
 
+it('offers a renewal without a price when the package is no longer sold', () => {
+  const state = aPractice({
+    clients: [aClient()],
+    serviceVariants: [aVariant({ status: 'archived' })],
+    activeContracts: [usedUp('2026-01-01', '2026-03-02', { serviceVariantId: 'sv1' })],
+  });
+  expect(planForecast(state, TODAY).endings.map(renewalOfferMessage)).toEqual([
+    'Здравствуйте, Анна! Пакет «10 занятий» закончился. Продлим?',
+  ]);
+});
+
 it("counts the renewals that close a goal, at today's prices and after the money that is on its way", () => {
   const ids = ['c2', 'c3', 'c4'];
   const forecast = planForecast(

@@ -39,8 +39,9 @@ export interface RenewalEnding {
   readonly date: LocalDate;
   /** By its booked sessions, at the client's usual pace, or already. */
   readonly how: 'planned' | 'pace' | 'ended';
-  /** What renewing it would bring. */
+  /** What renewing it would bring: today's price of the same package, or what was paid when it is no longer sold. */
   readonly expected: Money;
+  readonly stillSold: boolean;
 }
 
 export interface PlanForecast {
@@ -62,7 +63,7 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
   const pendingPayments = input.payments.filter(({ status }) => status === 'pending');
   const withClient = (contract: Contract) => {
     const client = byId(input.clients).get(contract.clientId);
-    return client?.status === 'active' ? [{ contract, client, expected: renewalPrice(contract, input) }] : [];
+    return client?.status === 'active' ? [{ contract, client, ...renewalPrice(contract, input) }] : [];
   };
   const active = runningContracts(input.activeContracts)
     .filter(({ status }) => status === 'active')
@@ -107,10 +108,13 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
   };
 }
 
-/** Today's price of the same package, while it is on sale. */
-function renewalPrice(contract: Contract, { serviceVariants }: Pick<StatsInput, 'serviceVariants'>): Money {
+function renewalPrice(
+  contract: Contract,
+  { services, serviceVariants }: Pick<StatsInput, 'services' | 'serviceVariants'>,
+): Pick<RenewalEnding, 'expected' | 'stillSold'> {
   const variant = byId(serviceVariants).get(contract.serviceVariantId ?? '');
-  return variant?.status === 'active' ? variant.price : contract.priceSnapshot;
+  const stillSold = variant?.status === 'active' && byId(services).get(variant.serviceId)?.status !== 'archived';
+  return { stillSold, expected: stillSold ? variant.price : contract.priceSnapshot };
 }
 
 export function leftToGoal({ received }: PlanForecast, goal: Money): Money {
@@ -143,12 +147,14 @@ export function renewalOfferMessage({
   client,
   how,
   expected,
+  stillSold,
 }: RenewalEnding): string {
   const state =
     how === 'ended' || sessionsLeft <= 0
       ? `Пакет «${variantName}» закончился.`
       : `В пакете «${variantName}» осталось ${formatSessionCount(sessionsLeft)}.`;
-  return `${greetingFor(client)} ${state} Продлим? Тот же пакет сейчас стоит ${formatRubles(expected)}.`;
+  const price = stillSold ? ` Тот же пакет сейчас стоит ${formatRubles(expected)}.` : '';
+  return `${greetingFor(client)} ${state} Продлим?${price}`;
 }
 
 function expectedEnd(

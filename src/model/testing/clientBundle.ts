@@ -20,7 +20,7 @@ export function aBundle(fields: Partial<LinkedBundle> = {}): LinkedBundle {
     override: null,
     announcements: [],
     polls: [],
-    rewards: { enabled: false, rules: [], grants: [], shared: [] },
+    rewards: { enabled: false, rules: [], grants: [], offSale: [], shared: [] },
     selfWorkoutsEnabled: false,
     clientEditSetsEnabled: false,
     clientEditExercisesEnabled: false,

@@ -2,6 +2,7 @@ import { sumOf } from '@/core/arithmetic';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { formatTrainingCount } from '@/core/text/plural';
+import type { ClientRewards } from '@/model/client-app/clientBundle';
 import { formatRubles } from '@/model/money/amounts';
 import { nextBlockPrice } from '@/model/money/bonus/nextBlockPrice';
 import { type PairBonusItem, type PairBonusLedger, usablePairBonusItems } from '@/model/money/bonus/pairBonusLedger';
@@ -9,7 +10,6 @@ import { pairBonusCap, pairBonusCapText } from '@/model/money/bonus/pairBonusTer
 import { initialsOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
-import type { RewardGrant } from '@/model/records/reward';
 import { applyDiscountPercent, bestDiscountGrant } from '@/model/rewards/contractRewards';
 import { Card } from '@/ui/controls/Card';
 import { ListRow, RowText } from '@/ui/controls/ListRow';
@@ -25,7 +25,7 @@ interface ClientPairBonusCardProps {
   readonly client: Person;
   readonly ledger: PairBonusLedger;
   readonly capPercent: number;
-  readonly grants: readonly RewardGrant[];
+  readonly rewards: Pick<ClientRewards, 'grants' | 'offSale'>;
   readonly contracts: readonly Contract[];
   /** He can also buy packages himself, for their full price. */
   readonly hasShop: boolean;
@@ -33,12 +33,13 @@ interface ClientPairBonusCardProps {
 
 /** What a client has earned by training together, and what it takes off his next package. Absent without a bonus. */
 export function ClientPairBonusCard(props: ClientPairBonusCardProps) {
-  const { client, ledger, capPercent, grants, contracts, hasShop } = props;
+  const { client, ledger, capPercent, contracts, hasShop } = props;
+  const { grants, offSale } = props.rewards;
   const today = useToday();
   const { available, nextExpiry } = ledger;
   if (available <= 0) return null;
   const items = usablePairBonusItems(ledger, today);
-  const listPrice = nextBlockPrice(client.id, contracts, grants);
+  const listPrice = nextBlockPrice(client.id, contracts, grants, offSale);
   const discountPercent = bestDiscountGrant(grants, [client.id])?.percent ?? 0;
   // As when the coach issues it: the bonus covers a part of what the discount has left.
   const price = applyDiscountPercent(listPrice, discountPercent);

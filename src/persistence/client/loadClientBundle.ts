@@ -41,7 +41,7 @@ import { listMyWards, listWardSessions } from './myWards';
 
 type Part = keyof ClientBundle;
 
-const NO_REWARDS: ClientRewards = { enabled: false, rules: [], grants: [], shared: [] };
+const NO_REWARDS: ClientRewards = { enabled: false, rules: [], grants: [], offSale: [], shared: [] };
 const NO_SHOP: ShopCatalogue = { services: [], variants: [] };
 
 /**

@@ -7,7 +7,7 @@ import type { ClientRewards } from '@/model/client-app/clientBundle';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
 import type { Payment } from '@/model/records/payment';
-import { asId, asNumber, asRows, asText } from '@/persistence/rows/columns';
+import { asId, asIds, asNumber, asRows, asText } from '@/persistence/rows/columns';
 import { fromPackageShareRow } from '@/persistence/rows/contractRows';
 import { fromClientPaymentRow } from '@/persistence/rows/paymentRows';
 import { fromRewardGrantRow, fromRewardRuleRow } from '@/persistence/rows/rewardRows';
@@ -40,6 +40,7 @@ export async function loadMyRewards(clientId: string, session: RestSession): Pro
       ruleId: null,
       contractId: null,
     })),
+    offSale: asIds('sv', rewards['off_sale']),
     shared: asRows(rewards['shared']).map((row) => ({
       sessionId: asId('se', row['session_id']),
       partnerName: asText(row['partner_name']).trim() || 'клиент',

@@ -107,6 +107,7 @@ test.each<[string, Partial<Contract>, number]>([
   ['made cheaper by a bonus and a discount', {}, 26_000],
   ['cancelled', { status: 'cancelled' }, 20_000],
   ['shared with a partner', { pairClientId: 'c2' }, 20_000],
+  ['no longer sold', { serviceVariantId: 'sv2' }, 0],
 ])('the next block is told to cost what the last one did before rewards: %s', (_, fields, price) => {
   const issuedAt = '2026-03-01T09:00:00.000Z';
   const contracts = [
@@ -115,5 +116,5 @@ test.each<[string, Partial<Contract>, number]>([
   ];
   const discount = aGrant({ reward: 'discount', percent: 10, appliedAt: issuedAt });
   const grants = [pairSpendGrant('rg2', 'c1', 'ac2', 900, issuedAt), discount];
-  expect(nextBlockPrice('c1', contracts, grants)).toBe(price);
+  expect(nextBlockPrice('c1', contracts, grants, ['sv2'])).toBe(price);
 });
