@@ -54,7 +54,7 @@ begin
   where offer.id = new.variant_id;
   perform app.require(found);
   perform app.require_shown_price(v_shown.price, new.price);
-  -- Older versions don't send these two. No term is null, so only the number of sessions tells whether they were sent.
+  -- Older versions of the app send neither of these two. Without a term the second is null, so the first tells.
   if v_shown.sessions_count is not null
     and (v_shown.sessions_count, v_shown.expiry_days) is distinct from (new.sessions_count, new.expiry_days) then
     raise exception 'Пакет изменился';

@@ -24,7 +24,7 @@ it.each([
   ['svc1', 2, 'По услуге есть договоры (1) — она уйдёт из выбора, но останется в договорах и отчётах.'],
   ['svc2', 1, 'Услуга и её пакеты (1) будут удалены. Договоров по ним нет.'],
   ['svc3', 0, 'Услуга будет удалена.'],
-  ['svc4', 1, 'Пакет этой услуги уже заказал клиент — она уйдёт из выбора, но заказ останется.'],
+  ['svc4', 1, 'Пакет этой услуги уже заказан клиентом — услуга уйдёт из выбора, но заказ останется.'],
 ])('decides on %s by the contracts and orders of its packages', (id, packageCount, text) => {
   const mode = serviceDeletionMode(id, state);
   const contractCount = serviceContractCount(id, serviceVariants, activeContracts);

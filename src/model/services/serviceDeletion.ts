@@ -27,7 +27,7 @@ export function packageDeletionText(mode: DeletionMode, contractCount: number): 
   if (mode === 'delete') return 'Пакет будет удалён. Договоров по нему нет.';
   return contractCount > 0
     ? `По пакету есть договоры (${contractCount}) — он уйдёт из выбора, но останется в договорах и отчётах.`
-    : 'Пакет уже заказал клиент — он уйдёт из выбора, но заказ останется.';
+    : 'Пакет уже заказан клиентом — он уйдёт из выбора, но заказ останется.';
 }
 
 export function servicePackages(serviceId: string, packages: readonly ServiceVariant[]): ServiceVariant[] {
@@ -56,7 +56,7 @@ export function serviceDeletionText(mode: DeletionMode, packageCount: number, co
   if (mode === 'archive') {
     return contractCount > 0
       ? `По услуге есть договоры (${contractCount}) — она уйдёт из выбора, но останется в договорах и отчётах.`
-      : 'Пакет этой услуги уже заказал клиент — она уйдёт из выбора, но заказ останется.';
+      : 'Пакет этой услуги уже заказан клиентом — услуга уйдёт из выбора, но заказ останется.';
   }
   return packageCount > 0
     ? `Услуга и её пакеты (${packageCount}) будут удалены. Договоров по ним нет.`

@@ -25,7 +25,7 @@ export function validatePaymentAmount(text: string): string | null {
 
 /** Whoever types «1.500» means fifteen hundred roubles, but it reads as one and a half. No sum needs three decimals. */
 export function thousandsProblem(text: string): string | null {
-  return /^[1-9]\d{0,2}[.,]\d{3}$/.test(text) ? 'Тысячи пишите без точки и запятой' : null;
+  return /^[1-9]\d{0,2}\.\d{3}$/.test(text) ? 'Тысячи пишите без точки и запятой' : null;
 }
 
 function typedNumber(text: string): number | null {
