@@ -8,8 +8,8 @@ const MAX_ASSETS = 60;
 /** What opens without a network. */
 const START_PAGE = '/';
 /**
- * Only on a device that keeps every screen: a new start page waits here and takes the kept one's place when all that it
- * needs is kept as well. Until then the old build opens, whole.
+ * Only on a device that has once kept every screen: a new start page waits here and takes the kept one's place when all
+ * that it needs is kept as well. Until then the old build opens, whole.
  */
 const NEWEST_PAGE = '/newest-page';
 /** The page that a window shows, under the window's id: its files stay for as long as it is open. */
@@ -137,10 +137,12 @@ async function fetchWithTimeout(request) {
   const timer = setTimeout(() => limit.abort(), HEADERS_LIMIT_MS);
   const { signal } = limit;
   try {
+    // A host that says nothing about caching would leave the page to the browser's own cache, for days.
+    const options = isPage(request) ? { signal, cache: 'no-cache' } : { signal };
     // A navigation's own request can't be given a signal. Its redirects are the browser's business.
     return await (request.mode === 'navigate'
-      ? fetch(request.url, { signal, redirect: 'manual' })
-      : fetch(request, { signal }));
+      ? fetch(request.url, { ...options, redirect: 'manual' })
+      : fetch(request, options));
   } finally {
     clearTimeout(timer);
     setTimeout(() => limit.abort(), BODY_LIMIT_MS);
@@ -150,8 +152,11 @@ async function fetchWithTimeout(request) {
 /** Kept in place of a page or of a script, it would stand there for good. Fails when the page breaks off. */
 async function isForeignPage(request, response) {
   if (!response.headers.get('Content-Type')?.startsWith('text/html')) return false;
-  const isPage = request === START_PAGE || request.mode === 'navigate';
-  return isPage ? !(await response.clone().text()).includes(OWN_ICON) : response.ok;
+  return isPage(request) ? !(await response.clone().text()).includes(OWN_ICON) : response.ok;
+}
+
+function isPage(request) {
+  return request === START_PAGE || request.mode === 'navigate';
 }
 
 async function pruneAssets(cache) {
@@ -179,8 +184,7 @@ function keepBuild(fonts) {
 async function keepNewestBuild(fonts) {
   const cache = await caches.open(CACHE);
   await storeFirstPage(cache);
-  if (!(await cache.match(NEWEST_PAGE))) await cache.put(NEWEST_PAGE, await cache.match(START_PAGE));
-  const page = await cache.match(NEWEST_PAGE);
+  const page = (await cache.match(NEWEST_PAGE)) ?? (await cache.match(START_PAGE));
   const { all, ahead } = await filesOfBuild(cache, page.clone());
   const needed = [...fonts.filter((path) => all.includes(path)), ...ahead];
   const missing = await missingOf(cache, needed);
@@ -189,7 +193,10 @@ async function keepNewestBuild(fonts) {
   }
   await Promise.all(Array.from({ length: FETCHES_AHEAD }, fetchInTurn));
   // The site may have refused a file, and the device may be full.
-  if ((await missingOf(cache, needed)).length === 0) await cache.put(START_PAGE, page);
+  if ((await missingOf(cache, needed)).length > 0) return;
+  // A newer page may have come meanwhile.
+  if (!(await cache.match(NEWEST_PAGE))) await cache.put(NEWEST_PAGE, await cache.match(START_PAGE));
+  await cache.put(START_PAGE, page);
 }
 
 /** The worker before this one knew no newest page. What it kept whole, too, is to last until the next build is whole. */

@@ -45,14 +45,49 @@ test("activation deletes the product's other caches and nobody else's", () => {
 });
 
 test('what the worker before this one kept opens until the next build is whole, and hinders no tidying', async () => {
-  const pageOf = (build: string) =>
-    `<link href="/favicon.svg"><script src="/assets/${build}.js"></script>/assets/${build}.json`;
-  const kept = new Map([
-    ['/', pageOf('last')],
-    ['/?from=a-friend', pageOf('forgotten')],
-    ['/assets/last.js', ''],
-    ['/assets/last.json', '{ "all": [], "ahead": ["/assets/last.js"] }'],
+  const phone = phoneWith({
+    '/': pageOf('last'),
+    '/?from=a-friend': pageOf('forgotten'),
+    '/assets/last.js': '',
+    '/assets/last.json': '{ "all": [], "ahead": ["/assets/last.js"] }',
+  });
+  await inWorker('adoptKeptBuild().then(() => fetchPage(cache, "/")).then(() => pruneAssets(cache))', phone.browser);
+  expect(phone.kept.get('/')).toBe(pageOf('last'));
+  expect(phone.kept.get('/newest-page')).toBe(pageOf('next'));
+});
+
+test('a build that was never whole, and has left the server, gives way to the next page', async () => {
+  const phone = phoneWith({
+    '/': pageOf('last'),
+    '/assets/last.json': '{ "all": [], "ahead": ["/assets/last.js"] }',
+  });
+  await inWorker('keepBuild([]).then(() => fetchPage(cache, "/"))', phone.browser);
+  expect(phone.kept.get('/')).toBe(pageOf('next'));
+
+  await inWorker('keepBuild([])', phone.browser);
+  expect([...phone.kept.keys()]).toEqual(expect.arrayContaining(['/newest-page', '/assets/next.js']));
+});
+
+test("a page is asked of the server, never of the browser's own cache, and a built file may come from there", async () => {
+  const phone = phoneWith({});
+  const start = { url: `${self.location.origin}/`, mode: 'navigate' };
+  await inWorker('fetchPage(cache, start).then(() => fetchAndStore(cache, "/assets/next.js"))', {
+    ...phone.browser,
+    start,
+  });
+  expect(phone.asked).toEqual([
+    ['/', 'no-cache'],
+    ['/assets/next.js', undefined],
   ]);
+});
+
+function pageOf(build: string): string {
+  return `<link href="/favicon.svg"><script src="/assets/${build}.js"></script>/assets/${build}.json`;
+}
+
+/** What its cache holds, before a site that has only the build "next". */
+function phoneWith(files: Readonly<Record<string, string>>) {
+  const kept = new Map(Object.entries(files));
   const addressOf = (request: string | { url: string }) =>
     (typeof request === 'string' ? request : request.url).replace(self.location.origin, '');
   const cache = {
@@ -63,13 +98,15 @@ test('what the worker before this one kept opens until the next build is whole, 
   };
   const site = new Map([
     ['/', pageOf('next')],
+    ['/assets/next.js', ''],
     ['/assets/next.json', '{ "all": [], "ahead": ["/assets/next.js"] }'],
   ]);
-  const fetch = async (path: string) => new Response(site.get(path), { status: site.has(path) ? 200 : 404 });
-
-  const caches = { open: async () => cache };
-  const browser = { caches, cache, fetch, AbortController, setTimeout: () => 0, clearTimeout() {} };
-  await inWorker('adoptKeptBuild().then(() => fetchPage(cache, "/")).then(() => pruneAssets(cache))', browser);
-  expect(kept.get('/')).toBe(pageOf('last'));
-  expect(kept.get('/newest-page')).toBe(pageOf('next'));
-});
+  const asked: [path: string, caching: string | undefined][] = [];
+  const fetch = async (request: string, options: RequestInit) => {
+    const path = addressOf(request);
+    asked.push([path, options.cache]);
+    return new Response(site.get(path), { status: site.has(path) ? 200 : 404 });
+  };
+  const browser = { caches: { open: async () => cache }, cache, fetch, AbortController, setTimeout: () => 0 };
+  return { kept, asked, browser: { ...browser, clearTimeout() {} } };
+}
