@@ -70,7 +70,7 @@ async function networkFirst(request, event) {
   const fromNetwork = fetchPage(cache, request);
   const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS, true));
   const isLate = await Promise.race([fromNetwork.then(() => false), patience]).catch(() => true);
-  const page = (isLate && (await keptPage(cache, request.url))) || (await fromNetwork);
+  const page = (isLate && (await keptPage(cache, request.url, fromNetwork))) || (await fromNetwork);
 
   const shown = page.clone();
   const notePage = () => cache.put(OPEN_PAGES + event.resultingClientId, shown);
@@ -116,9 +116,13 @@ async function fetchPage(cache, request) {
   return page;
 }
 
-async function keptPage(cache, address) {
+async function keptPage(cache, address, fromNetwork) {
   const own = await cache.match(address);
-  return own && !(await isStartPage(own)) ? own : cache.match(START_PAGE);
+  if (own && !(await isStartPage(own))) return own;
+  const page = await cache.match(START_PAGE);
+  // What it needs and the device lacks may have left the server: then the late page is worth the wait.
+  const files = page ? [...assetsReferencedBy(await page.clone().text())] : [];
+  return (await missingOf(cache, files)).length === 0 ? page : fromNetwork.catch(() => page);
 }
 
 async function isStartPage(page) {

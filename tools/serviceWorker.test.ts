@@ -61,6 +61,7 @@ test('a build that was never whole, and has left the server, gives way to the ne
     '/': pageOf('last'),
     '/assets/last.json': '{ "all": [], "ahead": ["/assets/last.js"] }',
   });
+  expect(await inWorker('keptPage(cache, "/", Promise.resolve("late page"))', phone.browser)).toBe('late page');
   await inWorker('keepBuild([]).then(() => fetchPage(cache, "/"))', phone.browser);
   expect(phone.kept.get('/')).toBe(pageOf('next'));
 
