@@ -65,8 +65,8 @@ it.each<[string, object, number]>([
 
 it.each<[string, object, number]>([
   ['a client', { clients: [{ ...aClient(), phone: null, tags: 'утро', status: 'x' }] }, 2],
-  ['a session', { sessions: [{ ...aSession(), comment: 5, planName: {}, completedExerciseIds: [1] }] }, 3],
-  ['a set', { workoutSets: [{ ...aSet(), weight: 'сто', note: 5 }] }, 2],
+  ['a session', { sessions: [{ ...aSession(), comment: [], planName: {}, completedExerciseIds: [1] }] }, 3],
+  ['a set', { workoutSets: [{ ...aSet(), weight: 'сто', note: {} }] }, 2],
   [
     'each record: numbers in quotes',
     JSON.parse(soundText.replace(NUMBERS, '"$&"')),
@@ -78,11 +78,11 @@ it.each<[string, object, number]>([
       programs: [
         {
           ...sound.programs[0],
-          days: [{ id: 'd1', name: 'Ноги', exercises: [null, { ...anEntry({ reps: '10' }), note: 1 }] }],
+          days: [{ id: 'd1', name: 'Ноги', exercises: [null, { ...anEntry(), reps: 10, note: [] }] }],
         },
       ],
     },
-    2,
+    3,
   ],
 ])('repairs odd fields of %s', (_, slices, repaired) => {
   expect(withSoundRecords(damaged(slices))).toEqual({ document: sound, leftOut: 0, repaired });

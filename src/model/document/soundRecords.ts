@@ -377,7 +377,9 @@ export function withSoundRecords(file: StoredDocument): SoundDocument {
       const value: unknown = Reflect.get(record, name);
       if (!isSound(value)) {
         if (value !== undefined && value !== null) repaired++;
-        sound = patched<object>(sound, { [name]: otherwise }) as T;
+        // Some converters take «12» repetitions for a number.
+        const text = isFiniteNumber(value) ? String(value) : otherwise;
+        sound = patched<object>(sound, { [name]: isSound(text) ? text : otherwise }) as T;
       } else if (parts) {
         const whole = soundParts(parts, listOf(value));
         if (whole !== value) sound = { ...sound, [name]: whole };
