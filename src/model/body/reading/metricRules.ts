@@ -64,12 +64,13 @@ export const METRIC_RULES: readonly MetricRule[] = [
 /** Labels that hold a metric's name and stand before something else than its value. */
 export const DECOY_LABELS = pattern(
   standalone(
-    '(?:идеальн|целев|желаем|желательн|рекоменд|оптимальн|нормальн)… (?:вес…|масс… тела)',
+    '(?:идеальн|целев|желаем|желательн|рекоменд|оптимальн|нормальн|стандартн)… (?:вес…|масс… тела)',
     'вес (?:без )?(?:жира|мышц|костей)',
     'контроль (?:веса|жира|мышц)',
     '(?:weight|fat|muscle) control',
-    '(?:ideal|target|goal|desired|recommended) (?:body )?weight',
-    '(?:тощ|безжиров|жиров)… масс…(?: тела)?',
+    '(?:ideal|target|goal|desired|recommended|standard) (?:body )?weight',
+    '(?:тощ|сух|обезжиренн|безжиров|жиров)… (?:вес|масс)…(?: тела)?',
+    '(?:подкожн…|subcutaneous) (?:жир…|fat)',
     'масс… (?:тела )?без жира',
     String.raw`(?:fat[\s-]*free|lean) (?:body )?(?:mass|weight)`,
     'ffm',

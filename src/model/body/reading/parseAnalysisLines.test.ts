@@ -34,6 +34,19 @@ describe('an analyser’s sheet', () => {
     ['Вес 50,0 - 65,0 68,4 -0,6|Процент жира (18,0–28,0 %) 29,6', { weightKg: 68.4, fatPercent: 29.6 }],
     ['Висцеральный жир <10 7', { visceralFatLevel: 7 }],
     ['01.02.24 01.03.24|Weight 70.0 71.2 -0.6|BMI 24.2 -0.3', { weightKg: 71.2, bmi: 24.2 }],
+    [
+      'Показатель 03.01.2026 03.02.2026 Изменение|Вес, кг 70,1 68,4 −1,7|Мышечная масса, кг 25,2 25,7 +0,5',
+      { weightKg: 68.4, muscleMassKg: 25.7 },
+    ],
+    [
+      'Вес 68,4 кг – 105 %|Мышечная масса 25,7 кг – 37,6 %|Вода 35,0 л – 51,2 %',
+      { weightKg: 68.4, muscleMassKg: 25.7, waterPercent: 51.2 },
+    ],
+    ['ИМТ (кг/кв.м) 24,2', { bmi: 24.2 }],
+    ['ИМТ (кг/м2) 18,5–24,9 24,2', { bmi: 24.2 }],
+    ['03.01.2026 03.02.2026|ИМТ, кг/м2 24,9 24,2', { bmi: 24.2 }],
+    ['Обезжиренная масса 48,1|Сухая масса тела 48,1|Безжировой вес 48,1|Вес 68,4', { weightKg: 68.4 }],
+    ['Стандартный вес 60,0|Вес 68,4|Подкожный жир 17,1 %|Жир 21,5 %', { weightKg: 68.4, fatPercent: 21.5 }],
     ['Висцеральный жир 28,4 см²|Вес 150,4 lbs|Muscle mass (lbs) 66.1', {}],
     ['Висцеральный жир 2,1 кг', {}],
     ['Дата 03.02.2026|Вес 68,4|Дата 03.03.2026|Вес 67,0|ИМТ 24,2', { weightKg: 68.4 }],
@@ -87,9 +100,16 @@ it('text items of a PDF become lines, with raised decimals, and tables side by s
     { str: '25', x: 90, y: 119, width: 12 },
     { str: 'Trunk', x: 20, y: 120, width: 30 },
     { str: 'Trunk 9 kg', x: 300, y: 122.5, width: 60 },
+    { str: 'Weight 68,', x: 20, y: 140, width: 40 },
+    { str: '4', x: 60, y: 136, width: 4 },
   ];
   const lines = linesFromPdfPages([page]);
-  expect(lines).toEqual(['Segmental Lean Analysis Segmental Fat Analysis', 'Trunk 25.4 kg', 'Trunk 9 kg']);
+  expect(lines).toEqual([
+    'Segmental Lean Analysis Segmental Fat Analysis',
+    'Trunk 25.4 kg',
+    'Trunk 9 kg',
+    'Weight 68,4',
+  ]);
   expect(parseAnalysisLines(lines, segmentLinesFromPdfPages([page])).segments).toEqual({
     leanTrunkKg: 25.4,
     fatTrunkKg: 9,

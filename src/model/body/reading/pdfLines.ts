@@ -39,10 +39,11 @@ function linesOf(items: PdfPage): string[] {
 /** Decimals in smaller print are a text of their own, which may stand higher than the figure before them. */
 function withDecimals(items: PdfPage): PdfTextItem[] {
   const decimalsOf = new Map<PdfTextItem, PdfTextItem>();
-  for (const decimals of items.filter(({ str }) => /^[.,]\d/.test(str))) {
+  for (const decimals of items.filter(({ str }) => /^([.,]\d|\d{1,2}(?![\d.,:]))/.test(str))) {
+    const figureEnd = /^\d/.test(decimals.str) ? /(?<![\d.,])\d{1,3}[.,]$/ : /\d$/;
     const rise = ({ y }: PdfTextItem) => Math.abs(y - decimals.y);
     const [figure] = items
-      .filter(({ str, x, width }) => /\d$/.test(str) && Math.abs(x + width - decimals.x) < DECIMALS.gap)
+      .filter(({ str, x, width }) => figureEnd.test(str) && Math.abs(x + width - decimals.x) < DECIMALS.gap)
       .sort((a, b) => rise(a) - rise(b));
     if (figure && rise(figure) < DECIMALS.raised) decimalsOf.set(figure, decimals);
   }

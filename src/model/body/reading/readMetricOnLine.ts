@@ -16,25 +16,30 @@ export interface HistoryRow {
 
 interface NumberToken {
   readonly value: number;
+  /** With a sign it is the change since the last time. */
+  readonly isChange: boolean;
   readonly position: number;
   readonly hasPercentSign: boolean;
 }
 
 const FIGURE = String.raw`\d{1,4}(?:[.,]\d{1,3})?`;
-const NUMBER = `-?${FIGURE}`;
-const NUMBER_TOKENS = pattern(String.raw`(?<![\d.,])(${NUMBER})(?![.,]?\d)(\s*%)?`, 'g');
+const SIGN = '[-–−+]';
+const NUMBER = `${SIGN}?${FIGURE}`;
+const NUMBER_TOKENS = pattern(String.raw`(?<![\d.,])(${SIGN}?)(${FIGURE})(?![.,]?\d)(\s*%)?`, 'g');
 const UNIT = '(?:%|кг|kg|ккал|kcal|л|l)';
-const BARE_NUMBER = pattern(String.raw`^\s*(${NUMBER})\s*(${UNIT})?\s*(?:\([^)]*\))?\s*$`);
+const BARE_NUMBER = pattern(String.raw`^\s*(${FIGURE})\s*(${UNIT})?\s*(?:\([^)]*\))?\s*$`);
 const DASH = '[-–—−~]';
-/** «50,0 - 65,0» or «<10», before any other number. Not «68,4 -0,6», which is a change. */
+/** «50,0 - 65,0» or «<10», before any other number. Not «68,4 -0,6», which is a change, nor «25,7 кг – 37,6 %». */
 const NORM_FIRST = pattern(
-  String.raw`^(\D*)(?:(${FIGURE})(?:\s*${UNIT})?(?:${DASH}|\s*${DASH}\s+)(${FIGURE})(?![./,-]?\d)|[<>≤≥]\s*${FIGURE}(?=\s*${UNIT}?\s+\d))`,
+  String.raw`^(\D*)(?:(${FIGURE})(?:\s*(${UNIT}))?(?:${DASH}|\s*${DASH}\s+)(${FIGURE})(?![./,-]?\d|\s*(?!\3)${UNIT})|[<>≤≥]\s*${FIGURE}(?=\s*${UNIT}?\s+\d))`,
 );
-const IN_OTHER_UNIT = printedIn('lbs?', 'pounds?', 'фунт…', 'кдж', 'kj', 'см', 'cm', 'кв', 'sq');
+const IN_OTHER_UNIT = printedIn('lbs?', 'pounds?', 'фунт…', 'кдж', 'kj', 'см', 'cm', String.raw`(?<!/\s*)(?:кв|sq)`);
 const IN_KILOGRAMS = printedIn('кг', 'kg');
 const CELL = String.raw`${NUMBER}(?:\s*(?:%|кг|kg|л|l))?`;
 const ROW_OF_NUMBERS = pattern(String.raw`^${CELL}(?:\s+${CELL})+\s*$`);
-const UNIT_WORDS = pattern(standalone('кг', 'kg', 'л', 'l', 'ккал', 'kcal'), 'g');
+const UNIT_WORDS = pattern(standalone('кг', 'kg', 'л', 'l', 'ккал', 'kcal', 'кв', 'sq', 'м', 'm'), 'g');
+/** The last figure of «кг/м2» is no number of the line. */
+const PLAIN_SQUARE = /(?<=\/\s*[мm])2(?!\d)/gi;
 const LEVEL = pattern(
   String.raw`${NO_LETTER_BEFORE}(?:уровень|level|rating)\s*[:=]?\s*(\d{1,2})(?!\d|\s*${DASH}\s*\d)`,
 );
@@ -58,7 +63,7 @@ export function readMetricOnLine(
   rule: MetricRule,
   history: readonly HistoryRow[],
 ): MetricReading | null {
-  const line = (lines[index] ?? '').replace(DECOY_LABELS, blanks);
+  const line = (lines[index] ?? '').replace(DECOY_LABELS, blanks).replace(PLAIN_SQUARE, '²');
   const label = rule.label.exec(line);
   if (!label) return null;
   const cell = withoutNorm(line.slice(label.index + label[0].length));
@@ -78,6 +83,7 @@ export function readMetricOnLine(
   const latest = latestInHistory(cell, tokens, nearestFirst(history, index));
   if (latest === 'rejected') return null;
   const token = latest ?? (isScaleRun(tokens) ? undefined : tokens[0]);
+  if (token?.isChange) return null;
   if (token) return { value: token.value, inPercent: token.hasPercentSign || saysPercentBefore(token) };
 
   const bare = firstMatch(BARE_NUMBER, below);
@@ -86,7 +92,7 @@ export function readMetricOnLine(
 
 /** Norms may stand before the value, or in place of one. Their unit is left: the value may have none. */
 function withoutNorm(cell: string): string {
-  const rest = cell.replace(NORM_FIRST, (found: string, before: string, lower = '', upper = '') =>
+  const rest = cell.replace(NORM_FIRST, (found: string, before: string, lower = '', _unit = '', upper = '') =>
     printedNumber(lower) <= printedNumber(upper) ? before + blanks(found.slice(before.length)) : found,
   );
   return rest === cell ? cell : withoutNorm(rest);
@@ -103,9 +109,10 @@ function firstMatch(wanted: RegExp, texts: readonly string[]): RegExpExecArray |
 
 function numberTokens(line: string): NumberToken[] {
   return Array.from(line.matchAll(NUMBER_TOKENS), (match) => ({
-    value: printedNumber(match[1] ?? ''),
+    value: printedNumber(match[2] ?? ''),
+    isChange: match[1] !== '',
     position: match.index,
-    hasPercentSign: match[2] !== undefined,
+    hasPercentSign: match[3] !== undefined,
   }));
 }
 
@@ -123,8 +130,7 @@ function latestInHistory(
   const [first] = tokens;
   if (!first || nearRows.length === 0 || !ROW_OF_NUMBERS.test(cell.slice(first.position))) return null;
   if (/\p{L}/u.test(cell.slice(0, first.position).replace(UNIT_WORDS, ''))) return null;
-  // A number with a sign is the change since the last time.
-  const measured = tokens.filter(({ value }) => value >= 0);
+  const measured = tokens.filter(({ isChange }) => !isChange);
   if (measured.length < 2) return null;
   const row = nearRows.find(({ dates }) => dates === measured.length);
   if (row) return measured[row.latestColumn] ?? null;
