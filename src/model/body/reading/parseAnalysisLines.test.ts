@@ -39,6 +39,10 @@ describe('an analyser’s sheet', () => {
       { weightKg: 68.4, muscleMassKg: 25.7 },
     ],
     [
+      '03.01.2026 03.02.2026 Изменение Норма|Вес 70,1 68,4 −1,7 50,0–65,0|Висцеральный жир 7 7 0',
+      { weightKg: 68.4, visceralFatLevel: 7 },
+    ],
+    [
       'Вес 68,4 кг – 105 %|Мышечная масса 25,7 кг – 37,6 %|Вода 35,0 л – 51,2 %',
       { weightKg: 68.4, muscleMassKg: 25.7, waterPercent: 51.2 },
     ],

@@ -33,6 +33,8 @@ const DASH = '[-–—−~]';
 const NORM_FIRST = pattern(
   String.raw`^(\D*)(?:(${FIGURE})(?:\s*(${UNIT}))?(?:${DASH}|\s*${DASH}\s+)(${FIGURE})(?![./,-]?\d|\s*(?!\3)${UNIT})|[<>≤≥]\s*${FIGURE}(?=\s*${UNIT}?\s+\d))`,
 );
+/** Behind the columns of earlier measurements. */
+const NORM_LAST = pattern(String.raw`\(?${FIGURE}(?:\s*${UNIT})?(?:${DASH}|\s*${DASH}\s+)${FIGURE}\D*$`);
 const IN_OTHER_UNIT = printedIn('lbs?', 'pounds?', 'фунт…', 'кдж', 'kj', 'см', 'cm', String.raw`(?<!/\s*)(?:кв|sq)`);
 const IN_KILOGRAMS = printedIn('кг', 'kg');
 const CELL = String.raw`${NUMBER}(?:\s*(?:%|кг|kg|л|l))?`;
@@ -80,7 +82,7 @@ export function readMetricOnLine(
 
   const tokens = numberTokens(cell);
   const saysPercentBefore = (token: NumberToken | undefined) => cell.slice(0, token?.position).includes('%');
-  const latest = latestInHistory(cell, tokens, nearestFirst(history, index));
+  const latest = latestInHistory(cell.replace(NORM_LAST, ''), nearestFirst(history, index));
   if (latest === 'rejected') return null;
   const token = latest ?? (isScaleRun(tokens) ? undefined : tokens[0]);
   if (token?.isChange) return null;
@@ -122,15 +124,16 @@ function nearestFirst(history: readonly HistoryRow[], index: number): HistoryRow
 }
 
 /** In a row of earlier measurements, the one of the latest date. A row that fits none of the dates near it is not read. */
-function latestInHistory(
-  cell: string,
-  tokens: readonly NumberToken[],
-  nearRows: readonly HistoryRow[],
-): NumberToken | 'rejected' | null {
+function latestInHistory(cell: string, nearRows: readonly HistoryRow[]): NumberToken | 'rejected' | null {
+  const tokens = numberTokens(cell);
   const [first] = tokens;
   if (!first || nearRows.length === 0 || !ROW_OF_NUMBERS.test(cell.slice(first.position))) return null;
   if (/\p{L}/u.test(cell.slice(0, first.position).replace(UNIT_WORDS, ''))) return null;
-  const measured = tokens.filter(({ isChange }) => !isChange);
+  const unsigned = tokens.filter(({ isChange }) => !isChange);
+  // Where nothing has changed, the change has no sign.
+  const measured = nearRows.some(({ dates }) => dates === unsigned.length)
+    ? unsigned
+    : unsigned.filter(({ value }) => value > 0);
   if (measured.length < 2) return null;
   const row = nearRows.find(({ dates }) => dates === measured.length);
   if (row) return measured[row.latestColumn] ?? null;
