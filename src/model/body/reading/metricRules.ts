@@ -24,7 +24,7 @@ export const METRIC_RULES: readonly MetricRule[] = [
     'жир',
     'fat',
   ]),
-  rule('weightKg', 'forbidden', ['(?<!мышечная )масса тела', 'вес', 'body weight', 'weight']),
+  rule('weightKg', 'forbidden', ['(?<!мышечная )масса тела', 'вес(?: тела)?', 'body weight', 'weight']),
   rule('muscleMassKg', 'forbidden', [
     'масса скелетн… мускулатуры',
     'скелетн… мышц…',

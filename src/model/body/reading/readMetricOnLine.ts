@@ -26,7 +26,7 @@ const FIGURE = String.raw`\d{1,4}(?:[.,]\d{1,3})?`;
 const SIGN = '[-–−+]';
 const NUMBER = `${SIGN}?${FIGURE}`;
 const NUMBER_TOKENS = pattern(String.raw`(?<![\d.,])(${SIGN}?)(${FIGURE})(?![.,]?\d)(\s*%)?`, 'g');
-const UNIT = '(?:%|кг|kg|ккал|kcal|л|l)';
+const UNIT = String.raw`(?:%|(?:кг|kg)(?:\s*/\s*[мm]²)?|ккал|kcal|л|l)`;
 const BARE_NUMBER = pattern(String.raw`^\s*(${FIGURE})\s*(${UNIT})?\s*(?:\([^)]*\))?\s*$`);
 const DASH = '[-–—−~]';
 /** «50,0 - 65,0» or «<10», before any other number. Not «68,4 -0,6», which is a change, nor «25,7 кг – 37,6 %». */
@@ -37,7 +37,7 @@ const NORM_FIRST = pattern(
 const NORM_LAST = pattern(String.raw`\(?${FIGURE}(?:\s*${UNIT})?(?:${DASH}|\s*${DASH}\s+)${FIGURE}\D*$`);
 const IN_OTHER_UNIT = printedIn('lbs?', 'pounds?', 'фунт…', 'кдж', 'kj', 'см', 'cm', String.raw`(?<!/\s*)(?:кв|sq)`);
 const IN_KILOGRAMS = printedIn('кг', 'kg');
-const CELL = String.raw`${NUMBER}(?:\s*(?:%|кг|kg|л|l))?`;
+const CELL = String.raw`${NUMBER}(?:\s*${UNIT})?`;
 const ROW_OF_NUMBERS = pattern(String.raw`^${CELL}(?:\s+${CELL})+\s*$`);
 const UNIT_WORDS = pattern(standalone('кг', 'kg', 'л', 'l', 'ккал', 'kcal', 'кв', 'sq', 'м', 'm'), 'g');
 /** The last figure of «кг/м2» is no number of the line. */
