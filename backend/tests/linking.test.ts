@@ -32,6 +32,29 @@ onBothEngines((backend) => {
     );
   });
 
+  test.for<[string, (coach: TestUser, card: make.Card) => Promise<make.Client>]>([
+    ['she has joined by another', async (coach, card) => ({ ...(await make.takeCard(backend(), coach, card)), card })],
+    ['hers was merged into it', async (coach, card) => mergedInto(coach, card, await make.newClient(backend(), coach))],
+    [
+      'it was merged into hers',
+      async (coach, card) => {
+        const anna = await make.newClient(backend(), coach);
+        return mergedInto(coach, anna.card, { ...anna, card });
+      },
+    ],
+  ])('an old link to a client’s card opens it to nobody once %s', async ([, join]) => {
+    const coach = await make.newCoach(backend());
+    const card = await make.newCard(coach);
+    const old = await make.newInvite(coach, card);
+    const anna = await join(coach, card);
+    const stranger = await backend().signUp('client');
+    expect(await refusal(stranger.rpc('redeem_invite', make.application(old)))).toMatch(/недействительно/);
+    expect(await list(anna, 'my_client_card')).toMatchObject([{ id: anna.card.client_id }]);
+    // The coach may still give it to her new account.
+    await make.takeCard(backend(), coach, anna.card);
+    expect(await list(anna, 'my_client_card')).toEqual([]);
+  });
+
   test('a friend asks, is accepted once, and shows in the list of who brought him', async () => {
     const [coach, anna] = await make.coachWithClient(backend());
     const code = await call(anna, 'friend_code');
@@ -89,6 +112,35 @@ onBothEngines((backend) => {
     expect(await list(former, 'my_client_card')).toMatchObject([{ status: 'active' }]);
     expect(await list(former, 'list_my_past_history')).toEqual([]);
   });
+
+  test.for(['has left it', 'has deleted her account'])(
+    'a card that was taken from somebody never goes back to him, nor what is known of its client, once she %s',
+    async (left) => {
+      const [coach, boris] = await make.coachWithClient(backend());
+      const card = await make.newCard(coach, { health_notes: 'Колено' });
+      const former = await make.takeCard(backend(), coach, card);
+      const anna = await make.takeCard(backend(), coach, card);
+      const other = await make.newCoach(backend());
+      const copy = (user: TestUser) => user.rpc('copy_past_history', { p_link: null, p_consent: true });
+      const notes = async (user: TestUser) => (await list(user, 'my_client_card'))[0]?.['health_notes'];
+      if (left === 'has left it') await call(anna, 'switch_coach', make.application(await make.newInvite(other)));
+      else await call(anna, 'delete_my_account');
+
+      await call(former, 'friend_request', make.application(await call(boris, 'friend_code')));
+      const p_id = await firstId(read(coach, 'friend_requests?status=eq.pending'));
+      expect(await call(coach, 'accept_friend_request', { p_id })).not.toBe(card.client_id);
+      await copy(former);
+      expect(await notes(former)).toBeNull();
+      await call(former, 'switch_coach', make.application(await make.newInvite(other)));
+      await copy(former);
+      expect(await notes(former)).toBeNull();
+
+      if (left !== 'has left it') return;
+      expect(await list(anna, 'list_my_past_history')).toMatchObject([{ client_id: card.client_id }]);
+      await must(copy(anna));
+      expect(await notes(anna)).toBe('Колено');
+    },
+  );
 
   test('history carried there and back is not doubled, and is nobody else’s to carry', async () => {
     const [first, anna] = await make.coachWithClient(backend(), { self_workouts: true });
@@ -359,3 +411,9 @@ onBothEngines((backend) => {
     ]);
   });
 });
+
+/** One who had a card of his own until the coach merged it into this one. */
+async function mergedInto(coach: TestUser, { client_id }: make.Card, client: make.Client): Promise<make.Client> {
+  await call(coach, 'merge_clients', { p_keep: client_id, p_merge: client.card.client_id });
+  return { ...client, card: { coach_id: coach.id, client_id } };
+}

@@ -17,12 +17,18 @@ call deploy.row_rules('coach_invites',
   inserts => '{coach}', insert_columns => 'code, coach_id, client_id',
   updates => '{coach}', update_columns => 'revoked_at');
 
+-- In a database from before `app.revoke_invites`. A link that was made after the client had joined is meant for him.
+update public.coach_invites i set revoked_at = now()
+from public.client_accounts a
+where (a.coach_id, a.client_id, a.status) = (i.coach_id, i.client_id, 'active') and i.created_at < a.linked_at
+  and num_nonnulls(i.redeemed_at, i.revoked_at) = 0;
+
 call deploy.define_table('client_past_links', $$
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references auth.users on delete cascade,
   coach_id uuid not null references coaches on delete cascade,
   client_id uuid not null,  -- no reference: a backup may bring the card back, and the client reads his history again
-  reason text not null,  -- switched | lost
+  reason text not null,  -- switched | lost | taken: somebody else has got the card
   ended_at timestamptz not null default now(),
   history_copied_at timestamptz,
   constraint one_per_card unique (coach_id, client_id)
@@ -69,6 +75,9 @@ begin
   perform app.require(v_user is not null);
   perform app.check_applicant(p_name, p_consent);
   perform app.lock_link(v_user);
+  -- The card first, as whoever joins by another link to it, or merges it, locks the two.
+  perform from public.clients
+  where id = (select client_id from public.coach_invites where code = upper(btrim(p_code))) for no key update;
   select * into v_invite from public.coach_invites where code = upper(btrim(p_code)) for update;
   v_present := app.my_card();
 
@@ -80,7 +89,6 @@ begin
   if v_present.id is not null and not p_switching then
     raise exception 'Учётная запись уже связана с другим тренером';
   end if;
-  perform from public.clients where id = v_invite.client_id for no key update;
   if not exists (select from app.open_invites where code = v_invite.code) then
     raise exception 'Приглашение недействительно';
   end if;
@@ -140,7 +148,15 @@ language sql set search_path = '' as $$
   returning id
 $$;
 
--- Points the user's one account row at a card. The card he had before becomes a past link.
+-- Links to a card that has its client: whoever opened one of them would take it from him.
+create or replace function app.revoke_invites(p_coach uuid, p_card uuid) returns void
+language sql set search_path = '' as $$
+  update public.coach_invites set revoked_at = now()
+  where (coach_id, client_id) = (p_coach, p_card) and num_nonnulls(redeemed_at, revoked_at) = 0
+$$;
+
+-- Points the user's one account row at a card. The card he had before becomes a past link, unless somebody has held it
+-- after him: then its history is that one's to read.
 create or replace function app.link_account(p_user uuid, p_coach uuid, p_card uuid, p_name text) returns void
 language plpgsql set search_path = '' as $$
 declare
@@ -148,7 +164,7 @@ declare
 begin
   insert into public.client_past_links (user_id, coach_id, client_id, reason, ended_at)
   select a.user_id, a.coach_id, a.client_id,
-    case when a.status = 'active' and c.status <> 'deleted' then 'switched' else 'lost' end,
+    case when a.status = 'revoked' then 'taken' when c.status <> 'deleted' then 'switched' else 'lost' end,
     coalesce(a.revoked_at, now())
   from public.client_accounts a
   left join public.clients c on c.coach_id = a.coach_id and c.id = a.client_id
@@ -156,6 +172,7 @@ begin
   on conflict (coach_id, client_id) do update set
     id = excluded.id, user_id = excluded.user_id, reason = excluded.reason,
     ended_at = excluded.ended_at, history_copied_at = null
+    where client_past_links.ended_at <= excluded.ended_at
   returning id into v_past;
   -- If his card was merged into that one and comes back, the past link goes back to it, and the account stays here.
   update public.merged_rows m set table_name = 'client_past_links', row_key = coalesce(v_past::text, '')
@@ -169,5 +186,6 @@ begin
     status = 'active', revoked_at = null, linked_at = now();
 
   delete from public.client_past_links where coach_id = p_coach and client_id = p_card;
+  perform app.revoke_invites(p_coach, p_card);
   perform app.withdraw_friend_request(p_user);
 end $$;

@@ -54,9 +54,9 @@ end $$;
 
 -- Cards that users hold or once held.
 call deploy.define_view('held_cards', $$
-select user_id, coach_id, client_id, linked_at as held_at from public.client_accounts
+select user_id, coach_id, client_id, linked_at as held_at, status = 'revoked' as was_taken from public.client_accounts
 union all
-select user_id, coach_id, client_id, ended_at from public.client_past_links
+select user_id, coach_id, client_id, ended_at, reason = 'taken' from public.client_past_links
 $$);
 
 create or replace function public.friend_request(p_code text, p_name text, p_initials text, p_color text, p_consent boolean)
@@ -124,11 +124,11 @@ begin
     return null;
   end if;
 
-  -- Somebody who comes back gets his old card with its history.
+  -- Somebody who comes back gets his old card with its history. One that was taken from him is another person's.
   select c.id into v_card
   from app.held_cards h join public.clients c on c.coach_id = h.coach_id and c.id = h.client_id
   where h.user_id = v_request.user_id and h.coach_id = v_request.coach_id and c.status <> 'deleted'
-    and not exists (select from app.live_links l where l.client_id = c.id)
+    and not h.was_taken and not exists (select from app.live_links l where l.client_id = c.id)
   order by h.held_at desc
   limit 1;
   if found then

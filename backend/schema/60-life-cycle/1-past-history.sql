@@ -212,12 +212,13 @@ language sql set search_path = '' as $$
 $$;
 
 -- Nothing that the new coach has already read is lost by it: whoever comes back to him may bring the same text with
--- more in it. Nor do the notes go along of somebody who has got the former card since.
+-- more in it. And they go along only with somebody who has left by himself: on a card that was taken from him they are
+-- another person's.
 create or replace function app.copy_health_notes(p_link public.client_past_links, p_card public.clients) returns void
 language sql set search_path = '' as $$
   update public.clients mine set health_notes = past.health_notes, health_notes_client_changed_at = now()
   from public.clients past
-  where mine.id = p_card.id and past.id = p_link.client_id
+  where mine.id = p_card.id and past.id = p_link.client_id and p_link.reason = 'switched'
     and app.trimmed(past.health_notes) <> app.trimmed(mine.health_notes)
     and strpos(past.health_notes, app.trimmed(mine.health_notes)) > 0
     and not exists (select from app.live_links where client_id = past.id);

@@ -102,6 +102,7 @@ begin
   -- A client who had left and come back has his old card again.
   delete from public.client_past_links l using public.client_accounts a
   where l.coach_id = v_coach and l.client_id = p_keep and a.client_id = p_keep and a.status = 'active';
+  perform app.revoke_invites(v_coach, client_id) from app.live_links where client_id = p_keep;
   perform app.fill_card_gaps(v_keep, v_merge);
 
   update public.clients c set payer_client_id = null, guardian_view = false
