@@ -416,8 +416,14 @@ onBothEngines((backend) => {
   test('requests that would stall the server, or that it cannot store, are cut short', async () => {
     const stars = await must(coach.rest('GET', `coaches?select=${Array(3000).fill('*')}`));
     expect(stars.rows).toEqual(await read(coach, 'coaches'));
-    const flood = coach.rpc('restore_client_rows', { p_table: 'payment_claims', p_rows: Array(200_000).fill({}) });
-    expect(await statusOf(flood)).toBe(400);
+    const [p_rows, clientIds] = [Array(20_000).fill({ id: session }), Array(20_000).fill(anna.card.client_id)];
+    const floods = [
+      coach.rpc('restore_client_rows', { p_table: 'payment_claims', p_rows }),
+      coach.rpc('update_rows', { p_table: 'sessions', p_rows }),
+      coach.rpc('overtaken_deletions', { p_deletions: p_rows, p_now: 0 }),
+      coach.request('POST', '/api/client-telegram', { action: 'announce', text: 'Привет', clientIds }),
+    ];
+    expect(await Promise.all(floods.map(statusOf))).toEqual(floods.map(() => 400));
     for (const text of ['a\u0000', 'a\ud83d']) {
       expect(await statusOf(coach.request('PUT', '/auth/v1/user', { data: { text } }))).toBe(400);
       expect(await statusOf(coach.request('POST', '/api/feedback', { message: text }))).toBe(400);

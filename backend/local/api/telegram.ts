@@ -22,6 +22,7 @@ const TIME = /^\d\d:\d\d$/;
 const LINE = /^.{0,300}$/s;
 const MOST_LINES = 20;
 const MOST_AT_ONCE = 50;
+const MOST_CARDS = 2500;
 const LONGEST_ANNOUNCEMENT = 2000;
 
 export async function clientTelegram(request: ApiRequest): Promise<object> {
@@ -86,8 +87,12 @@ async function announce(request: ApiRequest, fields: Fields): Promise<object> {
   const text = trimmed(fields['text']);
   const imageBytes = Buffer.byteLength(trimmed(fields['image']), 'base64');
   if (text.length > LONGEST_ANNOUNCEMENT || (!text && imageBytes === 0)) throw badRequest();
-  const cardIds = new Set(requireList(fields['clientIds']).map((id) => requireText(id, UUID)));
-  const messages = [...cardIds].map((cardId) => ({ cardId, text, ...(imageBytes > 0 && { imageBytes }) }));
+  const cardIds = requireList(fields['clientIds'], MOST_CARDS).map((id) => requireText(id, UUID));
+  const { rows } = await request.backend.db.query<{ id: string }>(
+    'select id from public.clients where coach_id = $1 and id = any ($2)',
+    [request.user.id, cardIds],
+  );
+  const messages = rows.map(({ id }) => ({ cardId: id, text, ...(imageBytes > 0 && { imageBytes }) }));
   return sendToCards(request, request.user.id, messages);
 }
 

@@ -43,6 +43,13 @@ begin
   end if;
 end $$;
 
+-- What is looked at row by row would keep everybody else waiting. The application sends half of that at most.
+create or replace function app.require_few(p_rows jsonb) returns void
+language plpgsql immutable set search_path = '' as $$
+begin
+  if jsonb_array_length(p_rows) > 2500 then raise exception 'Слишком много строк за один раз'; end if;
+end $$;
+
 -- True when the path lies inside the folder and no segment of it can lead out again.
 create or replace function app.is_path_below(p_path text, p_folder text) returns boolean
 language sql immutable set search_path = '' as $$

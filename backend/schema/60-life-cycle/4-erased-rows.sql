@@ -209,8 +209,7 @@ declare
 begin
   select * into v_table from app.client_tables where name = p_table;
   perform app.require(found and app.is_coach());
-  -- Twice what the application sends at a time.
-  if jsonb_array_length(p_rows) > 2500 then raise exception 'Слишком много строк за один раз'; end if;
+  perform app.require_few(p_rows);
   perform set_config('kestrova.no_log', 'on', true);
   select count(*) into v_count from jsonb_array_elements(p_rows) given where app.restore_row(v_table, auth.uid(), given);
   perform set_config('kestrova.no_log', 'off', true);

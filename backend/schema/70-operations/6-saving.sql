@@ -68,6 +68,7 @@ declare
   v_gone int[] := '{}';
   v_overtaken int[] := '{}';
 begin
+  perform app.require_few(p_rows);
   if p_table = 'sessions' then perform public.restore_sessions(p_rows); end if;
   for v in
     select place::int - 1 as place, value, late.names
@@ -143,6 +144,7 @@ end $$;
 create or replace function public.make_rows(p_table text, p_rows jsonb, p_typed jsonb, p_now numeric) returns jsonb
 language plpgsql set search_path = '' as $$
 begin
+  perform app.require_few(p_rows);
   -- Marks may have waited on a phone whose clock runs fast. Older ones come from a backup.
   if p_table = 'workout_sets' and app.clock_error(p_now) < 0 then
     p_rows := (
@@ -177,6 +179,7 @@ declare
   v_overtaken int[] := '{}';
 begin
   perform app.require(app.is_coach());
+  perform app.require_few(p_days);
   for v in
     select ordinality::int - 1 as place, value ->> 'weekday' as weekday, value -> 'rules' as rules,
       least((value ->> 'at')::numeric + app.clock_error(p_now), floor(extract(epoch from now()) * 1000)) as at
@@ -281,6 +284,7 @@ declare
   v_overtaken int[] := '{}';
 begin
   perform app.require(app.is_coach());
+  perform app.require_few(p_deletions);
   for v in
     select ordinality::int - 1 as place, value ->> 'table' as name, value -> 'row' as row, (value ->> 'at')::numeric as at
     from jsonb_array_elements(p_deletions) with ordinality

@@ -9,6 +9,8 @@ import { isRowRefusal, type OutgoingRow, type SaveRun } from './saveRun';
 /** Characters of one request: some 500 sets, ten seconds of the slowest mobile line that is of any use. */
 export const MAX_BATCH_LENGTH = 240_000;
 const MIN_BATCH_LENGTH = 15_000;
+/** The server looks at each row, and refuses more than twice as many. */
+const MAX_BATCH_ROWS = 1250;
 /** Finding a refused row takes requests. With this many, something is wrong with them all. */
 const MAX_REFUSALS_OF_A_STEP = 20;
 
@@ -27,7 +29,7 @@ interface Shipment {
  * one broke off. A row that the server refuses stays pending, with all that hangs on it, and the others are sent.
  */
 export async function sendRows(run: SaveRun, shipment: Shipment): Promise<void> {
-  const { table, rows, toRow, send, mixed = false, maxRows = Infinity } = shipment;
+  const { table, rows, toRow, send, mixed = false, maxRows = MAX_BATCH_ROWS } = shipment;
   if (rows.length === 0) return;
   const parents = parentColumns(table);
   const refusalLimit = run.refusals.length + MAX_REFUSALS_OF_A_STEP;
