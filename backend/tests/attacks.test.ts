@@ -331,6 +331,37 @@ onBothEngines((backend) => {
     expect((await attack()).fields['code']).toBe('23514');
   });
 
+  test('a client’s busiest day fits in, a flood of long rows does not', async () => {
+    const client = await make.newClient(backend(), coach);
+    const own = { coach_id: coach.id, session_id: await make.newSession(coach, client.card), exercise_id: session };
+    const sets = (count: number, fields: Row) =>
+      insert(
+        client,
+        'workout_sets',
+        Array.from({ length: count }, (_, set_index) => ({ ...mark(own), set_index, ...fields })),
+      );
+    const year = Array.from({ length: 365 }, (_, i) => {
+      const pdf_path = `${coach.id}/${client.card.client_id}/client/${randomUUID()}.pdf`;
+      return { id: randomUUID(), ...client.card, measured_on: day(-i), added_by: 'client', weight_kg: 70.5, pdf_path };
+    });
+    await must(insert(client, 'body_composition_analyses', year));
+    await must(sets(300, { reps: 10, weight: 62.5, completed_at: NOW }));
+    expect(await refusal(sets(60, { note: 'a'.repeat(60_000) }))).toBe('400 Слишком много записей за один день');
+    await must(sets(1, {}));
+  });
+
+  test('a stranger with a friend link leaves his coach-to-be one short request', async () => {
+    const stranger = await backend().signUp('client');
+    const p_code = await call(anna, 'friend_code');
+    const p_name = 'я'.repeat(30_000);
+    for (let i = 0; i < 4; i++) {
+      await call(stranger, 'friend_request', make.application(p_code, { p_name, p_initials: p_name, p_color: p_name }));
+    }
+    const requests = await read(coach, `friend_requests?order=created_at.desc`);
+    expect(requests.map(({ status }) => status)).toEqual(['pending', 'withdrawn']);
+    expect(JSON.stringify(requests).length).toBeLessThan(5000);
+  });
+
   test('a withdrawn claim does not come back with another amount', async () => {
     const id = randomUUID();
     await must(claim({ id, amount: 100 }));

@@ -63,7 +63,7 @@ call deploy.row_rules('client_telegram',
   read_columns => 'user_id, linked_at',
   deletes => 'user_id = (select auth.uid())');
 
--- Daily limits of the server functions.
+-- Daily limits of the server functions, and of what a client adds to his coach's tables.
 call deploy.define_table('api_usage', $$
   user_id uuid not null references auth.users on delete cascade,
   fn text not null,

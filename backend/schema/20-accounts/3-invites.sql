@@ -135,6 +135,12 @@ begin
   if app.first_word(p_name) is null then raise exception 'Нельзя подключиться без имени'; end if;
 end $$;
 
+-- What an applicant sends about himself comes from anybody who has a link. The application takes 500 characters.
+create or replace function app.shortened(p_text text) returns text
+language sql immutable set search_path = '' as $$
+  select left(btrim(p_text), 500)
+$$;
+
 -- Changes of one user's link go one after the other. He may have no account row to lock yet.
 create or replace function app.lock_link(p_user uuid) returns void
 language sql set search_path = '' as $$
@@ -144,7 +150,8 @@ $$;
 create or replace function app.new_card(p_coach uuid, p_name text, p_initials text, p_color text) returns uuid
 language sql set search_path = '' as $$
   insert into public.clients (id, coach_id, name, initials, color)
-  values (gen_random_uuid(), p_coach, btrim(p_name), coalesce(p_initials, ''), coalesce(nullif(p_color, ''), '#8a8f98'))
+  values (gen_random_uuid(), p_coach, app.shortened(p_name), coalesce(app.shortened(p_initials), ''),
+    coalesce(nullif(app.shortened(p_color), ''), '#8a8f98'))
   returning id
 $$;
 
@@ -180,7 +187,7 @@ begin
   where a.user_id = p_user and m.coach_id = a.coach_id and (m.table_name, m.row_key) = ('client_accounts', a.id::text);
 
   insert into public.client_accounts (user_id, coach_id, client_id, self_name)
-  values (p_user, p_coach, p_card, btrim(p_name))
+  values (p_user, p_coach, p_card, app.shortened(p_name))
   on conflict (user_id) do update set
     coach_id = excluded.coach_id, client_id = excluded.client_id, self_name = excluded.self_name,
     status = 'active', revoked_at = null, linked_at = now();

@@ -72,9 +72,12 @@ begin
   if app.my_client_id() is not null then raise exception 'Учётная запись уже связана с тренером'; end if;
   perform app.check_applicant(p_name, p_consent);
 
+  -- Of those that this one takes the place of, only the last is kept: the coach may be answering it.
+  delete from public.friend_requests where user_id = v_user and status = 'withdrawn';
   perform app.withdraw_friend_request(v_user);
   insert into public.friend_requests (coach_id, referrer_client_id, user_id, name, initials, color, was_client)
-  values (v_referrer.coach_id, v_referrer.client_id, v_user, btrim(p_name), p_initials, p_color,
+  values (v_referrer.coach_id, v_referrer.client_id, v_user,
+    app.shortened(p_name), app.shortened(p_initials), app.shortened(p_color),
     exists (select from app.held_cards where user_id = v_user and coach_id = v_referrer.coach_id));
 end $$;
 

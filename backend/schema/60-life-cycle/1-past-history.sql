@@ -104,6 +104,8 @@ begin
   perform app.require(found);
   if v_link.history_copied_at is not null or app.is_deleted_card(v_link.client_id) then return 0; end if;
 
+  -- Years of it may come in one day.
+  perform set_config('kestrova.copies_history', 'on', true);
   v_count := app.copy_training(v_link, v_card) + app.copy_body_data(v_link, v_card);
   perform app.copy_health_notes(v_link, v_card);
   update public.client_past_links set history_copied_at = now() where id = v_link.id;

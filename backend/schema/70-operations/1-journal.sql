@@ -59,7 +59,7 @@ begin
       when exists (select from public.client_accounts where user_id = v_user and client_id = v_client) then 'client'
       else 'other'
     end,
-    v_before, v_after, v_headers ->> 'x-client-info', v_headers ->> 'user-agent');
+    v_before, v_after, left(v_headers ->> 'x-client-info', 500), left(v_headers ->> 'user-agent', 500));
   return null;
 end $$;
 

@@ -1,13 +1,14 @@
 -- What keeps a dishonest client from spoiling his coach's work.
 
--- The coach's application loads every row that his clients write, so none may be huge: 1e131071 is a legal number,
--- and prints as 131 KB. The limits are far above any honest use. The coach's own rows harm nobody but himself.
+-- The coach's application loads every row that his clients write, so none may be huge (1e131071 is a legal number, and
+-- prints as 131 KB), and nobody may add more than 3 MB a day. The limits are far above any honest use: a hundred sets take
+-- 60 KB, a year of daily analyses 400. The coach's own rows harm nobody but himself.
 create or replace function app.bound_row() returns trigger
-language plpgsql set search_path = '' as $$
+language plpgsql security definer set search_path = '' as $$
 declare
   v_limit int := case tg_table_name when 'client_workouts' then 524288 else 65536 end;
+  v_added int;
 begin
-  if auth.uid() is null or new.coach_id = auth.uid() then return new; end if;
   -- The numbers first: printing the row is what takes the time.
   if jsonb_path_exists(to_jsonb(new), 'strict $.** ? (@.type() == "number") ? (@.abs() > 1e15 || (@ != 0 && @.abs() < 1e-30))') then
     raise check_violation using message = 'Слишком большое число';
@@ -15,7 +16,14 @@ begin
   if pg_column_size(to_jsonb(new)) > v_limit or octet_length(to_jsonb(new)::text) > v_limit then
     raise check_violation using message = 'Слишком длинная запись';
   end if;
-  return new;
+
+  v_added := octet_length(to_jsonb(new)::text) - coalesce(octet_length(to_jsonb(old)::text), 0);
+  if v_added <= 0 or current_setting('kestrova.copies_history', true) = 'on' then return null; end if;
+  insert into public.api_usage as used (user_id, fn, day, count) values (auth.uid(), 'rows', app.today(), v_added)
+  on conflict (user_id, fn, day) do update set count = used.count + excluded.count
+  returning count into v_added;
+  if v_added > 3000000 then raise check_violation using message = 'Слишком много записей за один день'; end if;
+  return null;
 end $$;
 
 do $$
@@ -26,8 +34,8 @@ begin
     select c.relname from pg_class c join pg_attribute a on a.attrelid = c.oid
     where c.relnamespace = 'public'::regnamespace and c.relkind = 'r' and a.attname = 'coach_id' and c.relname <> 'change_log'
   loop
-    execute format('create or replace trigger bound_row before insert or update on public.%I
-      for each row execute function app.bound_row()', v_table);
+    execute format('create or replace trigger bound_row after insert or update on public.%I
+      for each row when (new.coach_id <> auth.uid()) execute function app.bound_row()', v_table);
   end loop;
 end $$;
 
