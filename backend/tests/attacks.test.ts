@@ -149,6 +149,11 @@ onBothEngines((backend) => {
     ],
     ['a client confirms his own claim', 403, () => claim({ status: 'confirmed' })],
     ['a client claims NaN roubles', 400, () => claim({ amount: 'NaN' })],
+    [
+      'a client claims what is paid already',
+      403,
+      async () => claim({ id: await make.newPayment(coach, anna.card, 1) }),
+    ],
     ['a receipt in its place', 201, () => receipt((id) => `${folder()}/${id}.pdf`)],
     [
       'a receipt that leads out of the storage',
@@ -393,12 +398,57 @@ onBothEngines((backend) => {
     expect(await Promise.all(taken.map(statusOf))).toEqual(taken.map(() => 403));
 
     const rivalSession = await make.newSession(rival, card);
+    // Nor may a row of his stand so close to one of the coach's that the coach's next would seem to close it.
+    const payment = await make.newPayment(coach, anna.card, 1);
+    const beside = (id: string) => nextDerivedId('ee', id, 1, new Set()).slice(3);
+    const [marked, planned] = [
+      await add(coach, 'workout_sets', withoutId(set())),
+      await add(coach, 'exercise_executions', withoutId(mark())),
+    ];
+    const part = { session_id: rivalSession, exercise_id: session };
+    const close = [
+      rivalAdds('active_contracts', { ...card, id: beside(payment) }),
+      rivalAdds('clients', { id: beside(payment), name: 'Рядом' }),
+      rivalAdds('exercise_executions', { ...part, id: beside(marked) }),
+      rivalAdds('workout_sets', { ...part, set_index: 0, id: beside(planned) }),
+    ];
+    expect(await Promise.all(close.map(statusOf))).toEqual(close.map(() => 403));
     for (const table of ['session_exercise_orders', 'session_exercise_overrides']) {
       await must(rivalAdds(table, { id: session, session_id: rivalSession }));
       await must(upsert(coach, table, { id: session, coach_id: coach.id, session_id: session }));
     }
     await must(rivalAdds('reward_grants', { ...card, id: session }));
     await must(upsert(coach, 'reward_grants', { ...anna.card, id: session }));
+  });
+
+  test('what a coach has deleted comes back for his other device, whoever knows its ids', async () => {
+    const id = await make.newSession(coach, anna.card);
+    const part = { coach_id: coach.id, session_id: id, exercise_id: id };
+    const [planned, marked] = [
+      await add(coach, 'exercise_executions', part),
+      await add(coach, 'workout_sets', { ...part, set_index: 0 }),
+    ];
+    const program = await add(coach, 'programs', { coach_id: coach.id, name: 'Сила' });
+    await call(coach, 'delete_sessions', { p_sessions: [id], p_seen: [planned, marked] });
+    await call(coach, 'delete_programs', { p_ids: [program] });
+
+    const card = await make.newCard(rival);
+    const foreign = { session_id: await make.newSession(rival, card), exercise_id: id };
+    const spy = await make.newClient(backend(), rival);
+    const taken = [
+      rivalAdds('sessions', { ...card, id, date: day(1), time: '10:00' }),
+      rivalAdds('exercise_executions', { ...foreign, id: planned }),
+      rivalAdds('workout_sets', { ...foreign, set_index: 0, id: marked }),
+      rivalAdds('programs', { id: program }),
+      insert(spy, 'booking_requests', { id, ...spy.card, kind: 'cancel', created_at: NOW }),
+    ];
+    expect(await Promise.all(taken.map(statusOf))).toEqual(taken.map(() => 403));
+
+    await call(coach, 'update_rows', { p_table: 'sessions', p_rows: [{ id, program_id: program }] });
+    const ofSession = (table: string) => read(coach, `${table}?session_id=eq.${id}&select=id`);
+    expect(await ofSession('exercise_executions')).toEqual([{ id: planned }]);
+    expect(await ofSession('workout_sets')).toEqual([{ id: marked }]);
+    expect(await read(coach, `programs?id=eq.${program}`)).toHaveLength(1);
   });
 
   test('a reset frees neither a linked card nor the published link for another coach', async () => {

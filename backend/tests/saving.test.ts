@@ -116,13 +116,17 @@ onBothEngines((backend) => {
     expect(await times()).toEqual(stored);
   });
 
-  test('a deleted program that comes back leaves alone what another coach has made under its id', async () => {
+  test('a deleted program that comes back leaves alone what another coach once made under its id', async () => {
     const [coach, other] = [await make.newCoach(backend()), await make.newCoach(backend())];
     const card = await make.newCard(coach);
     const program_id = await add(coach, 'programs', { coach_id: coach.id });
     await add(coach, 'program_days', { program_id });
     await call(coach, 'delete_programs', { p_ids: [program_id] });
-    await add(other, 'programs', { id: program_id, coach_id: other.id });
+    // Since then nobody can.
+    await backend().exec(`
+      alter table programs disable trigger refuse_foreign_id;
+      insert into programs (id, coach_id) values ('${program_id}', '${other.id}');
+      alter table programs enable trigger refuse_foreign_id`);
     await add(coach, 'sessions', { ...card, program_id, date: day(0), time: '10:00' });
     expect(await read(other, 'program_days')).toEqual([]);
   });

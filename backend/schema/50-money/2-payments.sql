@@ -43,10 +43,17 @@ call deploy.define_table('payment_claims', $$
 $$);
 create index if not exists payment_claims_by_card on public.payment_claims (coach_id, client_id);
 
+-- The payment made from a claim takes the claim's id. Under that of another payment a claim could never be confirmed. A
+-- repeated insert is left to the key.
+create or replace function app.is_fit_claim_id(p_id uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select not exists (select from public.payments where id = p_id) or exists (select from public.payment_claims where id = p_id)
+$$;
+
 -- The coach's app opens the receipt's path with the coach's rights, so the client may not choose it.
 call deploy.row_rules('payment_claims',
   reads => '{coach} or {his card}',
-  inserts => $$ {his card} and {card open} and status = 'pending' and resolved_at is null
+  inserts => $$ {his card} and {card open} and status = 'pending' and resolved_at is null and app.is_fit_claim_id(id)
     and (receipt_path is null or receipt_path ~ format('^%s/%s/%s\.(jpg|png|webp|heic|heif|pdf)$', coach_id, client_id, id)) $$,
   deletes => $$ {his card} and status = 'pending' $$);
 

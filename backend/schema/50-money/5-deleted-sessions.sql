@@ -189,7 +189,7 @@ for each row when (new.status = 'deleted' and old.status = 'deleted') execute fu
 
 -- A device that changes one of these sessions knows of no deletion, and sends nothing of what it held before. One that
 -- does know writes the session anew, with as much of the workout as is to be there. Its package alone is no edit: a
--- load has followed the log of charges.
+-- load has followed the log of charges. Of its workout, what is there already is left alone.
 create or replace function public.restore_sessions(p_changes jsonb) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -203,8 +203,9 @@ begin
     insert into public.sessions
     select * from jsonb_populate_record(null::public.sessions, v_was.session || jsonb_build_object('client_id', v_was.client_id));
     insert into public.exercise_executions
-    select * from jsonb_populate_recordset(null::public.exercise_executions, v_was.executions);
-    insert into public.workout_sets select * from jsonb_populate_recordset(null::public.workout_sets, v_was.sets);
+    select * from jsonb_populate_recordset(null::public.exercise_executions, v_was.executions) on conflict do nothing;
+    insert into public.workout_sets
+    select * from jsonb_populate_recordset(null::public.workout_sets, v_was.sets) on conflict do nothing;
   end loop;
 end $$;
 

@@ -76,20 +76,38 @@ language sql stable set search_path = '' as $$
     or exists (select from public.payments, ids where id between first and last and coach_id <> p_coach)
 $$;
 
--- Some rows take the id of another row, which a client knows: with a second account as a coach he could take it
--- first. Tables whose ids are computed from such an id have the coach in their key instead.
+-- An exercise that comes back to a workout for a mark has the mark's id with another last digit.
+create or replace function app.id_beside(p_id uuid) returns uuid
+language sql immutable set search_path = '' as $$
+  select (left(p_id::text, 35) || translate(right(p_id::text, 1), '0123456789abcdef', '1032547698badcfe'))::uuid
+$$;
+
+create index if not exists deleted_sessions_by_id on public.deleted_sessions (id);
+create index if not exists deleted_sessions_by_part on public.deleted_sessions
+  using gin (executions jsonb_path_ops, sets jsonb_path_ops) with (fastupdate = off);
+create index if not exists deleted_programs_by_id on public.deleted_programs (id);
+
+-- Some rows take the id of another row, or come back under their own after they were deleted. A client knows these ids:
+-- with a second account as a coach he could take them first. Tables whose ids are computed from such an id have the
+-- coach in their key instead.
 create or replace function app.refuse_foreign_id() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   if (case tg_table_name
     when 'sessions' then exists (select from public.booking_requests where id = new.id and coach_id <> new.coach_id)
+      or exists (select from public.deleted_sessions where id = new.id and coach_id <> new.coach_id)
+    when 'programs' then exists (select from public.deleted_programs where id = new.id and coach_id <> new.coach_id)
     when 'payments' then exists (select from public.payment_claims where id = new.id and coach_id <> new.coach_id)
       or app.closes_foreign_row(new.id, new.coach_id)
-    -- The package that is made of a card's old balance.
-    when 'active_contracts' then exists (select from public.clients where id = new.id and coach_id <> new.coach_id)
+    -- The package that is made of a card's old balance has the card's id.
+    when 'active_contracts' then app.closes_foreign_row(new.id, new.coach_id)
     -- The account outlasts a reset and a merge, and waits for the backup to bring its card back.
     when 'clients' then exists (select from public.client_accounts where client_id = new.id and coach_id <> new.coach_id)
       or exists (select from public.merged_rows where client_id = new.id and coach_id <> new.coach_id)
+      or app.closes_foreign_row(new.id, new.coach_id)
+    -- By these, too, an id could be held back from another coach.
+    when 'payment_claims' then app.closes_foreign_row(new.id, new.coach_id)
+    when 'booking_requests' then exists (select from public.deleted_sessions where id = new.id and coach_id <> new.coach_id)
   end) then
     raise exception 'Нет доступа' using errcode = '42501';
   end if;
@@ -100,8 +118,44 @@ do $$
 declare
   v_table text;
 begin
-  foreach v_table in array array['sessions', 'payments', 'active_contracts', 'clients'] loop
+  foreach v_table in array array['sessions', 'programs', 'payments', 'active_contracts', 'clients', 'payment_claims',
+    'booking_requests'
+  ] loop
     execute format('create or replace trigger refuse_foreign_id before insert or update of id on public.%I
       for each row execute function app.refuse_foreign_id()', v_table);
+  end loop;
+end $$;
+
+-- The same for what a workout is made of, which comes in hundreds.
+create or replace function app.refuse_foreign_parts() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if (case tg_table_name
+    when 'workout_sets' then
+      exists (select from written w join public.exercise_executions e on e.id = app.id_beside(w.id) and e.coach_id <> w.coach_id)
+      or exists (
+        select from written w join public.deleted_sessions d
+          on d.sets @> jsonb_build_array(jsonb_build_object('id', w.id)) and d.coach_id <> w.coach_id)
+    else
+      exists (select from written w join public.workout_sets s on s.id = app.id_beside(w.id) and s.coach_id <> w.coach_id)
+      or exists (
+        select from written w join public.deleted_sessions d
+          on d.executions @> jsonb_build_array(jsonb_build_object('id', w.id)) and d.coach_id <> w.coach_id)
+  end) then
+    raise exception 'Нет доступа' using errcode = '42501';
+  end if;
+  return null;
+end $$;
+
+do $$
+declare
+  v_table text;
+  v_event text;
+begin
+  foreach v_table in array array['exercise_executions', 'workout_sets'] loop
+    foreach v_event in array array['insert', 'update'] loop
+      execute format('create or replace trigger refuse_foreign_%2$s after %2$s on public.%1$I referencing new table as written
+        for each statement execute function app.refuse_foreign_parts()', v_table, v_event);
+    end loop;
   end loop;
 end $$;
