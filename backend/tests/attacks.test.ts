@@ -424,12 +424,13 @@ onBothEngines((backend) => {
   test('what a coach has deleted comes back for his other device, whoever knows its ids', async () => {
     const id = await make.newSession(coach, anna.card);
     const part = { coach_id: coach.id, session_id: id, exercise_id: id };
-    const [planned, marked] = [
+    const [planned, marked, held] = [
       await add(coach, 'exercise_executions', part),
       await add(coach, 'workout_sets', { ...part, set_index: 0 }),
+      await add(coach, 'workout_sets', { ...part, set_index: 1 }),
     ];
     const program = await add(coach, 'programs', { coach_id: coach.id, name: 'Сила' });
-    await call(coach, 'delete_sessions', { p_sessions: [id], p_seen: [planned, marked] });
+    await call(coach, 'delete_sessions', { p_sessions: [id], p_seen: [planned, marked, held] });
     await call(coach, 'delete_programs', { p_ids: [program] });
 
     const card = await make.newCard(rival);
@@ -438,11 +439,12 @@ onBothEngines((backend) => {
     const taken = [
       rivalAdds('sessions', { ...card, id, date: day(1), time: '10:00' }),
       rivalAdds('exercise_executions', { ...foreign, id: planned }),
-      rivalAdds('workout_sets', { ...foreign, set_index: 0, id: marked }),
       rivalAdds('programs', { id: program }),
       insert(spy, 'booking_requests', { id, ...spy.card, kind: 'cancel', created_at: NOW }),
     ];
     expect(await Promise.all(taken.map(statusOf))).toEqual(taken.map(() => 403));
+    // A mark he gets, and the rest comes back without it.
+    await must(rivalAdds('workout_sets', { ...foreign, set_index: 0, id: held }));
 
     await call(coach, 'update_rows', { p_table: 'sessions', p_rows: [{ id, program_id: program }] });
     const ofSession = (table: string) => read(coach, `${table}?session_id=eq.${id}&select=id`);

@@ -83,8 +83,8 @@ language sql immutable set search_path = '' as $$
 $$;
 
 create index if not exists deleted_sessions_by_id on public.deleted_sessions (id);
-create index if not exists deleted_sessions_by_part on public.deleted_sessions
-  using gin (executions jsonb_path_ops, sets jsonb_path_ops) with (fastupdate = off);
+create index if not exists deleted_sessions_by_exercise on public.deleted_sessions
+  using gin (executions jsonb_path_ops) with (fastupdate = off);
 create index if not exists deleted_programs_by_id on public.deleted_programs (id);
 
 -- Some rows take the id of another row, or come back under their own after they were deleted. A client knows these ids:
@@ -126,16 +126,14 @@ begin
   end loop;
 end $$;
 
--- The same for what a workout is made of, which comes in hundreds.
+-- The same for what a workout is made of, which comes in hundreds. The marks of deleted sessions are not looked for: that
+-- would cost every new mark, and without one of them the session still comes back.
 create or replace function app.refuse_foreign_parts() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   if (case tg_table_name
     when 'workout_sets' then
       exists (select from written w join public.exercise_executions e on e.id = app.id_beside(w.id) and e.coach_id <> w.coach_id)
-      or exists (
-        select from written w join public.deleted_sessions d
-          on d.sets @> jsonb_build_array(jsonb_build_object('id', w.id)) and d.coach_id <> w.coach_id)
     else
       exists (select from written w join public.workout_sets s on s.id = app.id_beside(w.id) and s.coach_id <> w.coach_id)
       or exists (
