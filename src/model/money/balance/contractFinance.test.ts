@@ -75,7 +75,9 @@ test.each([
     aVariant(),
     aVariant({ id: 'foreign', serviceId: 'svc2', sessionsCount: 1, price: 1 }),
     aVariant({ id: 'former', sessionsCount: 1, price: 9000, status: 'archived' }),
-    aVariant({ id: 'single', sessionsCount: 1, price }),
+    aVariant({ id: 'general', sessionsCount: 1, price: 8000 }),
+    aVariant({ id: 'own', sessionsCount: 1, price, clientId: 'c1' }),
+    aVariant({ id: 'of another', sessionsCount: 1, price: 1, clientId: 'c2' }),
   ];
   const finance = computeContractFinance(contract, paid({}));
   expect(contractRefundAmount(contract, finance, variants, atPackagePrice)).toMatchObject({ amount, paid: 20000 });

@@ -3,6 +3,7 @@ import { roundMoney } from '@/model/money/amounts';
 import { isCountedContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import { confirmedPaymentsOfContract, sumForgiven, sumSignedAmounts } from '@/model/money/payments/paymentSums';
+import { variantsForClient } from '@/model/money/shop/clientShop';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import type { ServiceVariant } from '@/model/records/service';
@@ -101,10 +102,12 @@ export function contractRefundAmount(
   return { amount: Math.min(finance.prepaidAmount, limit), paid, singlePrice, paidUsed };
 }
 
-/** What the package's service asks for one session bought alone. */
+/** What the package's service asks this client for one session bought alone: the least, when there are several prices. */
 function singleSessionPrice(contract: Contract, variants: readonly ServiceVariant[]): Money | null {
   const serviceId = serviceIdOfContract(contract, variants);
-  const singles = variants.filter((it) => it.serviceId === serviceId && it.sessionsCount === 1 && it.price > 0);
+  const singles = variantsForClient(variants, contract.clientId)
+    .filter((it) => it.serviceId === serviceId && it.sessionsCount === 1 && it.price > 0)
+    .sort((a, b) => a.price - b.price);
   return (singles.find(({ status }) => status === 'active') ?? singles[0])?.price ?? null;
 }
 
