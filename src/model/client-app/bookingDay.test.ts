@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
+import type { Contract } from '@/model/records/contract';
 import type { BusyInterval } from '@/model/schedule/slots/busyIntervals';
 import { aBundle } from '@/model/testing/clientBundle';
-import { aBookingRequest, aClient, aWorkingRule } from '@/model/testing/samples';
+import { aBookingRequest, aClient, aContract, aSession, aWorkingRule } from '@/model/testing/samples';
 import { type BookingChoice, bookingDay, bookingTerms, FIRST_BOOKING_CHOICE } from './bookingDay';
 
 const NOW = new Date(2026, 2, 4, 20);
@@ -47,4 +48,32 @@ it.each([
   });
   const day = bookingDay(data, '2026-03-05', [], bookingTerms(data, NOW, null), FIRST_BOOKING_CHOICE);
   expect([day.atRequestLimit, day.paidBlocked]).toEqual([holdsUp, holdsUp]);
+});
+
+const ending = aContract({ sessionsLeft: 4, expiryDate: '2026-03-08' });
+const next = aContract({ id: 'ac2', sessionsLeft: 4 });
+
+it.each<[string, string, Partial<BookingChoice>, string[], Contract[], boolean]>([
+  ['the next package pays after the first has ended', '2026-03-09', {}, [], [ending, next], false],
+  ['the next package is promised as well', '2026-03-09', {}, ['09', '10', '11', '12'], [ending, next], true],
+  ['all is promised, though for later days', '2026-03-05', {}, ['09', '10', '11', '12'], [ending, next], true],
+  [
+    'one that is left before the end pays only until then',
+    '2026-03-09',
+    {},
+    [],
+    [{ ...ending, sessionsLeft: 5 }],
+    true,
+  ],
+  ['a series reaches past the end', '2026-03-05', { repeat: true }, [], [{ ...ending, sessionsLeft: 8 }], true],
+  ['a series goes on with the next package', '2026-03-05', { repeat: true }, [], [ending, next], false],
+])('where sessions are paid ahead: %s', (_, date, choice, later, contracts, blocked) => {
+  const days = ['05', '06', '07', '08', ...later].map((day) => `2026-03-${day}`);
+  const data = aBundle({
+    regulation: { ...aBundle().regulation, enabledClauses: ['prepaid_booking', 'package_expiry_grace'] },
+    contracts,
+    sessions: days.map((day) => aSession({ id: day, date: day })),
+  });
+  const day = bookingDay(data, date, [], bookingTerms(data, NOW, null), { ...FIRST_BOOKING_CHOICE, ...choice });
+  expect(day.paidBlocked).toBe(blocked);
 });

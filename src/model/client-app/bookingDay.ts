@@ -11,6 +11,7 @@ import { isClauseEnabled } from '@/model/regulation/clauseCodes';
 import { type EffectivePolicy, effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { canRequestMoreBookings, prepaidUnitsCover } from '@/model/schedule/booking/newRequests';
 import { requestsAhead } from '@/model/schedule/booking/requestLists';
+import { lastNamedTime } from '@/model/schedule/booking/requestStatus';
 import { bookingSeriesDates } from '@/model/schedule/recurrence';
 import { type BusyInterval, clientOwnBusy, durationMinutesPatch } from '@/model/schedule/slots/busyIntervals';
 import { type DaySlot, daySlots } from '@/model/schedule/slots/daySlots';
@@ -110,7 +111,7 @@ export function bookingDay(
     units,
     slots: slots.filter(({ status }) => status !== 'past'),
     seriesDates,
-    paidBlocked: !moving && lacksPaidSessions(data, date, asked, terms, units * Math.max(1, seriesDates.length)),
+    paidBlocked: !moving && lacksPaidSessions(data, seriesDates.length > 0 ? seriesDates : [date], units, asked, terms),
     atRequestLimit: !canRequestMoreBookings(asked),
     checkTime: (time) =>
       checkRequestedTime(date, time, rules, busy, today, nowTime, adjacency, cutoff, moving, durationMin),
@@ -127,15 +128,29 @@ export function bookingDay(
   };
 }
 
+/**
+ * A package pays for nothing after its end. So what is promised from a day on has to fit what is valid then, on every
+ * promised day up to the last that he asks for.
+ */
 function lacksPaidSessions(
   data: LinkedBundle,
-  date: LocalDate,
+  dates: readonly LocalDate[],
+  units: Units,
   asked: readonly BookingRequest[],
   { policy, today }: BookingTerms,
-  neededUnits: number,
 ): boolean {
   if (!isClauseEnabled(policy, 'prepaid_booking')) return false;
-  const left = paidSessionsLeft(data, date, policy);
   const planned = upcomingClientSessions(data.sessions, data.client.id, today);
-  return !prepaidUnitsCover(left, planned, asked, neededUnits);
+  const dayOf = (request: BookingRequest) => lastNamedTime(request)?.date ?? '';
+  const promisedDays = new Set([...dates, ...planned.map(({ date }) => date), ...asked.map(dayOf)]);
+  return [...promisedDays].some((day) => {
+    const wanted = dates.filter((date) => date >= day);
+    const isCovered = prepaidUnitsCover(
+      paidSessionsLeft(data, day, policy),
+      planned.filter(({ date }) => date >= day),
+      asked.filter((request) => dayOf(request) >= day),
+      units * wanted.length,
+    );
+    return wanted.length > 0 && !isCovered;
+  });
 }

@@ -6,7 +6,13 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate, Month, TimeOfDay } from '@/model/records/values';
 import { isSameTime } from '@/model/sessions/sessionOrder';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
-import { agreedRequestTime, isBookingRequestAwaiting, isBookingRequestOpen, promisedTime } from './requestStatus';
+import {
+  agreedRequestTime,
+  isBookingRequestAwaiting,
+  isBookingRequestOpen,
+  lastNamedTime,
+  promisedTime,
+} from './requestStatus';
 
 export const BOOKING_REQUEST_FILTERS = [
   { value: 'all', label: 'Все статусы' },
@@ -103,7 +109,7 @@ export function requestsAhead(
   now: Date,
 ): BookingRequest[] {
   return requests.filter((request) => {
-    const when = promisedTime(request) ?? agreedRequestTime(request) ?? sessionOfRequest(request, sessions);
+    const when = lastNamedTime(request) ?? sessionOfRequest(request, sessions);
     return when !== undefined && hoursUntilSessionStart(when.date, when.time, now) > 0;
   });
 }

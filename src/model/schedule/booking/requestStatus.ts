@@ -48,6 +48,11 @@ export function agreedRequestTime(request: BookingRequest): When | null {
   return offer ?? (date && time ? { date, time } : null);
 }
 
+/** The last one that was named, by whichever of the two. A cancellation has none. */
+export function lastNamedTime(request: BookingRequest): When | null {
+  return promisedTime(request) ?? agreedRequestTime(request);
+}
+
 /** Whoever cancels or deletes these sessions grants their clients' wish to cancel them. The server does the same. */
 export function withCancellationsGranted(
   requests: readonly BookingRequest[],
