@@ -76,10 +76,16 @@ test('a bonus lasts through its last day, or for ever; with the percentage at 0 
 test.each([
   ['a new package beside a used-up one', aClient(), [0, 8], 500],
   ['a used-up one alone', aClient(), [0], 625],
+  ['two that are used up', aClient(), [0, 0], 500],
   ['a used-up one, and his payer', aClient({ payerClientId: 'c2' }), [0], 0],
 ])('with %s he is promised what he will get', (_, client, left, promised) => {
   const contracts = left.map((sessionsLeft, i) =>
-    aContract({ id: `ac${i}`, sessionsLeft, priceSnapshot: 25_000 - i * 5000 }),
+    aContract({
+      id: `ac${i}`,
+      sessionsLeft,
+      priceSnapshot: 25_000 - i * 5000,
+      createdAt: `2026-0${i + 1}-01T09:00:00.000Z`,
+    }),
   );
   expect(pairBonusForSession(client, contracts, getPairBonusSettings(regulation))).toBe(promised);
 });

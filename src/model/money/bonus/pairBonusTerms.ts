@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@/core/narrow';
 import { paidSessionPrice } from '@/model/money/balance/contractFinance';
-import { contractsOfClient, isContractExhausted } from '@/model/money/contracts/contractIndex';
+import { contractsOfClient, isContractExhausted, newestContract } from '@/model/money/contracts/contractIndex';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import type { Regulation } from '@/model/records/regulation';
@@ -69,7 +69,7 @@ export function personalContractToPay(
   contracts: readonly Contract[],
 ): Contract | undefined {
   const personal = contractsOfClient(contracts, id).filter((it) => it.status === 'active' && !it.pairClientId);
-  return personal.find((it) => !isContractExhausted(it)) ?? (payerClientId ? undefined : personal[0]);
+  return personal.find((it) => !isContractExhausted(it)) ?? (payerClientId ? undefined : newestContract(personal));
 }
 
 /** How much of the available bonus goes into a package of this price. */
