@@ -3,7 +3,7 @@
 
 call deploy.define_view('shown_sessions', $$
 select id, coach_id, client_id, program_id, day_id, date, time, status, completed_exercise_ids, contract_id,
-  recurrence_group_id, from_notebook, plan_name, from_past_coach
+  recurrence_group_id, from_notebook, plan_name, from_past_coach, no_deduction, absence_charged
 from public.sessions
 $$);
 

@@ -55,7 +55,7 @@ language sql stable security definer set search_path = '' as $$
     'reason', l.reason, 'ended_at', l.ended_at, 'history_copied_at', l.history_copied_at,
     'card_deleted', app.is_deleted_card(l.client_id),
     'sessions', array(
-      select to_jsonb(s) - '{contract_id, recurrence_group_id}'::text[]
+      select to_jsonb(s) - '{contract_id, recurrence_group_id, no_deduction, absence_charged}'::text[]
       from app.sessions_of(l.client_id) s where s.date <= last_day),
     'exercise_executions', array(select e from app.executions_of(l.client_id) e where e.session_id in (select unnest(past.ids))),
     'workout_sets', array(select w from app.sets_of(l.client_id) w where w.session_id in (select unnest(past.ids))),

@@ -1,10 +1,15 @@
 import type { ClientScreenProps } from '@/client-app/shell/places';
 import { progressPercent } from '@/core/arithmetic';
 import { formatDecimalComma } from '@/core/text/numbers';
-import { ownFinance, packageSummary, REFUNDED_PACKAGE } from '@/model/client-app/homeSummary';
+import {
+  hasSessionsWithoutPrice,
+  isAllRefunded,
+  ownFinance,
+  packageSummary,
+  REFUNDED_PACKAGE,
+} from '@/model/client-app/homeSummary';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { ClientFinance } from '@/model/money/balance/clientFinance';
-import { hasRefundedPackage } from '@/model/money/balance/contractCost';
 import { formatSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -20,7 +25,6 @@ interface SummaryCardProps extends ClientScreenProps {
 }
 
 export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
-  const { client, contracts, payments } = screen.data;
   const { hasPackage, left, total, note } = packageSummary(screen.data, today);
   const finance = ownFinance(screen.data);
   const [next, ...later] = upcoming;
@@ -44,7 +48,8 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
           <MoneyFigure
             finance={finance}
             hasPackage={hasPackage}
-            refunded={hasRefundedPackage(client.id, contracts, payments)}
+            isSettled={!hasSessionsWithoutPrice(screen.data)}
+            refunded={isAllRefunded(screen.data)}
           />
         )}
       </div>
@@ -67,17 +72,19 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
 interface MoneyFigureProps {
   readonly finance: ClientFinance;
   readonly hasPackage: boolean;
+  readonly isSettled: boolean;
   readonly refunded: boolean;
 }
 
-function MoneyFigure({ finance: { debtAmount, prepaidAmount }, hasPackage, refunded }: MoneyFigureProps) {
+function MoneyFigure({ finance, hasPackage, isSettled, refunded }: MoneyFigureProps) {
+  const { debtAmount, prepaidAmount } = finance;
   const owes = debtAmount > 0;
-  if (!hasPackage && !owes && prepaidAmount <= 0) {
+  if (!(hasPackage && isSettled) && !owes && prepaidAmount <= 0) {
     // Sessions held without a package have no price yet, so nobody can say that all is paid.
     return (
       <div className="client-figure" data-testid="client-money">
         <p className="small muted">Оплата</p>
-        <p className="client-figure__words">Пакет не оформлен</p>
+        <p className="client-figure__words">{hasPackage ? 'Не всё оплачено' : 'Пакет не оформлен'}</p>
         <p className="small muted">Занятия считает тренер</p>
       </div>
     );

@@ -1,8 +1,10 @@
 import { describe, expect, test } from 'vitest';
+import { hasUnpaidSessions } from '@/model/money/balance/balanceSummary';
 import { extensionReason } from '@/model/money/packages/expiredPackages';
 import { daysUntilBirthday, parseCoachBirthday } from '@/model/profile/coachBirthday';
-import type { ContractEvent } from '@/model/records/contract';
+import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
+import type { Session } from '@/model/records/session';
 import { aBundle } from '@/model/testing/clientBundle';
 import {
   aContract,
@@ -19,7 +21,7 @@ import {
 import type { ClientRewards, LinkedBundle } from './clientBundle';
 import { buildClientMoves, filterAccountMoves } from './clientMoves';
 import { compositionView } from './compositionView';
-import { packageSummary, unreadReplies } from './homeSummary';
+import { hasSessionsWithoutPrice, isAllRefunded, packageSummary, unreadReplies } from './homeSummary';
 import { leftWithCoachTexts } from './leftWithCoach';
 import { monthFigures } from './progressTexts';
 import { rewardsView } from './rewardsView';
@@ -150,6 +152,44 @@ describe('his home', () => {
     expect(packageSummary(aBundle({ contracts: paused }), TODAY).note).toBe('На паузе');
     const expired = [aContract({ expiryDate: '2026-03-01' })];
     expect(packageSummary(aBundle({ contracts: expired }), TODAY).note).toBe('истёк 1\u00a0марта');
+  });
+
+  test.each([
+    ['his only package', [10], true],
+    ['beside a new, paid one', [10, 10], false],
+    ['beside an earlier one that is used up', [10, 0], true],
+    ['and used up since, beside a new one', [0, 10], false],
+  ])('the money for his sessions was given back: %s', (_, left, all) => {
+    const contracts = left.map((sessionsLeft, i) => aContract({ id: `ac${i}`, sessionsLeft }));
+    const payments = [aPayment({ contractId: 'ac0', kind: 'refund' })];
+    expect(isAllRefunded(aBundle({ contracts, payments }))).toBe(all);
+  });
+
+  const charge = anEvent({ sessionId: 'se1' });
+  const closed = aContract({ status: 'completed' });
+  test.each<[string, boolean, Partial<Session>, Contract, ContractEvent[]]>([
+    ['held without a package', true, {}, aContract(), []],
+    ['charged', false, { contractId: 'ac1' }, aContract(), [charge]],
+    ['held free of charge', false, { contractId: null }, aContract(), []],
+    ['copied from a notebook', false, { fromNotebook: true }, aContract(), []],
+    ['missed, and not charged', false, { status: 'no_show', absenceCharged: false }, aContract(), []],
+    ['missed, and waiting for a package', true, { status: 'no_show', absenceCharged: true }, aContract(), []],
+    ['bound to a package that was closed before', true, { contractId: 'ac1' }, closed, []],
+    ['charged before the package was closed', false, { contractId: 'ac1' }, closed, [charge]],
+    [
+      "paid by the partner's half",
+      false,
+      { contractId: 'ac1' },
+      { ...closed, pairClientId: 'c2' },
+      [anEvent({ sessionId: 'his' })],
+    ],
+    ['beyond a free package', true, { contractId: 'ac1' }, aContract({ sessionsTotal: 0, priceSnapshot: 0 }), [charge]],
+  ])('both phones know whether a session has no price yet: %s', (_, waits, fields, contract, contractEvents) => {
+    const session = aSession({ status: 'done', ...fields });
+    const partners = aSession({ id: 'his', clientId: 'c2', status: 'done', contractId: 'ac1' });
+    const ofClient = { sessions: [session], contracts: [contract], contractEvents };
+    const ofCoach = { sessions: [session, partners], activeContracts: [contract], contractEvents };
+    expect([hasSessionsWithoutPrice(ofClient), hasUnpaidSessions('c1', ofCoach)]).toEqual([waits, waits]);
   });
 
   test("of the coach's unread messages, the latest of each known session is shown", () => {

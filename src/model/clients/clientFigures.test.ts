@@ -43,6 +43,12 @@ test.each<[string, Partial<AppState>, Partial<Client>?]>([
   expect(figures.map(({ label, value, tone }) => `${label}: ${value}${tone ? ` (${tone})` : ''}`)).toContain(line);
 });
 
+test('nobody has paid for all while a session waits for its package', () => {
+  const waiting = { ...paid(20_000), ...heldOn('2026-01-05') };
+  const figures = clientFigures(client, aState({ clients: [client], ...waiting }), TODAY);
+  expect(figures.map(({ id }) => id)).not.toContain('money');
+});
+
 test.each([
   ['1995-03-10', '31 год'],
   ['1995-03-11', '30 лет'],

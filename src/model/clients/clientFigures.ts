@@ -4,6 +4,7 @@ import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween, splitLocalDate } from '@/core/dates/localDate';
 import { daysWord } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
+import { hasUnpaidSessions } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentPackage, openContractsOfClient } from '@/model/money/packages/packageLists';
@@ -59,7 +60,8 @@ function moneyFigure(clientId: string, books: ClientBooks): ClientFigure | null 
     ({ id: 'money', label: 'Оплата', value, tone }) as const;
   if (finance.debtAmount > 0) return figure(`Долг ${formatRubleAmount(finance.debtAmount)}`, 'danger');
   if (finance.prepaidAmount > 0) return figure(`Аванс ${formatRubleAmount(finance.prepaidAmount)}`, 'success');
-  return openContractsOfClient(clientId, activeContracts).length > 0 ? figure('Оплачено', 'success') : null;
+  const isPaid = openContractsOfClient(clientId, activeContracts).length > 0 && !hasUnpaidSessions(clientId, books);
+  return isPaid ? figure('Оплачено', 'success') : null;
 }
 
 function packageFigure(client: Client, { clients, activeContracts }: ClientBooks, today: LocalDate): ClientFigure {

@@ -69,7 +69,7 @@ export function fromSessionRow(row: Row): Session {
 
 /** As the client sees it. He gets the lengths of his sessions separately. */
 export function fromClientSessionRow(row: Row): Session {
-  return fromSessionRow({ ...row, comment: '', duration_hours: null, no_deduction: null });
+  return fromSessionRow({ ...row, comment: '', duration_hours: null });
 }
 
 export function toSessionExerciseOrderRow(sessionId: string, orderedKeys: readonly OrderKey[], coachId: string) {

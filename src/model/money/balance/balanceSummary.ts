@@ -17,6 +17,8 @@ import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
 
 export type MoneyBooks = Pick<AppState, 'activeContracts' | 'payments' | 'contractEvents' | 'programPurchases'>;
 
+type SessionBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents'>;
+
 interface ClientBalanceSummary {
   /** Left in his active and paused packages. */
   readonly sessions: number;
@@ -33,13 +35,21 @@ export function clientBalanceSummary(
   payerId?: string,
 ): ClientBalanceSummary {
   const counted = countedContractsOfClient(books.activeContracts, clientId);
-  const free = counted.filter((contract) => roundedSessionPrice(contract) <= 0);
-  const beyondFree = sumOf(free, (contract) => contractOverageUnits(contract, books.contractEvents));
   return {
     sessions: sumOf(counted.filter(isRunningContract), (contract) => Math.max(0, contract.sessionsLeft)),
     money: withoutPettyDebt(moneyOnAccount(clientId, books)),
-    unpaidSessions: clientUncoveredSessions(clientId, today, books, payerId).length + beyondFree,
+    unpaidSessions: clientUncoveredSessions(clientId, today, books, payerId).length + unitsBeyondFree(clientId, books),
   };
+}
+
+/** Held without a package or beyond a free one. Older ones are not counted, but nothing is settled while they wait. */
+export function hasUnpaidSessions(clientId: string, books: SessionBooks): boolean {
+  return unsettledSessions(clientId, books).length > 0 || unitsBeyondFree(clientId, books) > 0;
+}
+
+function unitsBeyondFree(clientId: string, { activeContracts, contractEvents }: SessionBooks): number {
+  const free = countedContractsOfClient(activeContracts, clientId).filter((it) => roundedSessionPrice(it) <= 0);
+  return sumOf(free, (contract) => contractOverageUnits(contract, contractEvents));
 }
 
 /** To the kopeck; negative is debt. */
@@ -61,8 +71,7 @@ export function balanceExplanation(
   const sentences: string[] = [];
   if (summary.money < 0) sentences.push(debtExplanation(clientId, books));
   if (summary.money > 0) sentences.push('Деньги внесены вперёд и уйдут в оплату следующего пакета.');
-  // Older ones are not counted, but nothing is settled either while they wait.
-  const isUnpaid = summary.unpaidSessions > 0 || unsettledSessions(clientId, books).length > 0;
+  const isUnpaid = hasUnpaidSessions(clientId, books);
   if (isUnpaid) sentences.push('Занятия без оплаты — прошли без пакета или сверх бесплатного.');
   if (sentences.length === 0) {
     const isPaid =
