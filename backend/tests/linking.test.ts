@@ -353,7 +353,8 @@ onBothEngines((backend) => {
     const payer = await make.newCard(coach);
     await must(coach.rest('POST', 'client_policy_overrides', { ...payer, cancellation_window_hours: 48 }));
     await must(patch(coach, 'clients', anna.card.client_id, { payer_client_id: payer.client_id }));
-    expect(await call(anna, 'my_policy_override')).toMatchObject([{ cancellation_window_hours: 48 }]);
+    const overrides = await list(anna, 'my_policy_override');
+    expect(overrides.map((row) => row['client_id']).sort()).toEqual([anna.card.client_id, payer.client_id].sort());
   });
 
   test.for([

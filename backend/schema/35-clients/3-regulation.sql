@@ -67,11 +67,11 @@ select coach_id, client_id, cancellation_window_hours, late_cancellation_rule, o
 from public.client_policy_overrides
 $$);
 
--- Whoever pays sets the terms for his family.
+-- Whoever pays sets the terms: for his family, too, but not for a package that one of them has bought himself.
 create or replace function public.my_policy_override() returns setof app.shown_policy_overrides
 language sql stable security definer set search_path = '' as $$
   select o.* from app.my_card() me join app.shown_policy_overrides o
-    on o.coach_id = me.coach_id and o.client_id = coalesce(me.payer_client_id, me.id)
+    on o.coach_id = me.coach_id and o.client_id in (me.payer_client_id, me.id)
 $$;
 
 call deploy.define_table('client_regulation_versions', $$

@@ -1,10 +1,7 @@
 import type { ClientScreenProps } from '@/client-app/shell/places';
 import { SubPage } from '@/client-app/shell/SubPage';
-import {
-  type EffectivePolicy,
-  effectiveClientPolicy,
-  isRegulationConfigured,
-} from '@/model/regulation/effectivePolicy';
+import { clientPolicy } from '@/model/client-app/clientPolicy';
+import { type EffectivePolicy, isRegulationConfigured } from '@/model/regulation/effectivePolicy';
 import { formatHoursLimit } from '@/model/regulation/lateCancellation';
 import { diffRegulation } from '@/model/regulation/regulationChanges';
 import { Card } from '@/ui/controls/Card';
@@ -14,7 +11,7 @@ import { RegulationTerms } from './RegulationTerms';
 
 /** The rules under which the client trains, with the exceptions that his coach has made for him. */
 export function ClientRegulationView({ data, navigation }: ClientScreenProps) {
-  const policy = effectiveClientPolicy(data.regulation, data.override);
+  const policy = clientPolicy(data);
   return (
     <SubPage
       title="Регламент"

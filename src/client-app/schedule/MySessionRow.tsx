@@ -1,4 +1,5 @@
 import { PAIR_SESSION_NOTE, WithdrawButton } from '@/client-app/requests/RequestButtons';
+import { sessionPolicy } from '@/model/client-app/clientPolicy';
 import { formatSessionTimeRange } from '@/model/money/sessionUnits';
 import { isPairContractSession } from '@/model/money/sharing/pairSessions';
 import type { Session } from '@/model/records/session';
@@ -20,9 +21,10 @@ interface MySessionRowProps {
 
 /** A planned session of the client, with what he may still ask about it. */
 export function MySessionRow({ session, tools: { data, booking, answers }, onMove }: MySessionRowProps) {
-  const { policy, now, today, nowTime } = booking.terms;
+  const { now, today, nowTime } = booking.terms;
+  const { cancellationWindowHours } = sessionPolicy(session, data);
   const request = findOpenChangeRequest(data.bookingRequests, session.id);
-  const canChange = canChangeBeforeStart(policy.cancellationWindowHours, session.date, session.time, now);
+  const canChange = canChangeBeforeStart(cancellationWindowHours, session.date, session.time, now);
   const action = { variant: 'secondary', size: 'sm', disabled: booking.busy } as const;
   return (
     <Card variant="section" className="next-session--hero" data-testid="cs-my-session-row">
@@ -54,7 +56,7 @@ export function MySessionRow({ session, tools: { data, booking, answers }, onMov
       )}
       {!request && !canChange && !hasStartPassed(session.date, session.time, today, nowTime) && (
         <p className="small muted" data-testid="cs-window-rule">
-          {cancellationRuleText(policy.cancellationWindowHours)}
+          {cancellationRuleText(cancellationWindowHours)}
         </p>
       )}
     </Card>

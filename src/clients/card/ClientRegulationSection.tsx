@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { Client } from '@/model/records/client';
 import { effectiveClientPolicy, findClientPolicyOverride } from '@/model/regulation/effectivePolicy';
+import { policyClientOf } from '@/model/regulation/policyClient';
 import { byId } from '@/model/slices/sliceIndex';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -15,7 +16,10 @@ const ClientRegulationSheet = lazySheet(
 export function ClientRegulationSection({ client }: { readonly client: Client }) {
   const regulation = useAppSelector((state) => state.regulation);
   const override = useAppSelector((state) => findClientPolicyOverride(state.clientPolicyOverrides, client.id));
-  const payer = useAppSelector((state) => byId(state.clients).get(client.payerClientId ?? ''));
+  const payer = useAppSelector(({ clients, activeContracts }) => {
+    const ruledBy = policyClientOf(client, activeContracts);
+    return ruledBy === client.id ? undefined : byId(clients).get(ruledBy);
+  });
   const [editing, setEditing] = useState(false);
   const count = effectiveClientPolicy(regulation, override).enabledClauses.length;
   return (

@@ -8,7 +8,7 @@ import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import { isClauseEnabled } from '@/model/regulation/clauseCodes';
-import { type EffectivePolicy, effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
+import type { EffectivePolicy } from '@/model/regulation/effectivePolicy';
 import { canRequestMoreBookings, prepaidUnitsCover } from '@/model/schedule/booking/newRequests';
 import { requestsAhead } from '@/model/schedule/booking/requestLists';
 import { lastNamedTime } from '@/model/schedule/booking/requestStatus';
@@ -22,6 +22,7 @@ import { checkRequestedTime, slotCheckMessage, type TimeCheck } from '@/model/sc
 import { upcomingClientSessions } from '@/model/sessions/nextSessions';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import type { LinkedBundle } from './clientBundle';
+import { clientPolicy } from './clientPolicy';
 
 /** The conditions under which he books at this moment. */
 export interface BookingTerms {
@@ -64,7 +65,7 @@ export const FIRST_BOOKING_CHOICE: BookingChoice = { duration: 1, repeat: false,
 const SERIES_DATES_NAMED = 4;
 
 export function bookingTerms(data: LinkedBundle, now: Date, moving: Session | null): BookingTerms {
-  const policy = effectiveClientPolicy(data.regulation, data.override);
+  const policy = clientPolicy(data);
   return {
     now,
     today: toLocalDateString(now),
@@ -146,7 +147,7 @@ function lacksPaidSessions(
   return [...promisedDays].some((day) => {
     const wanted = dates.filter((date) => date >= day);
     const isCovered = prepaidUnitsCover(
-      paidSessionsLeft(data, day, policy),
+      paidSessionsLeft(data, day),
       planned.filter(({ date }) => date >= day),
       asked.filter((request) => dayOf(request) >= day),
       units * wanted.length,

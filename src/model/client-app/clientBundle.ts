@@ -54,7 +54,8 @@ export interface ClientBundle extends SharedSlices {
   readonly contracts: readonly Contract[];
   /** The packages that he uses without owning them: his pair partner's, then his family payer's. */
   readonly pairPackages: readonly SharedPackage[];
-  readonly override: ClientPolicyOverride | null;
+  /** His own, and his payer's. */
+  readonly overrides: readonly ClientPolicyOverride[];
   readonly announcements: readonly Announcement[];
   readonly polls: readonly ClientPoll[];
   readonly rewards: ClientRewards;

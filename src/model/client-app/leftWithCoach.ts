@@ -5,7 +5,6 @@ import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { paidSessionsLeft } from '@/model/money/sharing/sharedPackages';
 import type { LocalDate } from '@/model/records/values';
-import { effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { upcomingClientSessions } from '@/model/sessions/nextSessions';
 import { setsOfSession } from '@/model/workouts/session/sessionSets';
 import type { LinkedBundle } from './clientBundle';
@@ -31,8 +30,7 @@ function cancelledText({ sessions, client, workoutSets }: LinkedBundle, now: Dat
 /** The family's packages stay his payer's. */
 function unusedText(data: LinkedBundle, today: LocalDate): string | null {
   const pairPackages = data.pairPackages.filter(({ family }) => !family);
-  const policy = effectiveClientPolicy(data.regulation, data.override);
-  const sessions = paidSessionsLeft({ ...data, pairPackages }, today, policy);
+  const sessions = paidSessionsLeft({ ...data, pairPackages }, today);
   const money = ownFinance(data)?.prepaidAmount ?? 0;
   const left = [sessions > 0 && formatSessionCount(sessions), money > 0 && `${formatRubleAmount(money)} на счёте`];
   if (!left.some(Boolean)) return null;

@@ -2,6 +2,7 @@
 import { sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import { type EffectivePolicy, policyOfClient } from './effectivePolicy';
+import { policyClientOf } from './policyClient';
 
 /** What of the rules binds the client. */
 export type PolicySnapshot = Pick<
@@ -26,7 +27,7 @@ interface PlannedVersion extends PolicyVersion {
   readonly autoConsent: boolean;
 }
 
-export type PolicySource = Pick<AppState, 'clients' | 'regulation' | 'clientPolicyOverrides'>;
+export type PolicySource = Pick<AppState, 'clients' | 'regulation' | 'clientPolicyOverrides' | 'activeContracts'>;
 
 export function policySnapshot(policy: PolicySnapshot): PolicySnapshot {
   return {
@@ -39,14 +40,14 @@ export function policySnapshot(policy: PolicySnapshot): PolicySnapshot {
   };
 }
 
-/** By client id, without the deleted cards. A ward trains under the rules of his payer. */
-export function policySnapshots({ clients, regulation, clientPolicyOverrides }: PolicySource) {
+/** By client id, without the deleted cards. */
+export function policySnapshots({ clients, regulation, clientPolicyOverrides, activeContracts }: PolicySource) {
   return new Map(
     clients
       .filter(({ status }) => status !== 'deleted')
-      .map(({ id, payerClientId = id }) => [
-        id,
-        policySnapshot(policyOfClient(regulation, clientPolicyOverrides, payerClientId)),
+      .map((client) => [
+        client.id,
+        policySnapshot(policyOfClient(regulation, clientPolicyOverrides, policyClientOf(client, activeContracts))),
       ]),
   );
 }

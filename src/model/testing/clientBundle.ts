@@ -17,7 +17,7 @@ export function aBundle(fields: Partial<LinkedBundle> = {}): LinkedBundle {
     email: 'anna@example.com',
     contracts: [],
     pairPackages: [],
-    override: null,
+    overrides: [],
     announcements: [],
     polls: [],
     rewards: { enabled: false, rules: [], grants: [], offSale: [], shared: [] },

@@ -87,7 +87,7 @@ export async function loadClientBundle(
     payments: listMyPayments(session),
     contractEvents: listContractEvents(coachId, session),
     regulation: loadRegulation(coachId, session).then((regulation) => regulation ?? defaultRegulation()),
-    override: listMyPolicyOverride(session).then(([override]) => override ?? null),
+    overrides: listMyPolicyOverride(session),
     availabilityRules: listAvailabilityRules(coachId, session),
     bookingRequests: listClientBookingRequests(clientId, session),
     paymentClaims: own(listClientPaymentClaims(clientId, session)),

@@ -52,7 +52,7 @@ export function rpcSetMyHealthNotes(text: string | null, seen: string, session: 
   });
 }
 
-/** At most one. */
+/** His own, and his payer's. */
 export async function listMyPolicyOverride(session: RestSession): Promise<ClientPolicyOverride[]> {
   return (await procedureRows('my_policy_override', session)).map(fromMyPolicyOverrideRow);
 }

@@ -18,20 +18,26 @@ import { CONSENTS_TABLE, fromVersionRows, VERSIONS_TABLE } from './versionRows';
 
 const STARTED_AT = 'regulation_versions_started_at';
 
-/** Every save asks, and few have changed any of the three. */
+/** Every save asks, and many have changed none of the four. */
 const snapshotsOf = memoized(
   (
     clients: PolicySource['clients'],
     regulation: PolicySource['regulation'],
     clientPolicyOverrides: PolicySource['clientPolicyOverrides'],
-  ) => policySnapshots({ clients, regulation, clientPolicyOverrides }),
+    activeContracts: PolicySource['activeContracts'],
+  ) => policySnapshots({ clients, regulation, clientPolicyOverrides, activeContracts }),
 );
 
 export function createRegulationVersionSync(auth: { readonly current: RestSession }, coachId: string) {
   let synced: ReadonlyMap<string, PolicySnapshot> | null = null;
 
   return async function syncClientRegulationVersions(source: PolicySource): Promise<void> {
-    const snapshots = snapshotsOf(source.clients, source.regulation, source.clientPolicyOverrides);
+    const snapshots = snapshotsOf(
+      source.clients,
+      source.regulation,
+      source.clientPolicyOverrides,
+      source.activeContracts,
+    );
     if (snapshots === synced) return;
     // The others are left alone: another device may have given them newer rules than this one knows.
     const changed = new Map([...snapshots].filter(([id, snapshot]) => !sameValue(synced?.get(id), snapshot)));

@@ -4,6 +4,7 @@ import { formatDayMonth } from '@/core/dates/dateTexts';
 import { makeLocalDate } from '@/core/dates/localDate';
 import { coachFirstName, truncateQuote } from '@/model/chat/chatTexts';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
+import { clientPolicy } from '@/model/client-app/clientPolicy';
 import { unreadReplies } from '@/model/client-app/homeSummary';
 import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
 import { pairBonusForSession } from '@/model/money/bonus/pairBonusTerms';
@@ -11,7 +12,6 @@ import { packageExpiryWarning, packageExpiryWarningText } from '@/model/money/pa
 import { BIRTHDAY_DAY_WORDS, daysUntilBirthday } from '@/model/profile/coachBirthday';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { LocalDate } from '@/model/records/values';
-import { effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { PairBonusEarnedCard } from '@/money/bonus/PairBonusEarnedCard';
 import { Button } from '@/ui/controls/Button';
 import { AnnouncementsNotice } from './AnnouncementsNotice';
@@ -113,8 +113,7 @@ function ChatRepliesNotice({ data, onOpen }: Pick<NoticeProps, 'data'> & { onOpe
 }
 
 function PackageExpiryNotice({ data, today }: NoticeProps) {
-  const policy = effectiveClientPolicy(data.regulation, data.override);
-  const warning = packageExpiryWarning(data.contracts, data.client.id, policy, today);
+  const warning = packageExpiryWarning(data.contracts, data.client.id, clientPolicy(data), today);
   if (!warning) return null;
   const { title, text } = packageExpiryWarningText(warning);
   return (

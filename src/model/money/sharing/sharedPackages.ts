@@ -7,8 +7,9 @@ import { contractSessionsLeft, legacySessionsLeft, packagesToCount } from '@/mod
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
+import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
 import type { LocalDate, Money } from '@/model/records/values';
-import type { EffectivePolicy } from '@/model/regulation/effectivePolicy';
+import { policyOfClient } from '@/model/regulation/effectivePolicy';
 
 /** What a client is told of a package that he uses without owning it: his pair partner's or his family payer's. */
 export interface SharedPackage
@@ -80,6 +81,8 @@ interface OwnBooks {
   readonly contracts: readonly Contract[];
   readonly pairPackages: readonly SharedPackage[];
   readonly payments: readonly Payment[];
+  readonly regulation: Regulation;
+  readonly overrides: readonly ClientPolicyOverride[];
 }
 
 /**
@@ -87,14 +90,17 @@ interface OwnBooks {
  * advance. What he was given back is no longer paid.
  */
 export function paidSessionsLeft(
-  { client, contracts, pairPackages, payments }: OwnBooks,
+  { client, contracts, pairPackages, payments, regulation, overrides }: OwnBooks,
   date: LocalDate,
-  policy: EffectivePolicy,
 ): number {
   const own = openContractsOfClient(client.id, contracts);
   if (own.length + pairPackages.length === 0) return legacySessionsLeft(client, contracts);
-  const paid = [...own.filter((it) => !isRefunded(it, payments)), ...pairPackages];
-  return unitsLeft(paid.filter((it) => !hasBurntBy(date, it, policy)));
+  const valid = <Package extends Contract | SharedPackage>(packages: readonly Package[], ownerId: string) => {
+    const policy = policyOfClient(regulation, overrides, ownerId);
+    return packages.filter((it) => !hasBurntBy(date, it, policy));
+  };
+  const paid = own.filter((it) => !isRefunded(it, payments));
+  return unitsLeft([...valid(paid, client.id), ...valid(pairPackages, client.payerClientId ?? client.id)]);
 }
 
 function unitsLeft(packages: readonly Pick<Contract, 'sessionsLeft'>[]): number {

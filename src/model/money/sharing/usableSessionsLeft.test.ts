@@ -2,13 +2,16 @@ import { describe, expect, test } from 'vitest';
 import { formatSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
-import { effectiveClientPolicy } from '@/model/regulation/effectivePolicy';
 import { aClient, aContract, aPayment, aSession, aState } from '@/model/testing/samples';
 import { clientSessionsLeft, paidSessionsLeft, showsOwnBalance } from './sharedPackages';
 import { usableBalanceLabel } from './usableSessionsLeft';
 
 const TODAY = '2026-03-10';
-const POLICY = effectiveClientPolicy({ ...aState().regulation, enabledClauses: ['package_expiry_grace'] });
+const RULES = {
+  regulation: { ...aState().regulation, enabledClauses: ['package_expiry_grace'] },
+  overrides: [],
+  payments: [],
+} as const;
 const own = (fields: Partial<Contract> = {}) => aContract({ id: 'own', sessionsLeft: 5, ...fields });
 const payers = (fields: Partial<Contract> = {}) => own({ id: 'payers', clientId: 'payer', ...fields });
 const partners = own({ id: 'partners', clientId: 'friend', pairClientId: 'c1', sessionsLeft: 2 });
@@ -41,7 +44,7 @@ describe('the coach and the client read the same number', () => {
 
     expect(usableBalanceLabel(client, aState({ clients, activeContracts }), TODAY).value).toBe(text);
     expect(formatSessionsLeft(clientSessionsLeft(client, his, shared).value)).toBe(text);
-    expect(paidSessionsLeft({ client, contracts: his, pairPackages: shared, payments: [] }, TODAY, POLICY)).toBe(paid);
+    expect(paidSessionsLeft({ ...RULES, client, contracts: his, pairPackages: shared }, TODAY)).toBe(paid);
   });
 });
 
@@ -50,8 +53,14 @@ test.each<[string, Partial<Contract>, Payment[], number]>([
   ['ended by then', { expiryDate: '2026-03-09' }, [], 0],
   ['refunded', {}, [aPayment({ contractId: 'own', kind: 'refund' })], 0],
 ])('he may ask for the sessions of a package that is %s', (_, fields, payments, left) => {
-  const books = { client: aClient({ sessionsLeft: 3 }), contracts: [own(fields)], pairPackages: [], payments };
-  expect(paidSessionsLeft(books, TODAY, POLICY)).toBe(left);
+  const books = {
+    ...RULES,
+    client: aClient({ sessionsLeft: 3 }),
+    contracts: [own(fields)],
+    pairPackages: [],
+    payments,
+  };
+  expect(paidSessionsLeft(books, TODAY)).toBe(left);
 });
 
 test('what was held without a package is unpaid, also after an earlier package', () => {
