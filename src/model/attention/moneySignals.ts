@@ -31,14 +31,15 @@ export const packageExpired: Detector = ({ id, name, payerClientId }, { activeCo
   };
 };
 
-export const packageExpiring: Detector = ({ id, name, payerClientId }, { activeContracts, serviceVariants }) => {
+export const packageExpiring: Detector = ({ id, name, payerClientId }, books) => {
+  const { activeContracts } = books;
   const usable = contractsWithSessionsLeft(id, activeContracts, payerClientId);
   if (usable.some(({ clientId }) => clientId !== id)) return null;
   const contract = usable.find(
     (it) =>
       it.status === 'active' &&
       it.sessionsLeft <= FEW_SESSIONS_LEFT &&
-      renewalsOf(it, activeContracts, serviceVariants).length === 0,
+      renewalsOf(it, activeContracts, books).length === 0,
   );
   if (!contract) return null;
   const { variantName, sessionsLeft } = contract;

@@ -27,6 +27,7 @@ export const ATTENTION_SLICES = [
   'clients',
   'sessions',
   'activeContracts',
+  'services',
   'serviceVariants',
   'contractEvents',
   'payments',

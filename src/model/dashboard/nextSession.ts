@@ -31,7 +31,7 @@ export function nextSessionSplash(
 
 export function nextSessionWarning(
   session: Session,
-  state: Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants' | 'programs'>,
+  state: Pick<AppState, 'clients' | 'activeContracts' | 'services' | 'serviceVariants' | 'programs'>,
 ): string | null {
   const emptyDay = sessionProgramDay(session, state.programs)?.exercises.length === 0;
   return packageWarning(session, state) ?? (emptyDay ? '⚠ В этом дне нет упражнений' : null);
@@ -39,7 +39,7 @@ export function nextSessionWarning(
 
 function packageWarning(
   { clientId, contractId }: Session,
-  state: Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants'>,
+  state: Pick<AppState, 'clients' | 'activeContracts' | 'services' | 'serviceVariants'>,
 ): string | null {
   if (contractId === null) return null;
   const client = byId(state.clients).get(clientId);

@@ -20,10 +20,10 @@ export function sessionPaymentHint(
   client: Client,
   state: Pick<
     AppState,
-    'clients' | 'activeContracts' | 'serviceVariants' | 'sessions' | 'regulation' | 'clientPolicyOverrides'
+    'clients' | 'activeContracts' | 'services' | 'serviceVariants' | 'sessions' | 'regulation' | 'clientPolicyOverrides'
   >,
 ): PaymentHint {
-  const { clients, sessions, serviceVariants } = state;
+  const { clients, sessions } = state;
   if (session.contractId === null) return { tone: 'muted', text: 'без списания' };
   const contracts = contractsOnDay(session.date, state);
   const balance = clientBalanceLabel(client, contracts, sessions);
@@ -42,7 +42,7 @@ export function sessionPaymentHint(
       : { tone: 'warning', text: 'без пакета' };
   }
 
-  const left = shared?.left ?? ownSessionsLeft(client, { activeContracts: contracts, serviceVariants });
+  const left = shared?.left ?? ownSessionsLeft(client, { ...state, activeContracts: contracts });
   const several = contractSessionsLeft(client, contracts) === null;
   const enough = several ? 'несколько пакетов' : `осталось ${formatDecimalComma(left)}`;
   return hintFor(left, 'занятия закончились', 'последнее занятие', enough);

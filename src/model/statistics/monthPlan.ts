@@ -79,7 +79,7 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
   // A used-up package stays open until the coach closes it, so one client may have several of them. One that was issued
   // by mistake and cancelled renews nothing.
   const isRenewed = (contract: Contract) =>
-    renewalsOf(contract, input.activeContracts, input.serviceVariants).length > 0 ||
+    renewalsOf(contract, input.activeContracts, input).length > 0 ||
     (isContractExhausted(contract) &&
       newestContract(countedContractsOfClient(input.activeContracts, contract.clientId)) !== contract);
   const endings: RenewalEnding[] = [

@@ -28,6 +28,8 @@ const SLICES = [
   'sessions',
   'activeContracts',
   'contractEvents',
+  'payments',
+  'services',
   'serviceVariants',
   'regulation',
   'clientPolicyOverrides',

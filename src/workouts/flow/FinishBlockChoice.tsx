@@ -18,8 +18,10 @@ export const PACKAGE_SLICES = [
   'clients',
   'sessions',
   'activeContracts',
+  'services',
   'serviceVariants',
   'contractEvents',
+  'payments',
   'regulation',
   'clientPolicyOverrides',
 ] as const;

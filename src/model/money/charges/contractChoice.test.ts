@@ -3,7 +3,12 @@ import type { Contract } from '@/model/records/contract';
 import { aContract, aSession, aVariant } from '@/model/testing/samples';
 import { AMBIGUOUS, needsContractSelection, resolveSessionContract } from './contractChoice';
 
-const variants = [aVariant(), aVariant({ id: 'sameService' }), aVariant({ id: 'otherService', serviceId: 'svc2' })];
+const serviceVariants = [
+  aVariant(),
+  aVariant({ id: 'sameService' }),
+  aVariant({ id: 'otherService', serviceId: 'svc2' }),
+];
+const catalogue = { services: [], serviceVariants };
 const A = { id: 'A', serviceVariantId: 'sv1' };
 const B = { id: 'B', serviceVariantId: 'sameService' };
 const spent = { sessionsLeft: 0 };
@@ -94,7 +99,7 @@ test.each<[string, { contractId?: string | null }, Partial<Contract>[], string |
   ['named and unknown', { contractId: 'X' }, [A], 'X', true],
 ])('the package of a session: %s', (_, link, fields, resolved, asks) => {
   const contracts = fields.map(aContract);
-  expect(resolveSessionContract(aSession(link), contracts, 'payer', variants)).toBe(resolved);
-  expect(needsContractSelection(aSession(link), contracts, 'payer', variants)).toBe(asks);
-  expect(needsContractSelection(aSession({ ...link, status: 'solo' }), contracts, 'payer', variants)).toBe(false);
+  expect(resolveSessionContract(aSession(link), contracts, 'payer', catalogue)).toBe(resolved);
+  expect(needsContractSelection(aSession(link), contracts, 'payer', catalogue)).toBe(asks);
+  expect(needsContractSelection(aSession({ ...link, status: 'solo' }), contracts, 'payer', catalogue)).toBe(false);
 });

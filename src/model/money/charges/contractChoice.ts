@@ -1,4 +1,3 @@
-import { serviceIdOfContract } from '@/model/money/balance/contractFinance';
 import {
   contractsWithClient,
   findContract,
@@ -6,6 +5,7 @@ import {
   isContractExhausted,
   newestContract,
 } from '@/model/money/contracts/contractIndex';
+import { type Catalogue, isOfSameService, nextPackage } from '@/model/money/packages/renewal';
 import { activeContractsForClient, isForSamePeople, mayFollowFor } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
@@ -21,13 +21,15 @@ export function resolveSessionContract(
   session: Charged,
   contracts: readonly Contract[],
   payerId: string | undefined,
-  variants: readonly ServiceVariant[],
+  catalogue: Catalogue,
 ): string | null {
   if (session.contractId === null) return null;
   if (session.contractId !== undefined)
-    return redirectToLiveContract(session.clientId, session.contractId, contracts, variants);
+    return redirectToLiveContract(session.clientId, session.contractId, contracts, catalogue);
   const candidates = activeContractsForClient(session.clientId, contracts, payerId);
-  return candidates.length === 0 ? null : (pickSingleFitContract(candidates, variants)?.id ?? AMBIGUOUS);
+  return candidates.length === 0
+    ? null
+    : (pickSingleFitContract(candidates, catalogue.serviceVariants)?.id ?? AMBIGUOUS);
 }
 
 export function findSessionContractId(...question: Parameters<typeof resolveSessionContract>): string | null {
@@ -39,31 +41,44 @@ export function needsContractSelection(
   session: Charged & Pick<Session, 'status' | 'fromNotebook' | 'fromPastCoach'>,
   contracts: readonly Contract[],
   payerId: string | undefined,
-  variants: readonly ServiceVariant[],
+  catalogue: Catalogue,
 ): boolean {
   if (isImportedSession(session) || session.status === 'solo') return false;
-  const resolved = resolveSessionContract(session, contracts, payerId, variants);
+  const resolved = resolveSessionContract(session, contracts, payerId, catalogue);
   if (resolved === AMBIGUOUS) return true;
   return resolved !== null && findContract(contracts, resolved)?.status !== 'active';
 }
 
-/** Sessions planned on a package that has since been used up or closed pass to its only successor. */
+/** Sessions planned on a package that has since been used up or closed pass to the next one. */
 export function redirectToLiveContract(
   clientId: string,
   contractId: string,
   contracts: readonly Contract[],
-  variants: readonly ServiceVariant[],
+  catalogue: Catalogue,
 ): string {
   const named = findContract(contracts, contractId);
   if (!named) return contractId;
   const closed = isClosedContract(named);
   if (!closed && !(named.status === 'active' && isContractExhausted(named))) return contractId;
+  const next = nextPackage(clientId, named, contracts, catalogue);
+  return (next ?? (closed ? theOnlyOpenOfKind(clientId, named, contracts, catalogue) : undefined))?.id ?? contractId;
+}
 
-  const successors = otherContractsOfKind(named, contracts, variants).filter(
-    (other) => other.status === 'active' && mayFollowFor(clientId, named, other),
+function theOnlyOpenOfKind(
+  clientId: string,
+  closed: Contract,
+  contracts: readonly Contract[],
+  { serviceVariants }: Catalogue,
+): Contract | undefined {
+  return theOnly(
+    contractsWithClient(contracts, closed.clientId).filter(
+      (it) =>
+        it.status === 'active' &&
+        it.id !== closed.id &&
+        isSameContractKind(closed, it, serviceVariants) &&
+        mayFollowFor(clientId, closed, it),
+    ),
   );
-  const successor = theOnlyWithSessionsLeft(successors) ?? (closed ? theOnly(successors) : undefined);
-  return successor?.id ?? contractId;
 }
 
 /** Packages of one kind follow one another, so the choice among them is plain; among different kinds it is not. */
@@ -77,23 +92,10 @@ export function pickSingleFitContract(
 }
 
 /** The same people and the same service. A block of the coach's own making is like nothing but itself. */
-export function isSameContractKind(a: Contract, b: Contract, variants: readonly ServiceVariant[]): boolean {
+function isSameContractKind(a: Contract, b: Contract, variants: readonly ServiceVariant[]): boolean {
   if (!isForSamePeople(a, b)) return false;
   if (a.sessionTypeSnapshot !== b.sessionTypeSnapshot) return false;
-  if (!a.serviceVariantId || !b.serviceVariantId) return a.id === b.id;
-  if (a.serviceVariantId === b.serviceVariantId) return true;
-  const serviceId = serviceIdOfContract(a, variants);
-  return serviceId !== undefined && serviceId === serviceIdOfContract(b, variants);
-}
-
-export function otherContractsOfKind(
-  contract: Contract,
-  contracts: readonly Contract[],
-  variants: readonly ServiceVariant[],
-): readonly Contract[] {
-  return contractsWithClient(contracts, contract.clientId).filter(
-    (other) => other.id !== contract.id && isSameContractKind(contract, other, variants),
-  );
+  return a.serviceVariantId ? isOfSameService(a, b, variants) : a.id === b.id;
 }
 
 /** History that was only copied in was paid for elsewhere: it is never charged. */

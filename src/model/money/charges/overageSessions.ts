@@ -1,6 +1,6 @@
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { creditedPayments } from '@/model/money/balance/creditedPayments';
-import { deductionEvent, reversalEvent } from '@/model/money/contracts/contractEvents';
+import { deductionEvent, isManualCorrection, reversalEvent } from '@/model/money/contracts/contractEvents';
 import {
   contractOverageUnits,
   eventsOfContract,
@@ -8,6 +8,7 @@ import {
   sessionUnitsOnContract,
   withoutLaterSessions,
 } from '@/model/money/contracts/deductedUnits';
+import { packagesInLine } from '@/model/money/packages/renewal';
 import { confirmedPaymentsOfClient, isForgivenPayment } from '@/model/money/payments/paymentSums';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { mayFollowFor } from '@/model/money/sharing/usableContracts';
@@ -18,9 +19,10 @@ import type { Payment } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId, NONE } from '@/model/slices/sliceIndex';
-import { otherContractsOfKind } from './contractChoice';
 
 // An overage session was charged to a package that had nothing left. The next package of its kind takes it over.
+
+type OverageBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'services' | 'serviceVariants'>;
 
 interface SessionToMove {
   readonly session: Session;
@@ -30,15 +32,12 @@ interface SessionToMove {
 /** The oldest first, as far as the new package has room; the first that does not fit ends the list. */
 export function overageSessionsToMove(
   contract: Contract,
-  books: Pick<
-    AppState,
-    'sessions' | 'activeContracts' | 'contractEvents' | 'payments' | 'programPurchases' | 'serviceVariants'
-  >,
+  books: OverageBooks & Pick<AppState, 'payments' | 'programPurchases'>,
 ): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
-  const waiting = otherContractsOfKind(contract, books.activeContracts, books.serviceVariants)
+  const waiting = packagesInLine(contract, books.activeContracts, books)
     .flatMap((old) =>
-      overageSessions(old, books.sessions, books.contractEvents, creditedPayments(old.clientId, books))
+      overageSessions(old, books, creditedPayments(old.clientId, books))
         .filter(({ clientId }) => mayFollowFor(clientId, old, contract))
         .map((session) => ({ session, fromContractId: old.id })),
     )
@@ -46,18 +45,14 @@ export function overageSessionsToMove(
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
 }
 
-/** The newest first. Those that the client has already paid for on this package, or was forgiven, stay on it. */
-function overageSessions(
-  contract: Contract,
-  sessions: readonly Session[],
-  events: readonly ContractEvent[],
-  payments: readonly Payment[],
-): readonly Session[] {
+/** The newest first. Those that are settled, or that the client has already paid for on this package, stay on it. */
+function overageSessions(contract: Contract, books: OverageBooks, payments: readonly Payment[]): readonly Session[] {
+  const { sessions, contractEvents: events } = books;
   const overage = contractOverageUnits(contract, events);
   if (overage === 0) return NONE;
   const charges = sessionChargesOfContract(events, contract.id);
   const unitsOf = (session: Session) => charges.get(session.id) ?? 0;
-  const settledLog = logOfForgivenDebt(contract, events, payments);
+  const settledLog = logOfSettledDebt(contract, books, payments);
   const settled = sessionChargesOfContract(settledLog, contract.id);
   const charged = [...charges.keys()]
     .flatMap((id) => byId(sessions).get(id) ?? NONE)
@@ -73,18 +68,24 @@ function prepaidSessionsCount(contract: Contract, payments: readonly Payment[]):
   return sessionPrice > 0 ? Math.floor(prepaidAmount / sessionPrice + 1e-9) : 0;
 }
 
-/** Forgiving closes all that a client owes, so it settles what had been charged beyond the package by then. */
-function logOfForgivenDebt(
+/**
+ * Forgiving closes all that a client owes, so it settles what had been charged beyond the package by then. So does the
+ * coach who takes sessions off another of his packages by hand.
+ */
+function logOfSettledDebt(
   contract: Contract,
-  events: readonly ContractEvent[],
+  books: OverageBooks,
   payments: readonly Payment[],
 ): readonly ContractEvent[] {
-  const moments = confirmedPaymentsOfClient(payments, contract.clientId)
-    .filter(isForgivenPayment)
+  const { contractEvents } = books;
+  const takenByHand = packagesInLine(contract, books.activeContracts, books)
+    .flatMap(({ id }) => eventsOfContract(contractEvents, id))
+    .filter((event) => isManualCorrection(event) && event.type === 'session_deducted');
+  const forgiven = confirmedPaymentsOfClient(payments, contract.clientId).filter(isForgivenPayment);
+  const [last] = [...takenByHand, ...forgiven]
     .map(({ createdAt }) => createdAt)
-    .sort((a, b) => Date.parse(a) - Date.parse(b));
-  const last = moments.at(-1);
-  return last ? withoutLaterSessions(eventsOfContract(events, contract.id), last) : NONE;
+    .sort((a, b) => Date.parse(b) - Date.parse(a));
+  return last ? withoutLaterSessions(eventsOfContract(contractEvents, contract.id), last) : NONE;
 }
 
 export function moveSessionToContract(

@@ -1,11 +1,12 @@
 import { patched } from '@/core/fields';
 import { findContract, sessionsOfContract } from '@/model/money/contracts/contractIndex';
+import { packagesInLine } from '@/model/money/packages/renewal';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { amendById } from '@/model/slices/listEdits';
-import { otherContractsOfKind, redirectToLiveContract } from './contractChoice';
+import { redirectToLiveContract } from './contractChoice';
 import { packageThatPaidForSlot } from './sessionDeduction';
 import type { PackageBooks } from './sessionPackage';
 
@@ -14,14 +15,13 @@ import type { PackageBooks } from './sessionPackage';
  * long series names its first package throughout, and passes to the next one when that is used up.
  */
 export function plannedOnPackagesOfKind(contract: Contract, books: PackageBooks): readonly Session[] {
-  const { sessions, activeContracts, serviceVariants } = books;
-  let packages: readonly Contract[] = [contract, ...otherContractsOfKind(contract, activeContracts, serviceVariants)];
+  const { sessions, activeContracts } = books;
+  let packages: readonly Contract[] = [contract, ...packagesInLine(contract, activeContracts, books)];
   const chargedForSlot = new Map<string, string>();
 
   function packageToCharge(session: Session): string {
     const named = session.contractId ?? contract.id;
-    const live =
-      findContract(packages, redirectToLiveContract(session.clientId, named, packages, serviceVariants)) ?? contract;
+    const live = findContract(packages, redirectToLiveContract(session.clientId, named, packages, books)) ?? contract;
     const paid = packageThatPaidForSlot(session, live, books);
     if (paid) return paid.id;
     packages = amendById(packages, live.id, { sessionsLeft: live.sessionsLeft - sessionUnits(session) });

@@ -1,4 +1,5 @@
 import { patched } from '@/core/fields';
+import { isChargedContract } from '@/model/money/balance/contractCost';
 import {
   counterEvent,
   deductionEvent,
@@ -13,6 +14,7 @@ import {
   sessionDeductedUnits,
 } from '@/model/money/contracts/deductedUnits';
 import { contractsOnDay } from '@/model/money/packages/burntPackages';
+import { packagesInLine } from '@/model/money/packages/renewal';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
@@ -23,7 +25,7 @@ import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Session, SessionStatus } from '@/model/records/session';
 import { isNoShowClauseOn } from '@/model/regulation/effectivePolicy';
 import { findById } from '@/model/slices/listEdits';
-import { isImportedSession, needsContractSelection, otherContractsOfKind } from './contractChoice';
+import { isImportedSession, needsContractSelection } from './contractChoice';
 import { chargesByDeletedPartner } from './deletedPartner';
 import {
   onItsDay,
@@ -41,6 +43,8 @@ export type ChargeBooks = Pick<
   | 'sessions'
   | 'activeContracts'
   | 'contractEvents'
+  | 'payments'
+  | 'services'
   | 'serviceVariants'
   | 'regulation'
   | 'clientPolicyOverrides'
@@ -141,7 +145,7 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
   const paying = activeContractsForClient(session.clientId, contractsOnDay(session.date, books), payerId);
   // Nobody is asked to choose among packages that have all ended.
   if (own.contractId === undefined && paying.length === 0) return { enrichedSession: own };
-  if (needsContractSelection(own, books.activeContracts, payerId, books.serviceVariants)) return null;
+  if (needsContractSelection(own, books.activeContracts, payerId, books)) return null;
   const contract = packageOfSession(own, books);
   if (!contract) return { enrichedSession: own };
   if (!payingPackage(own, books)) return { enrichedSession: patched(own, { contractId: undefined }) };
@@ -167,7 +171,10 @@ export function packageThatPaidForSlot(
   contract: Contract,
   books: PackageBooks,
 ): Contract | undefined {
-  return [contract, ...otherContractsOfKind(contract, books.activeContracts, books.serviceVariants)].find((candidate) =>
+  const others = packagesInLine(contract, books.activeContracts, books).filter((it) =>
+    isChargedContract(it, books.payments),
+  );
+  return [contract, ...others].find((candidate) =>
     pairSlotPartnerSessions(session, candidate, books.sessions, books).some(({ id }) =>
       hasNetDeduction(books.contractEvents, id),
     ),

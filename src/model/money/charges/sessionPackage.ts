@@ -1,7 +1,7 @@
 import { patched } from '@/core/fields';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
-import { renewalsOf } from '@/model/money/packages/renewal';
+import { nextPackage, renewalsOf } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { wasPartnerReplacedAfter } from '@/model/money/sharing/pairSessions';
 import { mayFollowFor, mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
@@ -13,17 +13,20 @@ import { findSessionContractId } from './contractChoice';
 
 export type PackageBooks = Pick<
   AppState,
-  'clients' | 'sessions' | 'activeContracts' | 'serviceVariants' | 'contractEvents'
+  'clients' | 'sessions' | 'activeContracts' | 'services' | 'serviceVariants' | 'contractEvents' | 'payments'
 >;
 
-type DayBooks = Pick<AppState, 'activeContracts' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'>;
+type DayBooks = Pick<
+  AppState,
+  'activeContracts' | 'services' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
+>;
 
 /** The package that the session belongs to, whether or not it has burnt by its day. */
 export function packageOfSession(session: Session, books: PackageBooks): Contract | undefined {
-  const { activeContracts, serviceVariants } = books;
+  const { activeContracts } = books;
   const payerId = familyPayerIdOf(books.clients, session.clientId);
   const own = withoutForeignPackage(session, books);
-  return findContract(activeContracts, findSessionContractId(own, activeContracts, payerId, serviceVariants));
+  return findContract(activeContracts, findSessionContractId(own, activeContracts, payerId, books));
 }
 
 /** The package that the session is charged to. */
@@ -46,10 +49,9 @@ export function packageIdOnDay(
   const onDay = contractsToChooseOnDay(date, books);
   const named = findContract(books.activeContracts, contractId);
   if (!named || findContract(onDay, contractId)) return contractId;
-  const [next = named, another] = renewalsOf(named, onDay, books.serviceVariants).filter((it) =>
-    mayFollowFor(clientId, named, it),
-  );
-  return another ? undefined : next.id;
+  const next = nextPackage(clientId, named, onDay, books);
+  const isInDoubt = !next && renewalsOf(named, onDay, books).some((it) => mayFollowFor(clientId, named, it));
+  return isInDoubt ? undefined : (next ?? named).id;
 }
 
 /** Whoever owns the package sets the rules: a ward follows his payer's. */

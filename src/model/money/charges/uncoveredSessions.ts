@@ -8,6 +8,7 @@ import {
 } from '@/model/money/contracts/contractIndex';
 import { eventsOfSession, hasNetDeduction, sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
 import { contractsOnDay } from '@/model/money/packages/burntPackages';
+import type { Catalogue } from '@/model/money/packages/renewal';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { slotNeighbours } from '@/model/money/sharing/pairSessions';
 import {
@@ -18,7 +19,6 @@ import {
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
-import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
@@ -79,7 +79,7 @@ export function unsettledGroups(
 ): readonly UnsettledGroup[] {
   const groups = new Map<string, UnsettledGroup>();
   for (const session of unsettledSessions(clientId, books)) {
-    const contracts = contractsToPay(clientId, contractsOnDay(session.date, books), books.serviceVariants, payerId);
+    const contracts = contractsToPay(clientId, contractsOnDay(session.date, books), books, payerId);
     const [since = today] = contracts.map(contractStartDate).sort();
     const isOld = session.date < addDays(since, -LOOK_BACK_DAYS);
     const key = [isOld, ...contracts.map(({ id }) => id)].join();
@@ -91,10 +91,10 @@ export function unsettledGroups(
 function contractsToPay(
   clientId: string,
   contracts: readonly Contract[],
-  variants: readonly ServiceVariant[],
+  catalogue: Catalogue,
   payerId?: string,
 ): readonly Contract[] {
-  const resolved = resolveSessionContract({ clientId }, contracts, payerId, variants);
+  const resolved = resolveSessionContract({ clientId }, contracts, payerId, catalogue);
   const active = activeContractsForClient(clientId, contracts, payerId);
   return resolved === AMBIGUOUS
     ? active.filter((contract) => !isContractExhausted(contract))

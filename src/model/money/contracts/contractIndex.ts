@@ -47,6 +47,10 @@ export function newestContract(contracts: readonly Contract[]): Contract | undef
   return contracts.toSorted((a, b) => compareText(b.createdAt, a.createdAt))[0];
 }
 
+export function oldestContract(contracts: readonly Contract[]): Contract | undefined {
+  return contracts.toSorted((a, b) => compareText(a.createdAt, b.createdAt))[0];
+}
+
 /** The day on which the coach sold it, on his own calendar. */
 export function contractStartDate({ activatedAt, createdAt }: Contract): LocalDate {
   return toLocalDateFromIso(activatedAt ?? createdAt);

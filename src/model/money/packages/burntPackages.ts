@@ -4,13 +4,13 @@ import { findContract, runningContracts } from '@/model/money/contracts/contract
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { ClientPolicyOverride, Regulation } from '@/model/records/regulation';
-import type { ServiceVariant } from '@/model/records/service';
+import type { Service, ServiceVariant } from '@/model/records/service';
 import type { LocalDate } from '@/model/records/values';
 import { policyOfClient } from '@/model/regulation/effectivePolicy';
 import { memoized } from '@/model/slices/memoized';
 import { memoizedByKey } from '@/model/slices/memoizedByKey';
 import { burnDate, canBurn, hasBurntBy } from './packageExpiry';
-import { renewalsOf } from './renewal';
+import { type Catalogue, renewalsOf } from './renewal';
 
 type Rules = Pick<AppState, 'activeContracts' | 'regulation' | 'clientPolicyOverrides'>;
 
@@ -54,18 +54,22 @@ export function contractsOnDay(
  * The packages that a session of that day may belong to. One that has burnt by then gives way to the next of its kind with
  * sessions left. Without one it stays, and pays for nothing: no other package pays in its place unasked.
  */
-export function contractsToChooseOnDay(
-  date: LocalDate,
-  books: Rules & Pick<AppState, 'serviceVariants'>,
-): readonly Contract[] {
-  return withoutRenewed(books.activeContracts, contractsOnDay(date, books), books.serviceVariants);
+export function contractsToChooseOnDay(date: LocalDate, books: Rules & Catalogue): readonly Contract[] {
+  return withoutRenewed(books.activeContracts, contractsOnDay(date, books), books.services, books.serviceVariants);
 }
 
 const withoutRenewed = memoized(
-  (all: readonly Contract[], paying: readonly Contract[], variants: readonly ServiceVariant[]): readonly Contract[] =>
+  (
+    all: readonly Contract[],
+    paying: readonly Contract[],
+    services: readonly Service[],
+    serviceVariants: readonly ServiceVariant[],
+  ): readonly Contract[] =>
     paying === all
       ? all
-      : all.filter((it) => findContract(paying, it.id) || renewalsOf(it, paying, variants).length === 0),
+      : all.filter(
+          (it) => findContract(paying, it.id) || renewalsOf(it, paying, { services, serviceVariants }).length === 0,
+        ),
 );
 
 /** Home asks for each session of the day, with every mark in a workout. */

@@ -9,7 +9,7 @@ export function areOfOneKind(packages: readonly Kind[]): boolean {
 }
 
 /** For the same people. The remainder from before packages goes with every type. */
-export function isOfSameType(a: Kind, b: Kind): boolean {
+function isOfSameType(a: Kind, b: Kind): boolean {
   const sameType = a.sessionTypeSnapshot === b.sessionTypeSnapshot || isRemainder(a) || isRemainder(b);
   return sameType && a.pairClientId === b.pairClientId;
 }

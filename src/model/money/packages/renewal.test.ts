@@ -3,7 +3,8 @@ import type { Contract } from '@/model/records/contract';
 import { aContract, aVariant } from '@/model/testing/samples';
 import { renewalsOf } from './renewal';
 
-const variants = [aVariant(), aVariant({ id: 'sv2' }), aVariant({ id: 'sv3', serviceId: 'sr2' })];
+const serviceVariants = [aVariant(), aVariant({ id: 'sv2' }), aVariant({ id: 'sv3', serviceId: 'sr2' })];
+const catalogue = { services: [], serviceVariants };
 const sold = aContract({ serviceVariantId: 'sv1', sessionsLeft: 1 });
 
 test.each<[string, Partial<Contract>, boolean]>([
@@ -17,5 +18,5 @@ test.each<[string, Partial<Contract>, boolean]>([
   ['a paused package', { serviceVariantId: 'sv1', status: 'paused' }, false],
   ["somebody else's package", { serviceVariantId: 'sv1', clientId: 'c2' }, false],
 ])('%s renews a package: %j', (_, fields, renews) => {
-  expect(renewalsOf(sold, [sold, aContract({ id: 'ac2', ...fields })], variants).length > 0).toBe(renews);
+  expect(renewalsOf(sold, [sold, aContract({ id: 'ac2', ...fields })], catalogue).length > 0).toBe(renews);
 });

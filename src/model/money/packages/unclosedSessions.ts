@@ -9,7 +9,7 @@ import type { LocalDate } from '@/model/records/values';
 
 type Books = Pick<
   AppState,
-  'sessions' | 'activeContracts' | 'clients' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
+  'sessions' | 'activeContracts' | 'clients' | 'services' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
 >;
 
 interface UsableUntil {
@@ -22,7 +22,7 @@ interface UsableUntil {
  * charged to it, however late he closes the session.
  */
 export function awaitsUnclosedSession({ contractId, burnedFrom }: UsableUntil, books: Books): boolean {
-  const { sessions, clients, serviceVariants } = books;
+  const { sessions, clients } = books;
   const contract = findContract(books.activeContracts, contractId);
   if (!contract?.activatedAt) return false;
   const usableFrom = toLocalDateFromIso(contract.activatedAt);
@@ -30,7 +30,7 @@ export function awaitsUnclosedSession({ contractId, burnedFrom }: UsableUntil, b
     if (planned.status !== 'planned' || planned.date < usableFrom || planned.date >= burnedFrom) return false;
     const [session, { activeContracts }] = onItsDay(planned, books);
     const payerId = familyPayerIdOf(clients, session.clientId);
-    const charged = resolveSessionContract(session, activeContracts, payerId, serviceVariants);
+    const charged = resolveSessionContract(session, activeContracts, payerId, books);
     return charged === contractId || (charged === AMBIGUOUS && mayUseContract(contract, session.clientId, payerId));
   });
 }

@@ -16,7 +16,7 @@ export function sessionIdFromRequestId(requestId: string): string {
 
 export type SessionBooks = Pick<
   AppState,
-  'sessions' | 'activeContracts' | 'clients' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
+  'sessions' | 'activeContracts' | 'clients' | 'services' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
 >;
 
 /** The session to write when the request is confirmed; null when its session is gone or no longer planned. */

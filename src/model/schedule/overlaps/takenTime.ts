@@ -23,6 +23,7 @@ export const DIARY_SLICES = [
   'sessions',
   'clients',
   'activeContracts',
+  'services',
   'serviceVariants',
   'bookingRequests',
   'coachEvents',

@@ -4,6 +4,7 @@ import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
 import { packageIdOnDay, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
+import type { Catalogue } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
@@ -12,14 +13,13 @@ import {
   pairPartnersOtherContracts,
 } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
-import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { chosenPackage, NO_CHARGE, type SessionEntry } from './sessionEntry';
 
 type Books = Pick<
   ChargeBooks,
-  'clients' | 'activeContracts' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
+  'clients' | 'activeContracts' | 'services' | 'serviceVariants' | 'regulation' | 'clientPolicyOverrides'
 >;
 
 /** The field «Списать с» of the session form. */
@@ -39,7 +39,7 @@ export interface ChargeChoice {
 }
 
 export function chargeChoice(entry: SessionEntry, edited: Session | undefined, books: ChargeBooks): ChargeChoice {
-  const { clients, activeContracts: contracts, serviceVariants: variants } = books;
+  const { clients, activeContracts: contracts } = books;
   const payerId = familyPayerIdOf(clients, entry.clientId);
   const usable = usableContracts(entry, books);
   const ofPartners = pairPartnersOtherContracts(entry.clientId, contracts).filter((other) => !usable.includes(other));
@@ -55,10 +55,10 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   function effectiveContractId(): string {
     if (settled) return chosenPackage(edited);
     if (ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
-    if (!closed) return defaultChargeContractId(entry.clientId, packageIdOnDay(entry, books) ?? '', usable, variants);
+    if (!closed) return defaultChargeContractId(entry.clientId, packageIdOnDay(entry, books) ?? '', usable, books);
     const successor = findContract(
       contracts,
-      redirectToLiveContract(entry.clientId, entry.contractId, contracts, variants),
+      redirectToLiveContract(entry.clientId, entry.contractId, contracts, books),
     );
     return successor?.status === 'active' ? successor.id : '';
   }
@@ -87,12 +87,12 @@ function defaultChargeContractId(
   clientId: string,
   chosen: string,
   usable: readonly Contract[],
-  variants: readonly ServiceVariant[],
+  catalogue: Catalogue,
 ): string {
   if (chosen === NO_CHARGE) return chosen;
-  if (usable.some(({ id }) => id === chosen)) return redirectToLiveContract(clientId, chosen, usable, variants);
+  if (usable.some(({ id }) => id === chosen)) return redirectToLiveContract(clientId, chosen, usable, catalogue);
   const [only, another] = usable;
-  return (another ? pickSingleFitContract(usable, variants) : only)?.id ?? '';
+  return (another ? pickSingleFitContract(usable, catalogue.serviceVariants) : only)?.id ?? '';
 }
 
 export function entryWithClient(entry: SessionEntry, clientId: string, books: Books): SessionEntry {

@@ -1,0 +1,227 @@
+/**
+ * Clients come week after week, alone and as a couple, while packages are sold, ended and put right around their series.
+ * Every hour that was held is paid once, and nobody owes one while a package that fits has sessions left.
+ *
+ * HISTORY_SEEDS=1-500 HISTORY_STEPS=60 makes more and longer histories.
+ */
+import { expect, test, vi } from 'vitest';
+import { addDays, todayLocalDate } from '@/core/dates/localDate';
+import { sameValue } from '@/core/fields';
+import { isChargedContract } from '@/model/money/balance/contractCost';
+import { unsettledSessions } from '@/model/money/charges/uncoveredSessions';
+import { isManualCorrection } from '@/model/money/contracts/contractEvents';
+import { contractOverageUnits, contractsChargedFor } from '@/model/money/contracts/deductedUnits';
+import { contractsOnDay } from '@/model/money/packages/burntPackages';
+import { refundOffer } from '@/model/money/payments/closingPayments';
+import { activeContractsForClient, isForSamePeople } from '@/model/money/sharing/usableContracts';
+import type { Contract } from '@/model/records/contract';
+import type { Session, SessionStatus } from '@/model/records/session';
+import { compareByDateTime } from '@/model/sessions/sessionOrder';
+import { aClient, aService, aSession, aState, aVariant } from '@/model/testing/samples';
+import { settledStore, withFakeClock } from '@/state/testing/runningStore';
+
+withFakeClock();
+
+const [firstSeed = 1, lastSeed = firstSeed] = (process.env['HISTORY_SEEDS'] ?? '1-40').split('-').map(Number);
+const SEEDS = Array.from({ length: lastSeed - firstSeed + 1 }, (_, at) => firstSeed + at);
+const STEPS = Number(process.env['HISTORY_STEPS'] ?? 40);
+const KINDS = ['personal', 'pair'] as const;
+const PRICE = 1000;
+
+test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
+  let last = seed * 7919;
+  function random(below: number): number {
+    last = (last * 48_271) % 2_147_483_647;
+    return last % below;
+  }
+  const oneOf = <T>(list: readonly T[]): T | undefined => list[random(list.length)];
+
+  const clients = [aClient(), aClient({ id: 'c2' }), aClient({ id: 'son', payerClientId: 'c1' })];
+  const services = KINDS.map((sessionType) => aService({ id: sessionType, sessionType }));
+  const serviceVariants = KINDS.map((serviceId) => aVariant({ id: `of ${serviceId}`, serviceId }));
+  const { actions, state } = await settledStore(aState({ clients, services, serviceVariants }));
+  const log: string[] = [];
+  const faults: string[] = [];
+  let made = 0;
+  const overage = ({ activeContracts, contractEvents } = state()) =>
+    new Map(activeContracts.map((it) => [it.id, contractOverageUnits(it, contractEvents)]));
+  const left = () => state().activeContracts.map(({ id, sessionsLeft }) => `${id}: ${sessionsLeft}`);
+
+  function sell(): string {
+    const sessionType = oneOf(KINDS) ?? 'personal';
+    const service = random(3) > 0 ? state().services.findLast((it) => it.sessionType === sessionType) : undefined;
+    const variant = state().serviceVariants.find(({ serviceId }) => serviceId === service?.id) ?? null;
+    const [clientId = '', pairClientId = ''] = random(2) > 0 ? ['c1', 'c2'] : ['c2', 'c1'];
+    const sessions = 1 + random(4);
+    const price = sessions * PRICE;
+    const contractId = `p${++made}`;
+    actions.issueContract(
+      clientId,
+      {
+        ...{ service: service ?? null, variant, sessions, price, sessionType, contractId },
+        expiryDays: random(4) > 0 ? null : 14,
+        ...(sessionType === 'pair' && { pairClientId }),
+      },
+      true,
+      random(2) > 0 ? { amount: price, method: 'cash' } : null,
+    );
+    const sold = state().activeContracts.find(({ id }) => id === contractId);
+    const waiting = state().activeContracts.filter(
+      (it) =>
+        sold &&
+        it.id !== contractId &&
+        isForSamePeople(it, sold) &&
+        it.clientId === clientId &&
+        (overage().get(it.id) ?? 0) > 0,
+    );
+    if (sold && sold.sessionsLeft > 0 && waiting.length > 0 && !state().contractEvents.some(isManualCorrection))
+      faults.push(`${contractId} leaves what stands beyond ${waiting.map(({ id }) => id).join()}`);
+    return `${clientId} buys ${contractId}: ${sessions} of ${service?.id ?? `his own, ${sessionType}`}`;
+  }
+
+  function plan(): string {
+    const clientId = oneOf(clients)?.id ?? 'c1';
+    const usable = activeContractsForClient(clientId, state().activeContracts, clientId === 'son' ? 'c1' : undefined);
+    const named = oneOf(usable);
+    const since = addDays(todayLocalDate(), random(7));
+    const time = `1${random(10)}:${made % 60}`;
+    const series = Array.from({ length: 2 + random(5) }, (_, week) =>
+      aSession({
+        id: `s${++made}`,
+        clientId,
+        date: addDays(since, 7 * week),
+        time,
+        ...(named && { contractId: named.id }),
+      }),
+    );
+    actions.addSessions(series);
+    return `${clientId} plans ${series.map(({ id }) => id).join()} on ${named?.id ?? 'nothing'}`;
+  }
+
+  /** No two series stand at the same time, but the two of a couple do. */
+  const hourOf = ({ date, time }: Session) => state().sessions.filter((it) => it.date === date && it.time === time);
+  const paymentsOf = (session: Session) =>
+    hourOf(session)
+      .flatMap(({ id }) => contractsChargedFor(state().contractEvents, id))
+      .filter((id) => state().activeContracts.some((it) => it.id === id && isChargedContract(it, state().payments)))
+      .length;
+
+  /** All of a world with one service for each number of people. */
+  const fitting = ({ clientId, date }: Session, contract: Contract | undefined) =>
+    contractsOnDay(date, state()).filter(
+      (it) =>
+        contract?.status !== 'paused' &&
+        it.status === 'active' &&
+        it.sessionsLeft > 0 &&
+        (clientId !== 'son' || it.clientId === contract?.clientId) &&
+        contract &&
+        isForSamePeople(it, contract),
+    );
+
+  /** Where the rules can't tell the package, the coach answers. */
+  function mark(session: Session, status: SessionStatus): boolean {
+    const lateCancelCharge = status === 'cancelled' ? true : undefined;
+    if (actions.updateSession({ ...session, status }, { lateCancelCharge })) return true;
+    const named = state().activeContracts.find(({ id }) => id === session.contractId);
+    if (fitting(session, named).length > 0) faults.push(`${session.id} asks for its package`);
+    const payerId = clients.find(({ id }) => id === session.clientId)?.payerClientId;
+    const paying = activeContractsForClient(session.clientId, contractsOnDay(session.date, state()), payerId);
+    const isOfPair = hourOf(session).length > 1;
+    const chosen = paying.filter((it) => isOfPair === (it.pairClientId !== undefined));
+    const contractId = paymentsOf(session) > 0 ? null : (chosen.find((it) => it.sessionsLeft > 0) ?? chosen[0])?.id;
+    return actions.updateSession({ ...session, status, contractId: contractId ?? null }, { lateCancelCharge });
+  }
+
+  function goOn(): string {
+    const [next] = state()
+      .sessions.filter(({ status }) => status === 'planned')
+      .sort(compareByDateTime);
+    if (!next) return plan();
+    if (next.date > todayLocalDate()) vi.setSystemTime(`${next.date}T12:00:00Z`);
+    const status = oneOf(['done', 'done', 'done', 'done', 'no_show', 'cancelled'] as const) ?? 'done';
+    const [before, beyond] = [left(), overage()];
+    const contractOf = (id: string | null | undefined) => state().activeContracts.find((it) => it.id === id);
+    const couldPay = (contract: Contract | undefined) => fitting(next, contract).map(({ id }) => id);
+    const named = couldPay(contractOf(next.contractId));
+    if (!mark(next, status)) return `${next.id} waits for an answer`;
+    const [chargedTo = ''] = contractsChargedFor(state().contractEvents, next.id);
+    const told = `${next.id} of ${next.clientId} on ${next.date}, ${next.contractId}, is ${status}: ${chargedTo}`;
+    const after = left();
+    const isBeyond = (overage().get(chargedTo) ?? 0) > (beyond.get(chargedTo) ?? 0);
+    if (isBeyond && couldPay(contractOf(chargedTo)).length > 0)
+      faults.push(`${next.id} is owed beside ${couldPay(contractOf(chargedTo)).join()}`);
+    if (status === 'done' && paymentsOf(next) === 0 && named.length > 0)
+      faults.push(`${next.id} is left to wait beside ${named.join()}`);
+    vi.setSystemTime(Date.now() + 1000);
+    actions.updateSession({ ...(state().sessions.find(({ id }) => id === next.id) ?? next), status: 'planned' });
+    if (!sameValue(left(), before)) faults.push(`${next.id} undone leaves ${left().join()}, not ${before.join()}`);
+    vi.setSystemTime(Date.now() + 1000);
+    mark(next, status);
+    if (!sameValue(left(), after)) faults.push(`${next.id} marked again leaves ${left().join()}, not ${after.join()}`);
+    return told;
+  }
+
+  function change(): string {
+    const session = oneOf(state().sessions);
+    const contract = oneOf(state().activeContracts.filter(({ status }) => status === 'active' || status === 'paused'));
+    const deed = random(13);
+    if (session && deed < 2) {
+      actions.updateSession({ ...session, status: 'planned' });
+      return `${session.id} is undone`;
+    }
+    if (session && deed < 4) {
+      actions.deleteSession(session.id);
+      return `${session.id} is deleted`;
+    }
+    if (session?.status === 'planned' && deed < 5) {
+      actions.updateSession({ ...session, date: addDays(session.date, 1) });
+      return `${session.id} is moved`;
+    }
+    if (deed < 6) {
+      const enabledClauses = ['package_expiry_grace', 'no_show'].filter(() => random(2) > 0);
+      actions.updateRegulation({ enabledClauses });
+      return `the rules are ${enabledClauses.join()}`;
+    }
+    if (deed < 7) {
+      const old = oneOf(state().services.filter(({ status }) => status === 'active')) ?? aService();
+      const id = `svc${++made}`;
+      actions.archiveService(old.id);
+      actions.addService({ ...old, id });
+      actions.addServiceVariant(aVariant({ id: `of ${id}`, serviceId: id }));
+      return `${old.id} is made again as ${id}`;
+    }
+    if (!contract) return sell();
+    if (deed < 8) {
+      if (contract.status === 'paused') actions.resumeContract(contract.id);
+      else actions.pauseContract(contract.id);
+      return `${contract.id} is paused or resumed`;
+    }
+    if (deed < 9) {
+      actions.completeContract(contract.id);
+      return `${contract.id} is closed`;
+    }
+    if (deed < 10) {
+      actions.cancelContract(contract.id);
+      return `${contract.id} is cancelled`;
+    }
+    if (deed < 11) {
+      actions.refundContract(contract, refundOffer(contract, state()));
+      return `${contract.id} is refunded`;
+    }
+    const by = random(2) > 0 ? 1 : -1;
+    actions.adjustContractSessions(contract.id, by, 'Другое');
+    return `${contract.id} is corrected by ${by}`;
+  }
+
+  for (let step = 0; step < STEPS; step++) {
+    vi.setSystemTime(Date.now() + 60_000);
+    const deed = random(10);
+    log.push(deed < 6 ? goOn() : deed < 8 ? sell() : deed < 9 ? plan() : change());
+    const waiting = new Set(clients.flatMap(({ id }) => unsettledSessions(id, state()).map((it) => it.id)));
+    for (const session of state().sessions.filter((it) => it.status === 'done' && it.contractId !== null)) {
+      if (paymentsOf(session) !== 1 && !waiting.has(session.id))
+        faults.push(`${session.id} is paid ${paymentsOf(session)} times`);
+    }
+    expect(faults, log.join('\n')).toEqual([]);
+  }
+});
