@@ -148,12 +148,12 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
   if (needsContractSelection(own, books.activeContracts, payerId, books)) return null;
   const contract = packageOfSession(own, books);
   if (!contract) return { enrichedSession: own };
+
+  const paidOn = packageThatPaidForSlot(session, contract, allBooks);
+  if (paidOn) return { enrichedSession: patched(session, { contractId: paidOn.id }) };
   if (!payingPackage(own, books)) return { enrichedSession: patched(own, { contractId: undefined }) };
 
-  const paidOn = packageThatPaidForSlot(session, contract, books);
-  const enrichedSession = patched(session, { contractId: (paidOn ?? contract).id });
-  if (paidOn) return { enrichedSession };
-
+  const enrichedSession = patched(session, { contractId: contract.id });
   return { enrichedSession, contractDeduction: chargeFor(session, contract.id, stamp) };
 }
 

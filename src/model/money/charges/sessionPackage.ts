@@ -37,8 +37,10 @@ export function payingPackage(session: Session, books: PackageBooks & DayBooks):
 
 /** The session as its day finds it, with the packages that it may belong to then. */
 export function onItsDay<Books extends DayBooks>(session: Session, books: Books): [Session, Books] {
-  const activeContracts = contractsToChooseOnDay(session.date, books);
-  return [patched(session, { contractId: packageIdOnDay(session, books) }), { ...books, activeContracts }];
+  const contractId = packageIdOnDay(session, books);
+  const paying = contractsOnDay(session.date, books);
+  const activeContracts = findContract(paying, contractId) ? paying : contractsToChooseOnDay(session.date, books);
+  return [patched(session, { contractId }), { ...books, activeContracts }];
 }
 
 /** The package that the session names, or the one that has followed it by then. */
@@ -46,9 +48,10 @@ export function packageIdOnDay(
   { clientId, date, contractId }: Pick<Session, 'clientId' | 'date' | 'contractId'>,
   books: DayBooks,
 ) {
-  const onDay = contractsToChooseOnDay(date, books);
   const named = findContract(books.activeContracts, contractId);
-  if (!named || findContract(onDay, contractId)) return contractId;
+  if (!named) return contractId;
+  const onDay = contractsToChooseOnDay(date, books);
+  if (findContract(onDay, contractId)) return contractId;
   const next = nextPackage(clientId, named, onDay, books);
   const isInDoubt = !next && renewalsOf(named, onDay, books).some((it) => mayFollowFor(clientId, named, it));
   return isInDoubt ? undefined : (next ?? named).id;
