@@ -10,11 +10,13 @@ import { sameValue } from '@/core/fields';
 import { isChargedContract } from '@/model/money/balance/contractCost';
 import { unsettledSessions } from '@/model/money/charges/uncoveredSessions';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
+import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractOverageUnits, contractsChargedFor } from '@/model/money/contracts/deductedUnits';
 import { contractsOnDay } from '@/model/money/packages/burntPackages';
 import { refundOffer } from '@/model/money/payments/closingPayments';
 import { activeContractsForClient, isForSamePeople } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
+import type { Service } from '@/model/records/service';
 import type { Session, SessionStatus } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { aClient, aService, aSession, aState, aVariant } from '@/model/testing/samples';
@@ -43,8 +45,9 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
   const log: string[] = [];
   const faults: string[] = [];
   let made = 0;
-  const overage = ({ activeContracts, contractEvents } = state()) =>
-    new Map(activeContracts.map((it) => [it.id, contractOverageUnits(it, contractEvents)]));
+  const contractOf = (id: string | null | undefined) => state().activeContracts.find((it) => it.id === id);
+  const beyond = (contract: Contract | undefined) =>
+    contract ? contractOverageUnits(contract, state().contractEvents) : 0;
   const left = () => state().activeContracts.map(({ id, sessionsLeft }) => `${id}: ${sessionsLeft}`);
 
   function sell(): string {
@@ -65,16 +68,10 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
       true,
       random(2) > 0 ? { amount: price, method: 'cash' } : null,
     );
-    const sold = state().activeContracts.find(({ id }) => id === contractId);
-    const waiting = state().activeContracts.filter(
-      (it) =>
-        sold &&
-        it.id !== contractId &&
-        isForSamePeople(it, sold) &&
-        it.clientId === clientId &&
-        (overage().get(it.id) ?? 0) > 0,
-    );
-    if (sold && sold.sessionsLeft > 0 && waiting.length > 0 && !state().contractEvents.some(isManualCorrection))
+    const sold = contractOf(contractId);
+    const isLeft = (it: Contract) => sold && isForSamePeople(it, sold) && it.clientId === clientId && beyond(it) > 0;
+    const waiting = state().activeContracts.filter(isLeft);
+    if (sold?.sessionsLeft && waiting.length > 0 && !state().contractEvents.some(isManualCorrection))
       faults.push(`${contractId} leaves what stands beyond ${waiting.map(({ id }) => id).join()}`);
     return `${clientId} buys ${contractId}: ${sessions} of ${service?.id ?? `his own, ${sessionType}`}`;
   }
@@ -84,7 +81,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     const usable = activeContractsForClient(clientId, state().activeContracts, clientId === 'son' ? 'c1' : undefined);
     const named = oneOf(usable);
     const since = addDays(todayLocalDate(), random(7));
-    const time = `1${random(10)}:${made % 60}`;
+    const time = new Date(made * 60_000).toISOString().slice(11, 16);
     const series = Array.from({ length: 2 + random(5) }, (_, week) =>
       aSession({
         id: `s${++made}`,
@@ -103,27 +100,26 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
   const paymentsOf = (session: Session) =>
     hourOf(session)
       .flatMap(({ id }) => contractsChargedFor(state().contractEvents, id))
-      .filter((id) => state().activeContracts.some((it) => it.id === id && isChargedContract(it, state().payments)))
-      .length;
+      .flatMap((id) => contractOf(id) ?? [])
+      .filter((it) => isChargedContract(it, state().payments)).length;
 
-  /** All of a world with one service for each number of people. */
+  /** What can take the package's place. Here there is one service for a client alone and one for the couple. */
   const fitting = ({ clientId, date }: Session, contract: Contract | undefined) =>
     contractsOnDay(date, state()).filter(
       (it) =>
-        contract?.status !== 'paused' &&
-        it.status === 'active' &&
-        it.sessionsLeft > 0 &&
-        (clientId !== 'son' || it.clientId === contract?.clientId) &&
         contract &&
-        isForSamePeople(it, contract),
+        contract.status !== 'paused' &&
+        isForSamePeople(it, contract) &&
+        (clientId !== 'son' || it.clientId === contract.clientId) &&
+        it.status === 'active' &&
+        it.sessionsLeft > 0,
     );
 
   /** Where the rules can't tell the package, the coach answers. */
   function mark(session: Session, status: SessionStatus): boolean {
     const lateCancelCharge = status === 'cancelled' ? true : undefined;
     if (actions.updateSession({ ...session, status }, { lateCancelCharge })) return true;
-    const named = state().activeContracts.find(({ id }) => id === session.contractId);
-    if (fitting(session, named).length > 0) faults.push(`${session.id} asks for its package`);
+    if (fitting(session, contractOf(session.contractId)).length > 0) faults.push(`${session.id} asks for its package`);
     const payerId = clients.find(({ id }) => id === session.clientId)?.payerClientId;
     const paying = activeContractsForClient(session.clientId, contractsOnDay(session.date, state()), payerId);
     const isOfPair = hourOf(session).length > 1;
@@ -139,19 +135,17 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     if (!next) return plan();
     if (next.date > todayLocalDate()) vi.setSystemTime(`${next.date}T12:00:00Z`);
     const status = oneOf(['done', 'done', 'done', 'done', 'no_show', 'cancelled'] as const) ?? 'done';
-    const [before, beyond] = [left(), overage()];
-    const contractOf = (id: string | null | undefined) => state().activeContracts.find((it) => it.id === id);
-    const couldPay = (contract: Contract | undefined) => fitting(next, contract).map(({ id }) => id);
-    const named = couldPay(contractOf(next.contractId));
+    const before = left();
+    const owed = new Map(state().activeContracts.map((it) => [it.id, beyond(it)]));
+    const couldPay = fitting(next, contractOf(next.contractId));
     if (!mark(next, status)) return `${next.id} waits for an answer`;
     const [chargedTo = ''] = contractsChargedFor(state().contractEvents, next.id);
     const told = `${next.id} of ${next.clientId} on ${next.date}, ${next.contractId}, is ${status}: ${chargedTo}`;
     const after = left();
-    const isBeyond = (overage().get(chargedTo) ?? 0) > (beyond.get(chargedTo) ?? 0);
-    if (isBeyond && couldPay(contractOf(chargedTo)).length > 0)
-      faults.push(`${next.id} is owed beside ${couldPay(contractOf(chargedTo)).join()}`);
-    if (status === 'done' && paymentsOf(next) === 0 && named.length > 0)
-      faults.push(`${next.id} is left to wait beside ${named.join()}`);
+    const isOwed = beyond(contractOf(chargedTo)) > (owed.get(chargedTo) ?? 0);
+    const missed = isOwed ? fitting(next, contractOf(chargedTo)) : couldPay;
+    if (missed.length > 0 && (isOwed || (status === 'done' && paymentsOf(next) === 0)))
+      faults.push(`${next.id} is owed beside ${missed.map(({ id }) => id).join()}`);
     vi.setSystemTime(Date.now() + 1000);
     actions.updateSession({ ...(state().sessions.find(({ id }) => id === next.id) ?? next), status: 'planned' });
     if (!sameValue(left(), before)) faults.push(`${next.id} undone leaves ${left().join()}, not ${before.join()}`);
@@ -163,54 +157,44 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
 
   function change(): string {
     const session = oneOf(state().sessions);
-    const contract = oneOf(state().activeContracts.filter(({ status }) => status === 'active' || status === 'paused'));
-    const deed = random(13);
-    if (session && deed < 2) {
-      actions.updateSession({ ...session, status: 'planned' });
-      return `${session.id} is undone`;
-    }
-    if (session && deed < 4) {
-      actions.deleteSession(session.id);
-      return `${session.id} is deleted`;
-    }
-    if (session?.status === 'planned' && deed < 5) {
-      actions.updateSession({ ...session, date: addDays(session.date, 1) });
-      return `${session.id} is moved`;
-    }
-    if (deed < 6) {
-      const enabledClauses = ['package_expiry_grace', 'no_show'].filter(() => random(2) > 0);
-      actions.updateRegulation({ enabledClauses });
-      return `the rules are ${enabledClauses.join()}`;
-    }
-    if (deed < 7) {
-      const old = oneOf(state().services.filter(({ status }) => status === 'active')) ?? aService();
-      const id = `svc${++made}`;
-      actions.archiveService(old.id);
-      actions.addService({ ...old, id });
-      actions.addServiceVariant(aVariant({ id: `of ${id}`, serviceId: id }));
-      return `${old.id} is made again as ${id}`;
-    }
-    if (!contract) return sell();
-    if (deed < 8) {
-      if (contract.status === 'paused') actions.resumeContract(contract.id);
-      else actions.pauseContract(contract.id);
-      return `${contract.id} is paused or resumed`;
-    }
-    if (deed < 9) {
-      actions.completeContract(contract.id);
-      return `${contract.id} is closed`;
-    }
-    if (deed < 10) {
-      actions.cancelContract(contract.id);
-      return `${contract.id} is cancelled`;
-    }
-    if (deed < 11) {
-      actions.refundContract(contract, refundOffer(contract, state()));
-      return `${contract.id} is refunded`;
-    }
-    const by = random(2) > 0 ? 1 : -1;
-    actions.adjustContractSessions(contract.id, by, 'Другое');
-    return `${contract.id} is corrected by ${by}`;
+    const contract = oneOf(state().activeContracts.filter(isRunningContract));
+    const service = oneOf(state().services.filter(({ status }) => status === 'active'));
+    const enabledClauses = ['package_expiry_grace', 'no_show'].filter(() => random(2) > 0);
+    const units = random(2) > 0 ? 1 : -1;
+    const deeds: (readonly [string, () => unknown])[] = [
+      [`rules: ${enabledClauses.join()}`, () => actions.updateRegulation({ enabledClauses })],
+    ];
+    if (session)
+      deeds.push(
+        [`${session.id} is undone`, () => actions.updateSession({ ...session, status: 'planned' })],
+        [`${session.id} is deleted`, () => actions.deleteSession(session.id)],
+      );
+    if (session?.status === 'planned')
+      deeds.push([
+        `${session.id} is moved`,
+        () => actions.updateSession({ ...session, date: addDays(session.date, 1) }),
+      ]);
+    if (service) deeds.push([`${service.id} is made again`, () => makeAgain(service)]);
+    if (contract)
+      deeds.push(
+        [`${contract.id} is closed`, () => actions.completeContract(contract.id)],
+        [`${contract.id} is cancelled`, () => actions.cancelContract(contract.id)],
+        [`${contract.id} is refunded`, () => actions.refundContract(contract, refundOffer(contract, state()))],
+        [`${contract.id} is corrected by ${units}`, () => actions.adjustContractSessions(contract.id, units, 'Другое')],
+        contract.status === 'paused'
+          ? [`${contract.id} goes on`, () => actions.resumeContract(contract.id)]
+          : [`${contract.id} is paused`, () => actions.pauseContract(contract.id)],
+      );
+    const [told, run] = oneOf(deeds) ?? ['', () => {}];
+    run();
+    return told;
+  }
+
+  function makeAgain(service: Service): void {
+    const id = `${service.id}+`;
+    actions.archiveService(service.id);
+    actions.addService({ ...service, id });
+    actions.addServiceVariant(aVariant({ id: `of ${id}`, serviceId: id }));
   }
 
   for (let step = 0; step < STEPS; step++) {

@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest';
 import type { Contract } from '@/model/records/contract';
-import { aContract, aSession, aVariant } from '@/model/testing/samples';
+import { aContract, aService, aSession, aVariant } from '@/model/testing/samples';
 import { AMBIGUOUS, needsContractSelection, resolveSessionContract } from './contractChoice';
 
 const serviceVariants = [
   aVariant(),
   aVariant({ id: 'sameService' }),
   aVariant({ id: 'otherService', serviceId: 'svc2' }),
+  aVariant({ id: 'withdrawn', serviceId: 'old' }),
 ];
-const catalogue = { services: [], serviceVariants };
+const catalogue = { services: [aService({ id: 'old', status: 'archived' })], serviceVariants };
 const A = { id: 'A', serviceVariantId: 'sv1' };
 const B = { id: 'B', serviceVariantId: 'sameService' };
 const spent = { sessionsLeft: 0 };
@@ -82,6 +83,40 @@ test.each<[string, { contractId?: string | null }, Partial<Contract>[], string |
       { ...B, ...spent },
     ],
     'A',
+    false,
+  ],
+  [
+    'named and used up, and several follow: the oldest',
+    { contractId: 'A' },
+    [
+      { ...A, ...spent },
+      { ...B, createdAt: '2026-03-02T09:00:00.000Z' },
+      { ...B, id: 'C' },
+    ],
+    'C',
+    false,
+  ],
+  [
+    'named and used up: one of its service before an older block of his own',
+    { contractId: 'A' },
+    [{ ...A, ...spent }, { id: 'own' }, { ...B, sessionTypeSnapshot: 'online' }],
+    'B',
+    false,
+  ],
+  ['a block of his own, used up', { contractId: 'own' }, [{ id: 'own', ...spent }, A, { id: 'next' }], 'next', false],
+  ['the same, and only a package follows', { contractId: 'own' }, [{ id: 'own', ...spent }, A], 'A', false],
+  [
+    'the same, and two services follow',
+    { contractId: 'own' },
+    [{ id: 'own', ...spent }, A, { ...B, serviceVariantId: 'otherService' }],
+    'own',
+    false,
+  ],
+  [
+    'of a service that was made again',
+    { contractId: 'A' },
+    [{ ...A, ...spent, serviceVariantId: 'withdrawn' }, B],
+    'B',
     false,
   ],
   [

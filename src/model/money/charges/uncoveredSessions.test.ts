@@ -159,6 +159,16 @@ test('a missed session that the rules charge waits for a package like a held one
   expect(another).toBeUndefined();
 });
 
+test('a used-up package pays for what is charged to it by hand, though one that has ended still has sessions', () => {
+  const used = aContract({ serviceVariantId: 'sv1', sessionsLeft: 0 });
+  const ended = aContract({ id: 'ended', serviceVariantId: 'sv1', ...untilMarch });
+  const state = aState({ sessions: [held('late')], activeContracts: [used, ended], regulation: burning });
+  expect(settled(state)).toEqual([['ac1', false, 'late']]);
+  expect(chargeDoneSessionsToContract(['late'], 'ac1', state, aStamp())).toMatchObject([
+    { enrichedSession: { contractId: 'ac1' }, contractDeduction: { contractId: 'ac1' } },
+  ]);
+});
+
 test('charging afterwards takes a pair slot once and skips what is not to be charged', () => {
   const state = aState({
     sessions: [...sessions, held('partner', { clientId: 'c2' })],
