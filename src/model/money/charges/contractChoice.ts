@@ -1,11 +1,10 @@
 import {
-  contractsWithClient,
   findContract,
   isClosedContract,
   isContractExhausted,
   newestContract,
 } from '@/model/money/contracts/contractIndex';
-import { type Catalogue, isOfSameService, nextPackage } from '@/model/money/packages/renewal';
+import { type Catalogue, isOfSameService, nextPackage, packagesInLine } from '@/model/money/packages/renewal';
 import { activeContractsForClient, isForSamePeople, mayFollowFor } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
@@ -61,27 +60,17 @@ export function redirectToLiveContract(
   const closed = isClosedContract(named);
   if (!closed && !(named.status === 'active' && isContractExhausted(named))) return contractId;
   const next = nextPackage(clientId, named, contracts, catalogue);
-  return (next ?? (closed ? theOnlyOpenOfKind(clientId, named, contracts, catalogue) : undefined))?.id ?? contractId;
-}
-
-function theOnlyOpenOfKind(
-  clientId: string,
-  closed: Contract,
-  contracts: readonly Contract[],
-  { serviceVariants }: Catalogue,
-): Contract | undefined {
-  return theOnly(
-    contractsWithClient(contracts, closed.clientId).filter(
-      (it) =>
-        it.status === 'active' &&
-        it.id !== closed.id &&
-        isSameContractKind(closed, it, serviceVariants) &&
-        mayFollowFor(clientId, closed, it),
-    ),
+  if (next || !closed) return (next ?? named).id;
+  const usedUp = packagesInLine(named, contracts, catalogue).filter(
+    (it) =>
+      it.status === 'active' &&
+      isSameContractKind(named, it, catalogue.serviceVariants) &&
+      mayFollowFor(clientId, named, it),
   );
+  return (theOnly(usedUp) ?? named).id;
 }
 
-/** Packages of one kind follow one another, so the choice among them is plain; among different kinds it is not. */
+/** For a session that names none. Among packages of one kind the choice is plain; among different kinds it is not. */
 export function pickSingleFitContract(
   candidates: readonly Contract[],
   variants: readonly ServiceVariant[],

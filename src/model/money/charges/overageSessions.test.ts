@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { MANUAL_CORRECTION_PREFIX } from '@/model/money/contracts/contractEvents';
 import { durationHoursPatch } from '@/model/money/sessionUnits';
 import type { Contract } from '@/model/records/contract';
 import { aContract, anEvent, aPayment, aSession, aStamp, aState, aVariant } from '@/model/testing/samples';
@@ -45,6 +46,22 @@ test('one whose debt was forgiven stays, though the package itself was paid from
     payments: [forgiven],
   });
   expect(moved.map(({ session }) => session.id)).toEqual(['se5']);
+});
+
+test.each([
+  ['taken off', 'session_deducted', []],
+  ['given back on', 'session_deduction_reversed', ['se3']],
+] as const)('one that stood beyond before a session was %s the next block by hand', (_, type, expected) => {
+  const books = overdrawn([1, 1, 1], 4000);
+  const block = aContract({ id: 'own' });
+  const reason = `${MANUAL_CORRECTION_PREFIX}Другое`;
+  const byHand = anEvent({ id: 'hand', contractId: block.id, type, reason, createdAt: '2026-03-04T12:00:00.000Z' });
+  const moved = overageSessionsToMove(aContract({ id: 'ac2', serviceVariantId: 'sv1' }), {
+    ...books,
+    activeContracts: [...books.activeContracts, block],
+    contractEvents: [...books.contractEvents, byHand],
+  });
+  expect(moved.map(({ session }) => session.id)).toEqual(expected);
 });
 
 test('a move gives back what was charged and charges the present length', () => {

@@ -20,7 +20,7 @@ import type { Session } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId, NONE } from '@/model/slices/sliceIndex';
 
-// An overage session was charged to a package that had nothing left. The next package of its kind takes it over.
+// An overage session was charged to a package that had nothing left. The next package takes it over.
 
 type OverageBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'services' | 'serviceVariants'>;
 

@@ -11,7 +11,7 @@ import { packageThatPaidForSlot } from './sessionDeduction';
 import type { PackageBooks } from './sessionPackage';
 
 /**
- * What is planned on this package and the others of its kind, each session under the one that it will be charged to: a
+ * What is planned on this package and the others in line with it, each session under the one that it will be charged to: a
  * long series names its first package throughout, and passes to the next one when that is used up.
  */
 export function plannedOnPackagesOfKind(contract: Contract, books: PackageBooks): readonly Session[] {
