@@ -116,6 +116,12 @@ test.each<[string, Partial<Session>, Partial<AppState>, string | undefined]>([
     { activeContracts: [aContract(untilTheTenth), aContract({ ...untilTheTenth, id: 'ac2', pairClientId: 'c2' })] },
     undefined,
   ],
+  [
+    'planned on the one before it, which is closed',
+    { contractId: 'old' },
+    { activeContracts: [aContract({ id: 'old', status: 'completed' }), aContract(untilTheTenth)] },
+    undefined,
+  ],
   ['prolonged since', {}, { activeContracts: [aContract({ expiryDate: FIRST_BURNT_DAY })] }, 'ac1'],
   ['under rules without the clause', {}, rules('no_show'), 'ac1'],
 ])('a package that has ended and is still open, and a session %s', (_, fields, state, chargedTo) => {

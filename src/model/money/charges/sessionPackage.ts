@@ -8,6 +8,7 @@ import { mayFollowFor, mayUseContract, pairPartnersOtherContracts } from '@/mode
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
 import { findById } from '@/model/slices/listEdits';
 import { findSessionContractId } from './contractChoice';
 
@@ -38,9 +39,18 @@ export function payingPackage(session: Session, books: PackageBooks & DayBooks):
 /** The session as its day finds it, with the packages that it may belong to then. */
 export function onItsDay<Books extends DayBooks>(session: Session, books: Books): [Session, Books] {
   const contractId = packageIdOnDay(session, books);
-  const paying = contractsOnDay(session.date, books);
-  const activeContracts = findContract(paying, contractId) ? paying : contractsToChooseOnDay(session.date, books);
+  const activeContracts = packagesInPlay(session.date, contractId, books);
   return [patched(session, { contractId }), { ...books, activeContracts }];
+}
+
+/** Those that may take the named one's place on that day: after one that can still pay then, none that has ended. */
+export function packagesInPlay(
+  date: LocalDate,
+  contractId: string | null | undefined,
+  books: DayBooks,
+): readonly Contract[] {
+  const paying = contractsOnDay(date, books);
+  return findContract(paying, contractId)?.status === 'active' ? paying : contractsToChooseOnDay(date, books);
 }
 
 /** The package that the session names, or the one that has followed it by then. */

@@ -68,20 +68,24 @@ describe('the package that the session form offers', () => {
   });
 
   it.each([
-    ['it stays beside a pair package and used-up ones', [], 'ends'],
-    ['the next of its kind takes its place', [ofKind({ id: 'next' })], 'next'],
-  ])('a planned session on a package that burns before it: %s', (_, others, contractId) => {
+    ['it stays beside a pair package and used-up ones', 'ends', [], 'ends'],
+    ['the next of its kind takes its place', 'ends', [ofKind({ id: 'next' })], 'next'],
+    ["it takes no used-up one's place", 'used', [], 'used'],
+    ['the one after it takes the place of a closed one', 'closed', [ofKind({ id: 'next' })], 'next'],
+  ])('a planned session beside a package that burns before it: %s', (_, contractId, others, expected) => {
     const state = {
       ...books(
-        ofKind({ sessionsLeft: 0 }),
+        ofKind({ id: 'closed', status: 'completed' }),
+        ofKind({ id: 'used', sessionsLeft: 0 }),
         ofKind({ id: 'ends', expiryDate: '2026-03-01' }),
         aContract({ id: 'pair', clientId: 'c2', pairClientId: 'c1' }),
         ...others,
       ),
       regulation: { ...aState().regulation, enabledClauses: ['package_expiry_grace'] },
     };
-    const edited = aSession({ contractId: 'ends' });
-    expect(chargeChoice(entryOf(edited), edited, state)).toMatchObject({ contractId, closed: false });
+    const edited = aSession({ contractId });
+    const closed = contractId === 'closed';
+    expect(chargeChoice(entryOf(edited), edited, state)).toMatchObject({ contractId: expected, closed });
   });
 
   it("names the owner of a pair partner's other package, and keeps it when it is chosen", () => {

@@ -1,10 +1,9 @@
 import { formatDecimalComma } from '@/core/text/numbers';
 import { isImportedSession, pickSingleFitContract, redirectToLiveContract } from '@/model/money/charges/contractChoice';
 import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
-import { packageIdOnDay, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
+import { packageIdOnDay, packagesInPlay, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
-import type { Catalogue } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
@@ -13,6 +12,7 @@ import {
   pairPartnersOtherContracts,
 } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
+import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { chosenPackage, NO_CHARGE, type SessionEntry } from './sessionEntry';
@@ -55,12 +55,12 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   function effectiveContractId(): string {
     if (settled) return chosenPackage(edited);
     if (ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
-    if (!closed) return defaultChargeContractId(entry.clientId, packageIdOnDay(entry, books) ?? '', usable, books);
-    const successor = findContract(
-      contracts,
-      redirectToLiveContract(entry.clientId, entry.contractId, contracts, books),
-    );
-    return successor?.status === 'active' ? successor.id : '';
+    const chosen = closed ? entry.contractId : (packageIdOnDay(entry, books) ?? '');
+    if (!closed && !usable.some(({ id }) => id === chosen))
+      return chosen === NO_CHARGE ? chosen : onlyFittingId(usable, books.serviceVariants);
+    const inPlay = packagesInPlay(entry.date, chosen, books);
+    const charged = findContract(inPlay, redirectToLiveContract(entry.clientId, chosen, inPlay, books));
+    return charged?.status === 'active' ? charged.id : '';
   }
 
   function labelOf(contract: Contract): string {
@@ -83,16 +83,9 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   };
 }
 
-function defaultChargeContractId(
-  clientId: string,
-  chosen: string,
-  usable: readonly Contract[],
-  catalogue: Catalogue,
-): string {
-  if (chosen === NO_CHARGE) return chosen;
-  if (usable.some(({ id }) => id === chosen)) return redirectToLiveContract(clientId, chosen, usable, catalogue);
+function onlyFittingId(usable: readonly Contract[], variants: readonly ServiceVariant[]): string {
   const [only, another] = usable;
-  return (another ? pickSingleFitContract(usable, catalogue.serviceVariants) : only)?.id ?? '';
+  return (another ? pickSingleFitContract(usable, variants) : only)?.id ?? '';
 }
 
 export function entryWithClient(entry: SessionEntry, clientId: string, books: Books): SessionEntry {
