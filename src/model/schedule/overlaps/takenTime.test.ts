@@ -40,6 +40,15 @@ it.each<[string, Partial<AppState>, Partial<Session>, string[]]>([
   ],
   ['both on one pair package', { sessions: [his({ contractId: 'ac1' })], activeContracts: [pair] }, {}, []],
   [
+    'the partner, one of them on the package that he has bought next',
+    {
+      sessions: [his({ contractId: 'ac1' })],
+      activeContracts: [pair, aContract({ id: 'ac2', clientId: 'c2', pairClientId: 'c1' })],
+    },
+    { contractId: 'ac2' },
+    [],
+  ],
+  [
     'the partner on a package of his own',
     {
       sessions: [his({ contractId: 'ac2' })],

@@ -4,8 +4,9 @@ import { isImportedSession } from '@/model/money/charges/contractChoice';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { pairContractOfSession } from '@/model/money/sharing/pairSessions';
-import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
+import { contractIncludesClient, isForSamePeople } from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
 import type { BookingRequest, CoachEvent } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -110,10 +111,10 @@ function isPromised(request: BookingRequest, session: Session): boolean {
   );
 }
 
-/** They share a pair package, or one has asked the other for this very time and he agreed. */
+/** They are a couple, on whichever of its packages, or one has asked the other for this very time and he agreed. */
 function trainTogether(session: Session, other: Session, diary: Diary): boolean {
-  const pairId = pairPackageOf(session, diary);
-  if (pairId !== undefined && pairId === pairPackageOf(other, diary)) return true;
+  const [ofPair, ofOther] = [pairPackageOf(session, diary), pairPackageOf(other, diary)];
+  if (ofPair && ofOther && isForSamePeople(ofPair, ofOther)) return true;
   const both = [session, other];
   const isTheirs = ({ id, clientId, sessionId, sharedWithSessionId }: BookingRequest) =>
     both.some((host) => host.id === sharedWithSessionId) &&
@@ -121,9 +122,9 @@ function trainTogether(session: Session, other: Session, diary: Diary): boolean 
   return isSameTime(session, other) && diary.bookingRequests.some(isTheirs);
 }
 
-function pairPackageOf(session: Session, diary: Diary): string | undefined {
+function pairPackageOf(session: Session, diary: Diary): Contract | undefined {
   const contract = findContract(diary.activeContracts, session.contractId) ?? pairContractOfSession(session, diary);
-  return contract?.pairClientId && contractIncludesClient(contract, session.clientId) ? contract.id : undefined;
+  return contract?.pairClientId && contractIncludesClient(contract, session.clientId) ? contract : undefined;
 }
 
 function withHours(event: CoachEvent) {
