@@ -65,7 +65,8 @@ it.each<[string, string, Partial<BookingChoice>, string[], Contract[], boolean]>
     [{ ...ending, sessionsLeft: 5 }],
     true,
   ],
-  ['a series reaches past the end', '2026-03-05', { repeat: true }, [], [{ ...ending, sessionsLeft: 8 }], true],
+  ['a series may reach past the end', '2026-03-05', { repeat: true }, [], [{ ...ending, sessionsLeft: 8 }], false],
+  ['a series is longer than what is paid', '2026-03-05', { repeat: true }, [], [{ ...ending, sessionsLeft: 7 }], true],
   ['a series goes on with the next package', '2026-03-05', { repeat: true }, [], [ending, next], false],
 ])('where sessions are paid ahead: %s', (_, date, choice, later, contracts, blocked) => {
   const days = ['05', '06', '07', '08', ...later].map((day) => `2026-03-${day}`);

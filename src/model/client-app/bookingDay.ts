@@ -112,7 +112,7 @@ export function bookingDay(
     units,
     slots: slots.filter(({ status }) => status !== 'past'),
     seriesDates,
-    paidBlocked: !moving && lacksPaidSessions(data, seriesDates.length > 0 ? seriesDates : [date], units, asked, terms),
+    paidBlocked: !moving && lacksPaidSessions(data, date, asked, terms, units * Math.max(1, seriesDates.length)),
     atRequestLimit: !canRequestMoreBookings(asked),
     checkTime: (time) =>
       checkRequestedTime(date, time, rules, busy, today, nowTime, adjacency, cutoff, moving, durationMin),
@@ -131,27 +131,27 @@ export function bookingDay(
 
 /**
  * A package pays for nothing after its end. So what is promised from a day on has to fit what is valid then, on every
- * promised day up to the last that he asks for.
+ * promised day up to the wanted one. A series may go on beyond the end, with the next package.
  */
 function lacksPaidSessions(
   data: LinkedBundle,
-  dates: readonly LocalDate[],
-  units: Units,
+  date: LocalDate,
   asked: readonly BookingRequest[],
   { policy, today }: BookingTerms,
+  neededUnits: number,
 ): boolean {
   if (!isClauseEnabled(policy, 'prepaid_booking')) return false;
   const planned = upcomingClientSessions(data.sessions, data.client.id, today);
   const dayOf = (request: BookingRequest) => lastNamedTime(request)?.date ?? '';
-  const promisedDays = new Set([...dates, ...planned.map(({ date }) => date), ...asked.map(dayOf)]);
-  return [...promisedDays].some((day) => {
-    const wanted = dates.filter((date) => date >= day);
-    const isCovered = prepaidUnitsCover(
-      paidSessionsLeft(data, day),
-      planned.filter(({ date }) => date >= day),
-      asked.filter((request) => dayOf(request) >= day),
-      units * wanted.length,
-    );
-    return wanted.length > 0 && !isCovered;
-  });
+  const promisedDays = [date, ...planned.map((session) => session.date), ...asked.map(dayOf)];
+  return promisedDays.some(
+    (day) =>
+      day <= date &&
+      !prepaidUnitsCover(
+        paidSessionsLeft(data, day),
+        planned.filter((session) => session.date >= day),
+        asked.filter((request) => dayOf(request) >= day),
+        neededUnits,
+      ),
+  );
 }
