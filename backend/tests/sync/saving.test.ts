@@ -5,7 +5,7 @@ import { toDbId } from '@/core/ids/dbIds';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
 import { replaceById } from '@/model/slices/listEdits';
-import { aClient, aSession, aState } from '@/model/testing/samples';
+import { aClient, aContract, aSession, aState } from '@/model/testing/samples';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
 import { loadClientRegulationStatus, recordClientConsent } from '@/persistence/regulation/clientConsent';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
@@ -183,4 +183,31 @@ test('the rules get a version for each client whom a change concerns; the first 
     version: 1,
     consentedVersions: [],
   });
+});
+
+test('a family member accepts his own rules and those of his payer once, however often his packages run out', async () => {
+  const { coach, client, clientId } = await app.people();
+  const page = newDevice(coach).open();
+  const loaded = await page.load();
+  const payer = aClient({ id: createId('c') });
+  const own = aContract({ id: createId('ac'), clientId });
+  const family = {
+    ...loaded,
+    clients: [...loaded.clients.map((it) => ({ ...it, payerClientId: payer.id })), payer],
+    clientPolicyOverrides: [{ clientId, overriddenAt: AT, cancellationWindowHours: 6 }],
+  };
+  const hours = [];
+  for (const sessionsLeft of [0, 1, 0, 1]) {
+    await page.save({ ...family, activeContracts: [{ ...own, sessionsLeft }] });
+    const { version, snapshot, consentedSnapshot } = await loadClientRegulationStatus(coach.id, clientId, client);
+    hours.push([consentedSnapshot?.cancellationWindowHours, snapshot?.cancellationWindowHours]);
+    if (hours.length === 2) await recordClientConsent(coach.id, clientId, version ?? 0, client);
+  }
+  const payers = loaded.regulation.cancellationWindowHours;
+  expect(hours).toEqual([
+    [payers, payers],
+    [payers, 6],
+    [payers, payers],
+    [6, 6],
+  ]);
 });

@@ -39,14 +39,15 @@ test.each<[string, Partial<Contract>, number]>([
   expect(policySnapshots(coachs).get(ward.id)?.cancellationWindowHours).toBe(hours);
 });
 
-test.each<[string, string | undefined, Partial<Contract>, number]>([
+test.each<[string, string | null | undefined, Partial<Contract>, number]>([
   ['on his own package', 'own', {}, HIS],
   ["on the family's", 'familys', {}, PAYERS],
   ['on either', undefined, {}, PAYERS],
   ['without a choice', undefined, { status: 'completed' }, HIS],
+  ['held free of charge', null, { status: 'completed' }, PAYERS],
 ])('he may cancel a session %s as long as the coach charges nothing for it', (_, contractId, familys, hours) => {
   const { his, coachs } = phones({}, familys);
-  const session = aSession(contractId ? { contractId } : {});
+  const session = aSession(contractId === undefined ? {} : { contractId });
   expect(sessionPolicy(session, his).cancellationWindowHours).toBe(hours);
   expect(policyClientForSession(session, coachs)).toBe(hours === HIS ? ward.id : 'payer');
 });

@@ -18,7 +18,7 @@ export function clientPolicy({ client, contracts, regulation, overrides }: Rules
  */
 export function sessionPolicy({ contractId }: Pick<Session, 'contractId'>, data: SessionRules): EffectivePolicy {
   const mayBeFamilys = data.pairPackages.some(({ family, status }) => family && status === 'active');
-  if (!contractId && !mayBeFamilys) return clientPolicy(data);
+  if (contractId === undefined && !mayBeFamilys) return clientPolicy(data);
   const { id, payerClientId = id } = data.client;
   return policyOfClient(data.regulation, data.overrides, findContract(data.contracts, contractId) ? id : payerClientId);
 }

@@ -1,5 +1,5 @@
 /** Each client has a numbered history of the rules as they apply to him, and accepts every new version. */
-import { sameValue } from '@/core/fields';
+import { defined, sameValue } from '@/core/fields';
 import type { AppState } from '@/model/records/appState';
 import { type EffectivePolicy, policyOfClient } from './effectivePolicy';
 import { policyClientOf } from './policyClient';
@@ -13,7 +13,10 @@ export type PolicySnapshot = Pick<
   | 'clientPauseMaxDays'
   | 'clientPauseMaxTimesPerPackage'
   | 'packageExpiryGraceDays'
->;
+> & {
+  /** A ward's own rules take turns with his payer's, as his packages start and run out. */
+  readonly ofOwnPackage?: true;
+};
 
 export interface PolicyVersion {
   readonly clientId: string;
@@ -30,14 +33,15 @@ interface PlannedVersion extends PolicyVersion {
 export type PolicySource = Pick<AppState, 'clients' | 'regulation' | 'clientPolicyOverrides' | 'activeContracts'>;
 
 export function policySnapshot(policy: PolicySnapshot): PolicySnapshot {
-  return {
+  return defined({
     cancellationWindowHours: policy.cancellationWindowHours,
     lateCancellationRule: policy.lateCancellationRule,
     enabledClauses: [...new Set(policy.enabledClauses)].sort(),
     clientPauseMaxDays: policy.clientPauseMaxDays ?? null,
     clientPauseMaxTimesPerPackage: policy.clientPauseMaxTimesPerPackage ?? null,
     packageExpiryGraceDays: policy.packageExpiryGraceDays ?? null,
-  };
+    ofOwnPackage: policy.ofOwnPackage,
+  });
 }
 
 /** By client id, without the deleted cards. */
@@ -45,10 +49,12 @@ export function policySnapshots({ clients, regulation, clientPolicyOverrides, ac
   return new Map(
     clients
       .filter(({ status }) => status !== 'deleted')
-      .map((client) => [
-        client.id,
-        policySnapshot(policyOfClient(regulation, clientPolicyOverrides, policyClientOf(client, activeContracts))),
-      ]),
+      .map((client): [string, PolicySnapshot] => {
+        const ruledBy = policyClientOf(client, activeContracts);
+        const snapshot = policySnapshot(policyOfClient(regulation, clientPolicyOverrides, ruledBy));
+        const isOwn = client.payerClientId !== undefined && ruledBy === client.id;
+        return [client.id, isOwn ? { ...snapshot, ofOwnPackage: true } : snapshot];
+      }),
   );
 }
 

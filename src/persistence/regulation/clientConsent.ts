@@ -12,7 +12,7 @@ interface ClientRegulationStatus {
   readonly version: number | null;
   readonly snapshot: PolicySnapshot | null;
   readonly consentedVersions: readonly number[];
-  /** The rules that he accepted last. */
+  /** The rules that he accepted last: of a ward's own and his payer's, those that hold now. */
   readonly consentedSnapshot: PolicySnapshot | null;
 }
 
@@ -24,12 +24,14 @@ export async function loadClientRegulationStatus(
   const his = (table: string) => selectCoachRows(table, coachId, eqFilter('client_id', toDbId(clientId)), session);
   const [versions, consents] = await Promise.all([his(VERSIONS_TABLE).then(fromVersionRows), his(CONSENTS_TABLE)]);
   const consentedVersions = consents.map((row) => asNumber(row['version']));
-  const lastConsented = Math.max(...consentedVersions);
+  const [latest] = versions;
+  const accepted = versions.filter(({ version }) => consentedVersions.includes(version));
+  const ofSameOwner = accepted.find(({ snapshot }) => snapshot.ofOwnPackage === latest?.snapshot.ofOwnPackage);
   return {
-    version: versions[0]?.version ?? null,
-    snapshot: versions[0]?.snapshot ?? null,
+    version: latest?.version ?? null,
+    snapshot: latest?.snapshot ?? null,
     consentedVersions,
-    consentedSnapshot: versions.find(({ version }) => version === lastConsented)?.snapshot ?? null,
+    consentedSnapshot: (ofSameOwner ?? accepted[0])?.snapshot ?? null,
   };
 }
 

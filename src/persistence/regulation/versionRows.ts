@@ -28,6 +28,7 @@ function fromVersionRow(row: Row): PolicyVersion {
       clientPauseMaxDays: numberOrNull(policy['clientPauseMaxDays']),
       clientPauseMaxTimesPerPackage: numberOrNull(policy['clientPauseMaxTimesPerPackage']),
       packageExpiryGraceDays: numberOrNull(policy['packageExpiryGraceDays']),
+      ...(policy['ofOwnPackage'] === true && { ofOwnPackage: true }),
     }),
   };
 }
