@@ -1,15 +1,10 @@
 import type { ClientScreenProps } from '@/client-app/shell/places';
 import { progressPercent } from '@/core/arithmetic';
 import { formatDecimalComma } from '@/core/text/numbers';
-import {
-  hasSessionsWithoutPrice,
-  isAllRefunded,
-  ownFinance,
-  packageSummary,
-  REFUNDED_PACKAGE,
-} from '@/model/client-app/homeSummary';
+import { hasSessionsWithoutPrice, ownFinance, packageSummary, REFUNDED_PACKAGE } from '@/model/client-app/homeSummary';
 import { formatRubleAmount } from '@/model/money/amounts';
 import type { ClientFinance } from '@/model/money/balance/clientFinance';
+import { isAllRefunded } from '@/model/money/balance/contractCost';
 import { formatSessionsLeft } from '@/model/money/packages/sessionsLeft';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
@@ -25,6 +20,7 @@ interface SummaryCardProps extends ClientScreenProps {
 }
 
 export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
+  const { client, contracts, payments } = screen.data;
   const { hasPackage, left, total, note } = packageSummary(screen.data, today);
   const finance = ownFinance(screen.data);
   const [next, ...later] = upcoming;
@@ -49,7 +45,7 @@ export function SummaryCard({ upcoming, today, ...screen }: SummaryCardProps) {
             finance={finance}
             hasPackage={hasPackage}
             isSettled={!hasSessionsWithoutPrice(screen.data)}
-            refunded={isAllRefunded(screen.data)}
+            refunded={isAllRefunded(client.id, contracts, payments)}
           />
         )}
       </div>

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { hasUnpaidSessions } from '@/model/money/balance/balanceSummary';
+import { isAllRefunded } from '@/model/money/balance/contractCost';
 import { extensionReason } from '@/model/money/packages/expiredPackages';
 import { daysUntilBirthday, parseCoachBirthday } from '@/model/profile/coachBirthday';
 import type { Contract, ContractEvent } from '@/model/records/contract';
@@ -21,7 +22,7 @@ import {
 import type { ClientRewards, LinkedBundle } from './clientBundle';
 import { buildClientMoves, filterAccountMoves } from './clientMoves';
 import { compositionView } from './compositionView';
-import { hasSessionsWithoutPrice, isAllRefunded, packageSummary, unreadReplies } from './homeSummary';
+import { hasSessionsWithoutPrice, packageSummary, unreadReplies } from './homeSummary';
 import { leftWithCoachTexts } from './leftWithCoach';
 import { monthFigures } from './progressTexts';
 import { rewardsView } from './rewardsView';
@@ -162,7 +163,7 @@ describe('his home', () => {
   ])('the money for his sessions was given back: %s', (_, left, all) => {
     const contracts = left.map((sessionsLeft, i) => aContract({ id: `ac${i}`, sessionsLeft }));
     const payments = [aPayment({ contractId: 'ac0', kind: 'refund' })];
-    expect(isAllRefunded(aBundle({ contracts, payments }))).toBe(all);
+    expect(isAllRefunded('c1', contracts, payments)).toBe(all);
   });
 
   const charge = anEvent({ sessionId: 'se1' });
@@ -183,11 +184,18 @@ describe('his home', () => {
       { ...closed, pairClientId: 'c2' },
       [anEvent({ sessionId: 'his' })],
     ],
+    [
+      "paid by the partner's half, which alone names their package",
+      false,
+      {},
+      aContract({ pairClientId: 'c2' }),
+      [anEvent({ sessionId: 'his' })],
+    ],
     ['beyond a free package', true, { contractId: 'ac1' }, aContract({ sessionsTotal: 0, priceSnapshot: 0 }), [charge]],
   ])('both phones know whether a session has no price yet: %s', (_, waits, fields, contract, contractEvents) => {
     const session = aSession({ status: 'done', ...fields });
     const partners = aSession({ id: 'his', clientId: 'c2', status: 'done', contractId: 'ac1' });
-    const ofClient = { sessions: [session], contracts: [contract], contractEvents };
+    const ofClient = { sessions: [session], contracts: [contract], pairPackages: [], contractEvents };
     const ofCoach = { sessions: [session, partners], activeContracts: [contract], contractEvents };
     expect([hasSessionsWithoutPrice(ofClient), hasUnpaidSessions('c1', ofCoach)]).toEqual([waits, waits]);
   });

@@ -4,15 +4,8 @@ import { formatPastDate } from '@/core/dates/dateTexts';
 import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import { type ClientFinance, computeClientFinance } from '@/model/money/balance/clientFinance';
-import { isRefunded } from '@/model/money/balance/contractCost';
 import { contractOverage } from '@/model/money/balance/contractFinance';
-import {
-  contractsOfClient,
-  findContract,
-  isClosedContract,
-  isContractExhausted,
-  isRunningContract,
-} from '@/model/money/contracts/contractIndex';
+import { findContract, isClosedContract } from '@/model/money/contracts/contractIndex';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { packageEndDate } from '@/model/money/packages/packageLists';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
@@ -74,34 +67,25 @@ export function ownFinance(books: Books): ClientFinance | null {
   return showsOwnBalance(client.id, contracts, pairPackages.length > 0, finance.balance) ? finance : null;
 }
 
-/** The sessions that he has left are still there, but nobody has paid for them any more. */
-export function isAllRefunded({
-  client,
-  contracts,
-  payments,
-}: Pick<Books, 'client' | 'contracts' | 'payments'>): boolean {
-  const running = contractsOfClient(contracts, client.id).filter(isRunningContract);
-  const withSessions = running.filter((it) => !isContractExhausted(it));
-  const counted = withSessions.length > 0 ? withSessions : running;
-  return counted.length > 0 && counted.every((it) => isRefunded(it, payments));
-}
-
 /**
  * Whether something that he has held still waits for its price: no package has paid for it, or it went beyond a free one.
- * His device knows only one half of a pair's hours, so a half that names their package counts as paid.
+ * His device knows only one half of a pair's hours. The other may have been charged, so theirs count as paid.
  */
 export function hasSessionsWithoutPrice({
   contracts,
+  pairPackages,
   contractEvents,
   sessions,
-}: Pick<LinkedBundle, 'contracts' | 'contractEvents' | 'sessions'>): boolean {
+}: Pick<LinkedBundle, 'contracts' | 'pairPackages' | 'contractEvents' | 'sessions'>): boolean {
+  const isOfPair =
+    contracts.some((it) => it.pairClientId && !isClosedContract(it)) || pairPackages.some(({ family }) => !family);
   const isBeyondFree = (contract: Contract) => {
     const { units, money } = contractOverage(contract, contractEvents);
     return units > 0 && money === null;
   };
   const awaitsPackage = ({ contractId }: Session) => {
     const named = findContract(contracts, contractId);
-    return named ? isClosedContract(named) && !named.pairClientId : contractId === undefined;
+    return named ? isClosedContract(named) && !named.pairClientId : contractId === undefined && !isOfPair;
   };
   const isUnpaid = (session: Session) =>
     (session.status === 'done' || (session.status === 'no_show' && session.absenceCharged === true)) &&

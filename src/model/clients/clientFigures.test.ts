@@ -43,9 +43,12 @@ test.each<[string, Partial<AppState>, Partial<Client>?]>([
   expect(figures.map(({ label, value, tone }) => `${label}: ${value}${tone ? ` (${tone})` : ''}`)).toContain(line);
 });
 
-test('nobody has paid for all while a session waits for its package', () => {
-  const waiting = { ...paid(20_000), ...heldOn('2026-01-05') };
-  const figures = clientFigures(client, aState({ clients: [client], ...waiting }), TODAY);
+const givenBack = aPayment({ id: 'back', contractId: 'ac1', kind: 'refund' });
+test.each<[string, Partial<AppState>]>([
+  ['while a session waits for its package', { ...paid(20_000), ...heldOn('2026-01-05') }],
+  ['once he has his money back', { ...withPackage({}), payments: [aPayment(), givenBack] }],
+])('nobody has paid for all %s', (_, slices) => {
+  const figures = clientFigures(client, aState({ clients: [client], ...slices }), TODAY);
   expect(figures.map(({ id }) => id)).not.toContain('money');
 });
 

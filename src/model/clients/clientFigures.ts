@@ -6,6 +6,7 @@ import { daysWord } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { hasUnpaidSessions } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { isAllRefunded } from '@/model/money/balance/contractCost';
 import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentPackage, openContractsOfClient } from '@/model/money/packages/packageLists';
 import { CONTRACT_STATUS_BADGES, formatExpiryShort } from '@/model/money/packages/packageTexts';
@@ -60,7 +61,10 @@ function moneyFigure(clientId: string, books: ClientBooks): ClientFigure | null 
     ({ id: 'money', label: 'Оплата', value, tone }) as const;
   if (finance.debtAmount > 0) return figure(`Долг ${formatRubleAmount(finance.debtAmount)}`, 'danger');
   if (finance.prepaidAmount > 0) return figure(`Аванс ${formatRubleAmount(finance.prepaidAmount)}`, 'success');
-  const isPaid = openContractsOfClient(clientId, activeContracts).length > 0 && !hasUnpaidSessions(clientId, books);
+  const isPaid =
+    openContractsOfClient(clientId, activeContracts).length > 0 &&
+    !hasUnpaidSessions(clientId, books) &&
+    !isAllRefunded(clientId, activeContracts, payments);
   return isPaid ? figure('Оплачено', 'success') : null;
 }
 

@@ -1,7 +1,12 @@
 /** What a package costs its owner. The server keeps the same rules in `app.contract_cost` and `app.client_money`. */
 import { sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
-import { contractsOfClient, isCountedContract, isRunningContract } from '@/model/money/contracts/contractIndex';
+import {
+  contractsOfClient,
+  isContractExhausted,
+  isCountedContract,
+  isRunningContract,
+} from '@/model/money/contracts/contractIndex';
 import {
   contractOverageUnits,
   contractUnitsDeducted,
@@ -73,6 +78,14 @@ export function hasRefundedPackage(
   payments: readonly Payment[],
 ): boolean {
   return contractsOfClient(contracts, clientId).some((it) => isRunningContract(it) && isRefunded(it, payments));
+}
+
+/** He has sessions left, but nobody has paid for any of them. */
+export function isAllRefunded(clientId: string, contracts: readonly Contract[], payments: readonly Payment[]): boolean {
+  const running = contractsOfClient(contracts, clientId).filter(isRunningContract);
+  const withSessions = running.filter((it) => !isContractExhausted(it));
+  const counted = withSessions.length > 0 ? withSessions : running;
+  return counted.length > 0 && counted.every((it) => isRefunded(it, payments));
 }
 
 /** The package on which new money is booked; null is the client's account. One that was refunded would keep it. */
