@@ -354,7 +354,7 @@ onBothEngines((backend) => {
     await must(coach.rest('POST', 'client_policy_overrides', { ...payer, cancellation_window_hours: 48 }));
     await must(patch(coach, 'clients', anna.card.client_id, { payer_client_id: payer.client_id }));
     const overrides = await list(anna, 'my_policy_override');
-    expect(overrides.map((row) => row['client_id']).sort()).toEqual([anna.card.client_id, payer.client_id].sort());
+    expect(overrides.map((row) => row['client_id'])).toEqual([payer.client_id, anna.card.client_id]);
   });
 
   test.for([

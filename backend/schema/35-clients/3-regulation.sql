@@ -68,10 +68,12 @@ from public.client_policy_overrides
 $$);
 
 -- Whoever pays sets the terms: for his family, too, but not for a package that one of them has bought himself.
+-- The payer's come first: an application from before such packages reads no others.
 create or replace function public.my_policy_override() returns setof app.shown_policy_overrides
 language sql stable security definer set search_path = '' as $$
   select o.* from app.my_card() me join app.shown_policy_overrides o
     on o.coach_id = me.coach_id and o.client_id in (me.payer_client_id, me.id)
+  order by o.client_id = me.id
 $$;
 
 call deploy.define_table('client_regulation_versions', $$
