@@ -33,6 +33,16 @@ const shownPart = (element: Element) =>
     new IntersectionObserver(([entry]) => resolve(entry?.intersectionRatio ?? 0)).observe(element);
   });
 
+/** The panel can be taller than the screen, which still shows the main button whole. */
+async function expectMainButton(page: Page, ...sizes: readonly (readonly [number, number])[]): Promise<void> {
+  const usual = page.viewportSize();
+  for (const [width, height] of sizes) {
+    await page.setViewportSize({ width, height });
+    await expect.poll(() => page.getByTestId('wt-set-done').evaluate(shownPart)).toBe(1);
+  }
+  if (usual) await page.setViewportSize(usual);
+}
+
 async function seen(page: Page, name: string): Promise<void> {
   await expectAccessible(page);
   await app.screenshot(page, `workout-${name}`);
@@ -81,11 +91,7 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await tap(page, 'wt-panel-weight');
   for (const key of ['7', '0', 'next', '6']) await tap(page, `wt-key-${key}`);
   await seen(page, 'keypad');
-  // With the keypad the panel is taller than a small phone, whose screen still shows the main button whole.
-  const size = page.viewportSize();
-  await page.setViewportSize({ width: 320, height: 568 });
-  await expect.poll(() => page.getByTestId('wt-set-done').evaluate(shownPart)).toBe(1);
-  if (size) await page.setViewportSize(size);
+  await expectMainButton(page, [320, 568]);
   await tap(page, 'wt-set-done');
   await tap(page, 'wt-panel-drop-add');
   await tap(page, 'wt-technique');
@@ -93,6 +99,7 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await tap(page, 'wt-set-done');
   await expectText(page.getByTestId('wt-safety')).toContain(`Проверьте технику · ${SQUAT}`);
   await app.screenshot(page, 'workout-warning');
+  await expectMainButton(page, [932, 370], [740, 320], [568, 320]);
   await tap(page, 'wt-safety-ok');
 
   // The superset goes in turns, and rests only after a round.
@@ -108,6 +115,7 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await page.getByTestId('wt-panel-cardio-durationSec').fill('12');
   await page.getByTestId('wt-panel-cardio-speedKmh').fill('6,5');
   await seen(page, 'cardio');
+  await expectMainButton(page, [932, 370], [740, 320], [568, 320]);
   await tap(page, 'wt-set-done');
 
   await tap(card(page, 'Сгибание ног лёжа'), 'wt-exercise-replace');

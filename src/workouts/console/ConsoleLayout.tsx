@@ -2,12 +2,15 @@ import { type MouseEvent, type ReactNode, type TouchEvent, useEffect, useLayoutE
 import { classNames } from '@/ui/classNames';
 import { ignoreTaps } from '@/ui/dialogs/tapGuard';
 import { Icon } from '@/ui/icons/Icon';
-import { useWideLayout } from '@/ui/layout/useWideLayout';
+import { useMediaQuery } from '@/ui/layout/useWideLayout';
 import { scrollBehavior } from '@/ui/styles/motion';
 import './ConsoleLayout.css';
 import '@/workouts/screen/WorkoutScreen.css';
 
 const FOLD_TRAVEL_PX = 24;
+
+/** A phone held sideways is wide as well, but too low for a panel beside the list. */
+const SIDE_BY_SIDE = '(min-width: 861px) and (min-height: 481px)';
 
 interface ConsoleLayoutProps {
   readonly panel: ReactNode;
@@ -25,7 +28,7 @@ interface ConsoleLayoutProps {
 /** The list with the panel over its lower end, which folds away when the list is scrolled; side by side when wide. */
 export function ConsoleLayout(props: ConsoleLayoutProps) {
   const { panel, peek, onFold, followKey, children } = props;
-  const wide = useWideLayout();
+  const wide = useMediaQuery(SIDE_BY_SIDE);
   const folded = props.folded && peek !== null && !wide;
   const hidden = props.panelHidden && !wide;
   const scroller = useRef<HTMLDivElement>(null);
