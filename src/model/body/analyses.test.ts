@@ -81,6 +81,9 @@ describe('analyses', () => {
       fatMassKg: null,
       muscleMassKg: null,
     });
+    const analysis = anAnalysis({ weightKg: 72, fatPercent: 25 });
+    const newer = aMeasurement({ measuredOn: '2026-03-09', weightKg: 70 });
+    expect([[], [newer]].map((tape) => latestBodySummary([analysis], tape).fatMassKg)).toEqual([18, null]);
   });
 
   it('shows valid segments against the analysis before', () => {

@@ -70,11 +70,13 @@ export function latestBodySummary(
 ): BodySummary {
   const sorted = sortBodyRecords(analyses);
   const newest: MeasuredValues<BodyMetricKey> = latestAnalysis(sorted) ?? {};
+  const weightKg = latestWeight(analyses, measurements);
   return {
     heightCm: sorted.map(heightOf).findLast((height) => height !== null) ?? null,
-    weightKg: latestWeight(analyses, measurements),
+    weightKg,
     fatPercent: newest.fatPercent ?? null,
-    fatMassKg: bodyMetricValue(newest, 'fatMassKg') ?? null,
+    // A part of the analysis's own weight, which would not add up beside a newer one.
+    fatMassKg: (weightKg === newest.weightKg && bodyMetricValue(newest, 'fatMassKg')) || null,
     muscleMassKg: newest.muscleMassKg ?? null,
   };
 }
