@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { aSet } from '@/model/testing/samples';
@@ -72,6 +73,44 @@ it('a set that is deleted and done again stands in its old place on both phones,
     .poll(async () => (await storedSets()).sort())
     .toEqual(['bi-leg-press 60 × 10', 'bi-squat 60 × 10', 'bi-squat 60 × 10']);
   await panelOf(page, SQUAT).waitFor();
+}, 120_000);
+
+it('an open panel follows the plan on her phone and on his second one, but keeps what was typed, and goes on with a substitute', async () => {
+  const { open, openPhone, today, storedSets } = await clientInGym({ clientEditSets: true });
+  const [page, phone] = [await open(), await openPhone()];
+  const expectWeight = (device: Page) => expect.poll(() => device.getByTestId('wt-panel-weight').inputValue());
+  const planOneKilogramLess = async (set: number) => {
+    await card(page, SQUAT).getByTestId('wt-tile').nth(set).click();
+    await tap(page, 'wt-panel-weight-minus');
+    await tap(page, 'wt-panel-save-plan');
+  };
+  await tap(phone, 'client-next-session');
+  await expectWeight(phone).toBe('60');
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await tap(page, 'wt-start-btn');
+  await planOneKilogramLess(0);
+  await expectWeight(phone).toBe('59');
+  await tap(phone, 'wt-set-done');
+  await expect.poll(storedSets).toEqual(['bi-squat 59 × 10']);
+
+  const second = await open();
+  await openWorkout(second, today);
+  await expectWeight(second).toBe('60');
+  await tap(phone, 'wt-panel-reps-plus');
+  await planOneKilogramLess(1);
+  await expectWeight(second).toBe('59');
+  await expectTiles(phone, SQUAT).toEqual([tile('59', 'сделан'), tile('59', 'сейчас'), tile('60', 'дальше')]);
+  await tap(phone, 'wt-set-done');
+  await expect.poll(storedSets).toEqual(['bi-squat 59 × 10', 'bi-squat 60 × 11']);
+
+  await card(phone, PRESS).getByTestId('wt-tile').first().click();
+  await tap(phone, 'wt-set-done');
+  await card(page, PRESS).getByText('клиент').waitFor();
+  await tap(card(page, PRESS), 'wt-exercise-replace');
+  await confirm(page);
+  await pickExercise(page, 'bi-lunge', LUNGE);
+  await panelOf(phone, LUNGE).waitFor();
 }, 120_000);
 
 it('an exercise that the coach counts in seconds asks the client for seconds too', async () => {

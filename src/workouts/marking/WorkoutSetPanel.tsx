@@ -5,6 +5,7 @@ import { useStateOf } from '@/core/useStateOf';
 import type { DropSet } from '@/model/records/setPlan';
 import type { LiveSetHint } from '@/model/workouts/advice/liveSetHint';
 import type { SetPanelValues } from '@/model/workouts/console/consoleEdits';
+import { loadOf } from '@/model/workouts/console/consoleRows';
 import { suggestDropSet } from '@/model/workouts/sets/planEdits';
 import type { VoicePhrase } from '@/model/workouts/voice/voiceSetPhrase';
 import { classNames } from '@/ui/classNames';
@@ -30,8 +31,10 @@ export interface PanelVoice {
 
 interface WorkoutSetPanelProps extends PanelButtonsOptions {
   readonly subtitle: string;
-  /** Read once for each `setKey`. */
+  /** The panel begins with it for each `setKey`, and follows its numbers until others are entered. */
   readonly initial: SetPanelValues;
+  /** What was entered for this set already, when its mark has been taken back. */
+  readonly entered?: SetPanelValues | undefined;
   readonly hint?: LiveSetHint | null | undefined;
   readonly alert?: ReactNode;
   readonly rest?: RestView | null | undefined;
@@ -49,14 +52,22 @@ interface WorkoutSetPanelProps extends PanelButtonsOptions {
 
 /** The controls at the bottom of a live workout, in which one set is entered. */
 export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
-  const { setKey, name, subtitle, mode, initial, hint, rest, onVoice } = props;
+  const { setKey, name, subtitle, mode, entered, initial, hint, rest, onVoice, onSavePlan } = props;
   const { showTechnique = true, cardio = false, paired = false, timedSwitch = false } = props;
-  const draft = useSetDraft(setKey, initial, cardio, props.allowDrops ?? false);
-  const [effort, setEffort] = useStateOf(setKey, initial.effort);
-  const [techniqueIssue, setTechniqueIssue] = useStateOf(setKey, initial.techniqueIssue);
+  const start = entered ?? initial;
+  const [effort, setEffort] = useStateOf(setKey, start.effort);
+  const [techniqueIssue, setTechniqueIssue] = useStateOf(setKey, start.techniqueIssue);
+  // The numbers belong to the key of the draft: another device may change the plan while the panel is open.
+  const offerKey = JSON.stringify([setKey, loadOf(start)]);
+  const [draftKey, setDraftKey] = useStateOf(setKey, offerKey);
+  const draft = useSetDraft(draftKey, start, cardio, props.allowDrops ?? false);
+  const [offered] = useStateOf(draftKey, draft.values);
+  const isMoved = !sameValue(draft.values, offered);
+  const [kept, setKept] = useStateOf(draftKey, entered !== undefined);
+  if (!kept && isMoved) setKept(true);
+  else if (!kept && draftKey !== offerKey) setDraftKey(offerKey);
   const values: SetPanelValues = { ...draft.values, effort, techniqueIssue };
-  const [untouched] = useStateOf(setKey, values);
-  const typed = !sameValue(values, untouched);
+  const typed = isMoved || effort !== start.effort || techniqueIssue !== start.techniqueIssue;
   const tellTyped = useEffectEvent(() => props.onTyped?.());
   useEffect(() => {
     if (typed) tellTyped();
@@ -72,10 +83,17 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
       const { activeElement } = document;
       if (activeElement instanceof HTMLInputElement && panel?.contains(activeElement)) activeElement.blur();
     };
-  }, [setKey]);
+  }, [draftKey]);
+
+  // The offer is reckoned from the plan. What has just been put there must not move the numbers that it came from.
+  function savePlan(saved: SetPanelValues) {
+    setKept(true);
+    onSavePlan?.(saved);
+  }
 
   function applyPhrase(voice: PanelVoice, phrase: VoicePhrase) {
     const before = draft.main;
+    setKept(true);
     draft.setWeight(phrase.weight ?? before.weight);
     draft.setReps(phrase.reps ?? before.reps);
     const undo = voice.onPhrase(phrase, before);
@@ -105,7 +123,7 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
       </p>
       <KeypadHostContext value={host}>
         {cardio ? (
-          <CardioFields key={setKey} value={draft.cardio} onChange={draft.setCardio} testIdPrefix="wt-panel-cardio" />
+          <CardioFields key={draftKey} value={draft.cardio} onChange={draft.setCardio} testIdPrefix="wt-panel-cardio" />
         ) : (
           <LoadSteppers
             draft={draft}
@@ -141,7 +159,7 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
           <span>{hint.text}</span>
         </p>
       )}
-      <PanelButtons {...props} values={values}>
+      <PanelButtons {...props} values={values} onSavePlan={onSavePlan && savePlan}>
         {onVoice && mode !== 'edit' && !cardio && !draft.timed && (
           <VoiceSetButton
             key={setKey}

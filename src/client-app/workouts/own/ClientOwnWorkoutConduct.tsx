@@ -189,9 +189,8 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
       keeper.change((latest) => removeClientWorkoutSet(latest, rowId, index));
       select(null);
     }
-    // With its numbers: another device may have changed them, or put another set in this place.
     const shown = [rowId, exercise.exerciseId].join();
-    const setKey = [shown, index, set.done, set.weight, set.reps].join();
+    const setKey = [shown, index, set.done].join();
     return (
       <WorkoutSetPanel
         setKey={typed.keyOf(shown, setKey)}

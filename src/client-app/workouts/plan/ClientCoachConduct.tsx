@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/ConductFrame';
 import { useTypedSet } from '@/client-app/workouts/conduct/useTypedSet';
+import { sameValue } from '@/core/fields';
 import { unreadCoachMessages } from '@/model/chat/chatMessages';
 import { plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
@@ -11,8 +12,9 @@ import { loggedSetValues, type SetPanelValues, unloggedSetValues } from '@/model
 import { loadOf, setSubtitle, valuesAfter } from '@/model/workouts/console/consoleRows';
 import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import { countMarkedTiles, nextUnmarkedSet, type SetTileState } from '@/model/workouts/marks/setTiles';
+import { exerciseInPlaceOf } from '@/model/workouts/session/executions';
 import { latestSet, setsOfSession } from '@/model/workouts/session/sessionSets';
-import { findSet } from '@/model/workouts/workoutIndex';
+import { executionsOfSession, findSet } from '@/model/workouts/workoutIndex';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -39,13 +41,15 @@ interface ClientCoachConductProps extends PlanProps {
 
 interface Selection {
   readonly key: OrderKey;
+  readonly exerciseId: string;
   readonly setIndex: number;
 }
 
 interface SentSet {
   readonly exerciseId: string;
   readonly panelKey: string;
-  readonly values: SetPanelValues;
+  /** Absent when he has marked the set as it was offered. */
+  readonly entered?: SetPanelValues;
 }
 
 interface Target {
@@ -69,10 +73,13 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
   const takenBack = actions.error ? lastSent : undefined;
   const latest = takenBack ?? latestSet(setsOfSession(data.workoutSets, session.id));
+  // The row that he has chosen gets another key when the coach begins the workout or replaces the exercise.
+  const chosen = plan.rows.some(({ key }) => key === selected?.key) ? undefined : selected?.exerciseId;
+  const executions = executionsOfSession(data.exerciseExecutions, session.id);
   // What the coach marks in another exercise must not take away the one that he is typing into.
-  const underWay = [typed.exercise, resumed, latest?.exerciseId].find((id) =>
-    plan.rows.some((row) => row.exerciseId === id),
-  );
+  const underWay = [typed.exercise, chosen, resumed, latest?.exerciseId]
+    .map((id) => id && exerciseInPlaceOf(id, executions))
+    .find((id) => plan.rows.some((row) => row.exerciseId === id));
   const current = currentTarget(plan, selected, underWay);
   const { marked, total } = countMarkedTiles(plan.rows.map(({ tiles }) => tiles));
   const unread = unreadCoachMessages(data.workoutMessages, session).length;
@@ -145,7 +152,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
           </>
         }
         onTileClick={(setIndex) => {
-          select({ key: row.key, setIndex });
+          select({ key: row.key, exerciseId: row.exerciseId, setIndex });
           setFolded(false);
         }}
         onAddSet={canEdit ? () => addSet(row) : undefined}
@@ -173,12 +180,14 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
         timedSwitch
         subtitle={setSubtitle(tile.setIndex, row.tiles.length)}
         mode={set ? 'edit' : 'next'}
-        initial={takenBack?.panelKey === panelKey ? takenBack.values : usual}
+        initial={usual}
+        entered={takenBack?.panelKey === panelKey ? takenBack.entered : undefined}
         allowDrops={Boolean(planned.drops?.length || set?.drops?.length)}
         showTechnique={false}
         onSubmit={(values) =>
           whenFree(() => {
-            setLastSent({ exerciseId: row.exerciseId, panelKey, values });
+            const entered = !sameValue(values, usual) && { entered: values };
+            setLastSent({ exerciseId: row.exerciseId, panelKey, ...entered });
             void actions.submit(row, tile, values);
           })
         }

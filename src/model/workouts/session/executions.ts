@@ -60,6 +60,19 @@ export function isExecutionReplaced(executions: readonly ExerciseExecution[], ex
   );
 }
 
+/** The exercise itself, or what the coach has put in its place since: there the workout goes on. */
+export function exerciseInPlaceOf(exerciseId: string, ofSession: readonly ExerciseExecution[]): string {
+  const ofCoach = ofSession.filter((execution) => !isRecordedByClient(execution));
+  const isIn = (execution: ExerciseExecution) => !isExecutionReplaced(ofCoach, execution);
+  // A substitute may have been replaced in its turn.
+  const candidates = new Set([exerciseId]);
+  for (const candidate of candidates) {
+    if (ofCoach.some((execution) => execution.exerciseId === candidate && isIn(execution))) return candidate;
+    for (const other of ofCoach) if (other.substitutedForExerciseId === candidate) candidates.add(other.exerciseId);
+  }
+  return exerciseId;
+}
+
 /** The sets are those of the execution or of its session, not the whole slice. */
 export function executionStatus(
   execution: ExerciseExecution,

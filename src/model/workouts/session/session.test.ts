@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import type { ExerciseExecution, TrainingReminder, WorkoutSet } from '@/model/records/workout';
 import { aClient, anEntry, anExecution, anExercise, aProgram, aSession, aSet } from '@/model/testing/samples';
 import { afterTrainings, type Training } from '@/model/testing/trainings';
-import { dedupeExecutions, executionStatus, orderedSessionExecutions } from './executions';
+import { dedupeExecutions, executionStatus, exerciseInPlaceOf, orderedSessionExecutions } from './executions';
 import { exerciseOutcome, withClientEdits } from './exerciseOutcome';
 import { pendingTrainingReminders } from './reminders';
 import { buildSessionReport, sessionHistory } from './sessionReport';
@@ -51,6 +51,27 @@ test.each<[string, Rows, string[], string]>([
   ['unordered ones go last', [{}, { exerciseId: 'e2' }, { exerciseId: 'e3' }], ['execution:2+execution:1'], '2 1 0'],
 ])('shown exercises: %s', (_, rows, order, expected) => {
   expect(ids(orderedSessionExecutions(executions(rows), 'se1', order))).toBe(expected);
+});
+
+test.each<[string, Rows, string]>([
+  ['itself, with nothing of the coach', [{ recordedBy: 'client' }], 'e1'],
+  [
+    'the last of two substitutes',
+    [
+      { activeInWorkout: false },
+      { recordedBy: 'client' },
+      { exerciseId: 'e2', substitutedForExerciseId: 'e1', activeInWorkout: false },
+      { exerciseId: 'e3', substitutedForExerciseId: 'e2', activeInWorkout: true },
+    ],
+    'e3',
+  ],
+  [
+    'itself once it is back',
+    [{ activeInWorkout: true }, { exerciseId: 'e2', substitutedForExerciseId: 'e1', activeInWorkout: true }],
+    'e1',
+  ],
+])('in the place of an exercise stands %s', (_, rows, expected) => {
+  expect(exerciseInPlaceOf('e1', executions(rows))).toBe(expected);
 });
 
 test.each<[Partial<ExerciseExecution>, Partial<WorkoutSet>[], number | undefined, string]>([
