@@ -71,6 +71,8 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   );
   const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
   const { workout, closing } = draft;
+  // «На время» may have been a slip: a correction finds the repetitions in the workout before it.
+  const [untimed, setUntimed] = useState(workout);
   const [selected, setSelected] = useState<ClientSetPosition | null>(null);
   // The exercise of his last mark. Which it was before the screen was opened is not known: one that is begun, then.
   const [underWay, setUnderWay] = useState(() => workout.exercises.findLast(isHalfDone)?.id);
@@ -178,7 +180,9 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         workout,
         { rowId, index },
         traits.cardio ? { cardio: {}, ...values } : values,
+        untimed,
       );
+      if (values.cardio && !set.cardio) setUntimed(workout);
       keeper.change(() => marked);
       select(null);
       if (!set.done) setUnderWay(rowId);
@@ -189,6 +193,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
       keeper.change((latest) => removeClientWorkoutSet(latest, rowId, index));
       select(null);
     }
+    const reps = set.reps || (findClientWorkoutSet(untimed, { rowId, index })?.set.reps ?? 0);
     const shown = [rowId, exercise.exerciseId].join();
     const setKey = [shown, index, set.done].join();
     return (
@@ -199,7 +204,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         timedSwitch
         subtitle={setSubtitle(index, exercise.sets.length)}
         mode={set.done ? 'edit' : 'next'}
-        initial={{ ...unloggedSetValues(set), effort: set.effort ?? 2 }}
+        initial={{ ...unloggedSetValues({ ...set, reps }), effort: set.effort ?? 2 }}
         showTechnique={false}
         rest={rest.view}
         onSubmit={mark}

@@ -165,7 +165,10 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
     const set = storedSet(tile);
     const planned = plannedSetAt(row, tile.setIndex);
     const panelKey = [row.exerciseId, tile.setIndex, tile.state].join();
-    const usual = set ? loggedSetValues(set) : unloggedSetValues(offeredSet(row, tile));
+    // «На время» may have been a slip: a set without repetitions goes back to the planned ones.
+    const usual = set
+      ? { ...loggedSetValues(set), reps: set.reps || planned.reps }
+      : unloggedSetValues(offeredSet(row, tile));
     // While the row's last change is on its way the tap does nothing, and the panel stays as it is.
     const whenFree = (act: () => void) => {
       if (actions.isBusy(row)) return;

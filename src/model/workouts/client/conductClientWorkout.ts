@@ -24,11 +24,15 @@ export function completeClientWorkout(workout: ClientWorkout, now: Instant): Cli
   return { ...workout, startedAt, completedAt: startedAt > now ? startedAt : now };
 }
 
-/** The open sets after a changed one move as it was moved, up to the next one that is done. */
+/**
+ * The open sets after a changed one move as it was moved, up to the next one that is done. When it goes back from time
+ * to repetitions, theirs come back from `untimed`, the workout before the switch to time.
+ */
 export function markClientWorkoutSet(
   workout: ClientWorkout,
   { rowId, index }: ClientSetPosition,
   { reps, weight, cardio, effort }: Omit<MarkedValues, 'drops'>,
+  untimed = workout,
 ): ClientWorkout {
   const marked: ClientWorkoutSet = defined({
     reps: cardio ? 0 : Math.max(1, Math.round(reps)),
@@ -38,12 +42,13 @@ export function markClientWorkoutSet(
     effort,
   });
   return updateRowSets(workout, rowId, (sets) => {
-    const before = sets[index];
+    const isBackFromTime = sets[index]?.cardio && !cardio;
+    const planned = (isBackFromTime && findById(untimed.exercises, rowId)?.sets) || sets;
     const nextDone = sets.findIndex((set, position) => position > index && set.done);
     return sets.map((set, position) => {
       if (position === index) return marked;
       const follows = position > index && (nextDone < 0 || position < nextDone);
-      return follows ? { ...valuesAfter(marked, before, set), done: false } : set;
+      return follows ? { ...valuesAfter(marked, planned[index], planned[position]), done: false } : set;
     });
   });
 }
