@@ -7,7 +7,6 @@ import { plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownPlan, ShownRow } from '@/model/client-app/shownPlan';
 import type { Session } from '@/model/records/session';
 import type { PlannedSet } from '@/model/records/setPlan';
-import type { OrderKey } from '@/model/records/workout';
 import { loggedSetValues, type SetPanelValues, unloggedSetValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf, setSubtitle, valuesAfter } from '@/model/workouts/console/consoleRows';
 import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
@@ -40,8 +39,8 @@ interface ClientCoachConductProps extends PlanProps {
 }
 
 interface Selection {
-  readonly key: OrderKey;
-  readonly exerciseId: string;
+  /** As it was when he chose it. */
+  readonly row: ShownRow;
   readonly setIndex: number;
 }
 
@@ -73,11 +72,12 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
   const takenBack = actions.error ? lastSent : undefined;
   const latest = takenBack ?? latestSet(setsOfSession(data.workoutSets, session.id));
-  // The row that he has chosen gets another key when the coach begins the workout or replaces the exercise.
-  const chosen = plan.rows.some(({ key }) => key === selected?.key) ? undefined : selected?.exerciseId;
+  // The row that he has chosen gets another key when the coach begins the workout or replaces a begun exercise.
+  const lost = plan.rows.some(({ key }) => key === selected?.row.key) ? undefined : selected?.row;
+  const chosen = plan.rows.find(({ entryId }) => entryId === lost?.entryId) ?? lost;
   const executions = executionsOfSession(data.exerciseExecutions, session.id);
   // What the coach marks in another exercise must not take away the one that he is typing into.
-  const underWay = [typed.exercise, chosen, resumed, latest?.exerciseId]
+  const underWay = [typed.exercise, chosen?.exerciseId, resumed, latest?.exerciseId]
     .map((id) => id && exerciseInPlaceOf(id, executions))
     .find((id) => plan.rows.some((row) => row.exerciseId === id));
   const current = currentTarget(plan, selected, underWay);
@@ -152,7 +152,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
           </>
         }
         onTileClick={(setIndex) => {
-          select({ key: row.key, exerciseId: row.exerciseId, setIndex });
+          select({ row, setIndex });
           setFolded(false);
         }}
         onAddSet={canEdit ? () => addSet(row) : undefined}
@@ -288,7 +288,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
 /** A selected tile gives way to the next unmarked one when the coach's mark takes it. */
 function currentTarget({ rows, groups }: ShownPlan, selected: Selection | null, underWay?: string): Target | null {
-  const chosenRow = rows.find(({ key }) => key === selected?.key);
+  const chosenRow = rows.find(({ key }) => key === selected?.row.key);
   const chosen = selected && chosenRow?.tiles[selected.setIndex];
   if (chosenRow && chosen && isEditable(chosen)) return { row: chosenRow, tile: chosen };
   const next = nextUnmarkedSet(
