@@ -85,14 +85,19 @@ it('an open panel follows the plan on her phone and on his second one, but keeps
     await tap(page, 'wt-panel-save-plan');
   };
   await tap(phone, 'client-next-session');
-  await expectWeight(phone).toBe('60');
+  await card(phone, PRESS).getByTestId('wt-tile').nth(1).click();
   await openWorkout(page, today);
   await tap(page, 'psb-start-btn');
   await tap(page, 'wt-start-btn');
   await planOneKilogramLess(0);
+  await expectTiles(phone, SQUAT).toContainEqual(tile('59', 'дальше'));
+  await expectText(panelOf(phone, PRESS).getByTestId('wt-panel-sub')).toBe('Подход 2 из 2');
+  await card(phone, SQUAT).getByTestId('wt-tile').first().click();
   await expectWeight(phone).toBe('59');
+  await planOneKilogramLess(0);
+  await expectWeight(phone).toBe('58');
   await tap(phone, 'wt-set-done');
-  await expect.poll(storedSets).toEqual(['bi-squat 59 × 10']);
+  await expect.poll(storedSets).toEqual(['bi-squat 58 × 10']);
 
   const second = await open();
   await openWorkout(second, today);
@@ -100,9 +105,9 @@ it('an open panel follows the plan on her phone and on his second one, but keeps
   await tap(phone, 'wt-panel-reps-plus');
   await planOneKilogramLess(1);
   await expectWeight(second).toBe('59');
-  await expectTiles(phone, SQUAT).toEqual([tile('59', 'сделан'), tile('59', 'сейчас'), tile('60', 'дальше')]);
+  await expectTiles(phone, SQUAT).toEqual([tile('58', 'сделан'), tile('59', 'сейчас'), tile('60', 'дальше')]);
   await tap(phone, 'wt-set-done');
-  await expect.poll(storedSets).toEqual(['bi-squat 59 × 10', 'bi-squat 60 × 11']);
+  await expect.poll(storedSets).toEqual(['bi-squat 58 × 10', 'bi-squat 60 × 11']);
 
   await card(phone, PRESS).getByTestId('wt-tile').first().click();
   await tap(phone, 'wt-set-done');

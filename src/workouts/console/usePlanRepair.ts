@@ -7,7 +7,7 @@ import { useExecutionEdits } from '@/workouts/screen/useExecutionEdits';
 
 /**
  * When the client began marking before the coach planned anything, the program day becomes the plan. True once that is
- * done, still before the first paint: the set panel takes its numbers from the plan only when it is made.
+ * done, still before the first paint, so that the console begins with the whole plan.
  */
 export function usePlanRepair(session: Session): boolean {
   const getState = useGetWorkoutState();

@@ -57,15 +57,14 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
   const start = entered ?? initial;
   const [effort, setEffort] = useStateOf(setKey, start.effort);
   const [techniqueIssue, setTechniqueIssue] = useStateOf(setKey, start.techniqueIssue);
-  // The numbers belong to the key of the draft: another device may change the plan while the panel is open.
-  const offerKey = JSON.stringify([setKey, loadOf(start)]);
-  const [draftKey, setDraftKey] = useStateOf(setKey, offerKey);
+  // The offered numbers belong to the key until others are entered: another device may change the plan meanwhile.
+  const [keptKey, setKeptKey] = useStateOf(setKey, entered && setKey);
+  const draftKey = keptKey ?? JSON.stringify([setKey, loadOf(initial)]);
   const draft = useSetDraft(draftKey, start, cardio, props.allowDrops ?? false);
   const [offered] = useStateOf(draftKey, draft.values);
   const isMoved = !sameValue(draft.values, offered);
-  const [kept, setKept] = useStateOf(draftKey, entered !== undefined);
-  if (!kept && isMoved) setKept(true);
-  else if (!kept && draftKey !== offerKey) setDraftKey(offerKey);
+  const keepNumbers = () => setKeptKey(draftKey);
+  if (isMoved && !keptKey) keepNumbers();
   const values: SetPanelValues = { ...draft.values, effort, techniqueIssue };
   const typed = isMoved || effort !== start.effort || techniqueIssue !== start.techniqueIssue;
   const tellTyped = useEffectEvent(() => props.onTyped?.());
@@ -87,13 +86,13 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
 
   // The offer is reckoned from the plan. What has just been put there must not move the numbers that it came from.
   function savePlan(saved: SetPanelValues) {
-    setKept(true);
+    keepNumbers();
     onSavePlan?.(saved);
   }
 
   function applyPhrase(voice: PanelVoice, phrase: VoicePhrase) {
     const before = draft.main;
-    setKept(true);
+    keepNumbers();
     draft.setWeight(phrase.weight ?? before.weight);
     draft.setReps(phrase.reps ?? before.reps);
     const undo = voice.onPhrase(phrase, before);

@@ -72,13 +72,11 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
   const takenBack = actions.error ? lastSent : undefined;
   const latest = takenBack ?? latestSet(setsOfSession(data.workoutSets, session.id));
-  // The row that he has chosen gets another key when the coach begins the workout or replaces a begun exercise.
-  const lost = plan.rows.some(({ key }) => key === selected?.row.key) ? undefined : selected?.row;
-  const chosen = plan.rows.find(({ entryId }) => entryId === lost?.entryId) ?? lost;
   const executions = executionsOfSession(data.exerciseExecutions, session.id);
-  // What the coach marks in another exercise must not take away the one that he is typing into.
-  const underWay = [typed.exercise, chosen?.exerciseId, resumed, latest?.exerciseId]
-    .map((id) => id && exerciseInPlaceOf(id, executions))
+  const isOpen = (id: string) => plan.rows.some((row) => row.exerciseId === id && closedCount(row) < row.tiles.length);
+  // What the coach marks in another exercise must not take away the one that he has chosen or is typing into.
+  const underWay = [typed.exercise, selected?.row.exerciseId, resumed, latest?.exerciseId]
+    .map((id) => (!id || isOpen(id) ? id : exerciseInPlaceOf(id, executions)))
     .find((id) => plan.rows.some((row) => row.exerciseId === id));
   const current = currentTarget(plan, selected, underWay);
   const { marked, total } = countMarkedTiles(plan.rows.map(({ tiles }) => tiles));
@@ -185,7 +183,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
         mode={set ? 'edit' : 'next'}
         initial={usual}
         entered={takenBack?.panelKey === panelKey ? takenBack.entered : undefined}
-        allowDrops={Boolean(planned.drops?.length || set?.drops?.length)}
+        allowDrops={Boolean(planned.drops?.length || usual.drops?.length)}
         showTechnique={false}
         onSubmit={(values) =>
           whenFree(() => {
@@ -288,7 +286,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
 /** A selected tile gives way to the next unmarked one when the coach's mark takes it. */
 function currentTarget({ rows, groups }: ShownPlan, selected: Selection | null, underWay?: string): Target | null {
-  const chosenRow = rows.find(({ key }) => key === selected?.row.key);
+  const chosenRow = rows.find(({ entryId }) => entryId === selected?.row.entryId);
   const chosen = selected && chosenRow?.tiles[selected.setIndex];
   if (chosenRow && chosen && isEditable(chosen)) return { row: chosenRow, tile: chosen };
   const next = nextUnmarkedSet(
