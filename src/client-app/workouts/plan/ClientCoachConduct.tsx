@@ -286,7 +286,9 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
 
 /** A selected tile gives way to the next unmarked one when the coach's mark takes it. */
 function currentTarget({ rows, groups }: ShownPlan, selected: Selection | null, underWay?: string): Target | null {
-  const chosenRow = rows.find(({ entryId }) => entryId === selected?.row.entryId);
+  // The row gets another key when the coach begins the workout.
+  const chosenRow =
+    rows.find(({ key }) => key === selected?.row.key) ?? rows.find(({ entryId }) => entryId === selected?.row.entryId);
   const chosen = selected && chosenRow?.tiles[selected.setIndex];
   if (chosenRow && chosen && isEditable(chosen)) return { row: chosenRow, tile: chosen };
   const next = nextUnmarkedSet(
