@@ -155,6 +155,23 @@ onBothEngines((backend) => {
     ]);
   });
 
+  test.each([
+    ["the coach's keep", 'coach', 1],
+    ["the client's, which nobody is shown, do not keep", 'client', 0],
+  ])('marks without an exercise that a device has not seen: %s session and card', async (_, recorded_by, left) => {
+    const coach = await make.newCoach(backend());
+    const card = await make.newCard(coach);
+    const ids = [await make.newSession(coach, card), await make.newSession(coach, card)];
+    for (const session_id of ids)
+      await add(coach, 'workout_sets', {
+        ...{ coach_id: coach.id, session_id, exercise_id: randomUUID(), set_index: 0, recorded_by },
+      });
+    await call(coach, 'delete_sessions', { p_sessions: ids.slice(1), p_seen: [] });
+    expect(await read(coach, 'sessions')).toHaveLength(1 + left);
+    await call(coach, 'delete_clients', { p_clients: [card.client_id], p_seen: ids });
+    expect(await read(coach, 'clients')).toHaveLength(left);
+  });
+
   test('a session that was given to another client comes back with his chat only', async () => {
     const coach = await make.newCoach(backend());
     const [before, now] = [await make.newCard(coach), await make.newCard(coach)];

@@ -57,6 +57,14 @@ begin
   end loop;
 end $$;
 
+-- The coach may have taken out an exercise that his client had marked: those marks are shown nowhere.
+create or replace function app.is_shown(p_set public.workout_sets) returns boolean
+language sql stable set search_path = '' as $$
+  select p_set.recorded_by = 'coach' or exists (
+    select from public.exercise_executions
+    where (coach_id, session_id, exercise_id) = (p_set.coach_id, p_set.session_id, p_set.exercise_id))
+$$;
+
 -- Typed work beats a deletion. A session stays, whole, when it holds an exercise, a set or a standing charge that is
 -- not among the rows which the caller has seen. Those of a removed client lose nothing but their session. Gives those
 -- that have stayed.
@@ -78,11 +86,8 @@ begin
     select session_id from public.exercise_executions
     where coach_id = v_coach and session_id = any (p_sessions) and id not in (table seen)
     union
-    -- A set whose exercise is no part of the workout is shown nowhere.
     select session_id from public.workout_sets s
-    where coach_id = v_coach and session_id = any (p_sessions) and id not in (table seen) and exists (
-      select from public.exercise_executions e
-      where (e.coach_id, e.session_id, e.exercise_id) = (s.coach_id, s.session_id, s.exercise_id))
+    where coach_id = v_coach and session_id = any (p_sessions) and id not in (table seen) and app.is_shown(s)
     union
     select session_id from public.contract_events
     where coach_id = v_coach and session_id = any (p_sessions) and session_id <> all (v_of_removed)
@@ -132,8 +137,7 @@ begin
     union all select s.client_id, e.id from planned s
       join public.exercise_executions e on (e.coach_id, e.session_id) = (auth.uid(), s.id)
     union all select s.client_id, w.id from planned s
-      join public.workout_sets w on (w.coach_id, w.session_id) = (auth.uid(), s.id)
-      join public.exercise_executions e on (e.coach_id, e.session_id, e.exercise_id) = (w.coach_id, w.session_id, w.exercise_id)
+      join public.workout_sets w on (w.coach_id, w.session_id) = (auth.uid(), s.id) and app.is_shown(w)
     union all select client_id, id from public.notes where coach_id = auth.uid()
     union all select client_id, id from public.body_measurements where coach_id = auth.uid() and added_by = 'coach'
     union all select client_id, id from public.body_composition_analyses where coach_id = auth.uid() and added_by = 'coach'

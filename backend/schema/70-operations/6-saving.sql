@@ -140,9 +140,15 @@ end $$;
 
 -- Makes rows that may be there by now: another device has used the same key, such as that of a client or a month, or the
 -- caller has not heard that an earlier try had succeeded. Of those, only the columns that `p_typed` names are changed, as
--- by `update_rows`.
+-- by `update_rows`. But what the client has recorded and the coach corrects becomes the coach's as a whole.
 create or replace function public.make_rows(p_table text, p_rows jsonb, p_typed jsonb, p_now numeric) returns jsonb
 language plpgsql set search_path = '' as $$
+declare
+  v_names text[] := array(select name from jsonb_object_keys(p_rows -> 0) as name where name not like '%:%');
+  v_insert text := format(
+    'insert into public.%1$I (%2$s) select %2$s from jsonb_populate_recordset(null::public.%1$I, $1) as s',
+    p_table, (select string_agg(format('%I', name), ', ') from unnest(v_names) as name));
+  v_written int;
 begin
   perform app.require_few(p_rows);
   -- Marks may have waited on a phone whose clock runs fast. Older ones come from a backup.
@@ -154,10 +160,24 @@ begin
           (value ->> 'completed_at')::timestamptz + app.clock_error(p_now) * interval '1 millisecond') end order by place)
       from jsonb_array_elements(p_rows) with ordinality as sent (value, place));
   end if;
-  execute format(
-    'insert into public.%1$I (%2$s) select %2$s from jsonb_populate_recordset(null::public.%1$I, $1) on conflict do nothing',
-    p_table, (select string_agg(format('%I', name), ', ') from jsonb_object_keys(p_rows -> 0) as name where name not like '%:%'))
-  using p_rows;
+  execute v_insert || ' on conflict do nothing' using p_rows;
+  get diagnostics v_written = row_count;
+  if v_written < jsonb_array_length(p_rows) then
+    if p_table in ('workout_sets', 'exercise_executions') then
+      -- A set was done when the client marked it.
+      execute format(
+        $q$
+          update public.%1$I as t set %2$s from jsonb_populate_recordset(null::public.%1$I, $1) as s
+          where t.id = s.id and t.recorded_by = 'client' and s.recorded_by = 'coach'
+        $q$, p_table,
+        (select string_agg(format('%1$I = s.%1$I', name), ', ') from unnest(v_names) as name where name <> 'completed_at'))
+      using p_rows;
+    end if;
+    -- One that is still not to be seen is another account's, and the database refuses to make it twice.
+    execute format('%s where not exists (select from public.%I as t where %s)', v_insert, p_table,
+      (select string_agg(format('t.%1$I = s.%1$I', name), ' and ') from unnest(app.key_columns(p_table)) as name))
+    using p_rows;
+  end if;
   -- Mostly they are new, and nothing was typed over.
   if p_typed <@ '[[]]' then return '{"gone": [], "overtaken": []}'; end if;
   return public.update_rows(p_table, (

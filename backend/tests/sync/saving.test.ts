@@ -125,6 +125,20 @@ test('a refused row is named and stays unsaved with what hangs on it, and the re
   expect(contentOf(await onServer(coach))).toEqual(contentOf(after));
 });
 
+test.each(['workoutSets', 'notes'] as const)(
+  'of the %s, one whose id another account has is refused at every attempt, and the others are saved',
+  async (slice) => {
+    const others = joined(household()(1));
+    await coachWith(app.backend(), others);
+    const own = joined(household()(1));
+    const { coach, page } = await coachWith(app.backend(), { ...own, [slice]: [] });
+    const [record] = own[slice];
+    const taken = { ...own, [slice]: [record, { ...record, id: others[slice][0]?.id }] };
+    for (let attempt = 0; attempt < 4; attempt++) await expect(page.save(taken)).rejects.toThrow();
+    expect((await onServer(coach))[slice]).toMatchObject([{ id: record?.id }]);
+  },
+);
+
 test('an archived card with goals stays archived when another device deletes it in the middle of its restoration', async () => {
   const { coach, device, page } = await coachWith(app.backend(), aState());
   const card = aClient({ id: createId('c'), status: 'archived' });

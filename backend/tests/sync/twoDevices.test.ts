@@ -875,6 +875,34 @@ describe('one workout on a phone and a tablet', () => {
     expect([indexes(state()), exercisesOf(state().exerciseExecutions)]).toEqual([[0], [BUILTIN_EXERCISE]]);
   });
 
+  test.each(['follows the workout', 'is just opened'])(
+    'an exercise that the phone is saving stands once on a tablet that %s',
+    async (does) => {
+      const { coach, phone, tablet, tabletDevice, first, mark } = await together();
+      recordSet(phone, first);
+      await phone.saved();
+      await tablet.refreshCoachRows(first);
+      const own = { sessionId: first, exerciseId: OTHER_EXERCISE };
+      phone.addExerciseExecution(anExecution({ ...own, id: createId('ee'), exerciseIndex: 1, note: 'Колено' }));
+      mark(phone, 0, own);
+
+      // The tablet reads the exercises before the phone has saved them, and the marks after that.
+      const exercisesRead = new Promise<void>((resolve) => {
+        disturb(/GET .*exercise_executions/, (send) => send().finally(resolve));
+      });
+      disturb(
+        /GET .*workout_sets/,
+        overtakenBy(() => exercisesRead.then(phone.saved)),
+      );
+      if (does === 'follows the workout') await tablet.refreshCoachRows(first);
+      else tablet.close();
+      const shown = does === 'follows the workout' ? tablet : await launch(tabletDevice);
+      await shown.saved();
+      for (const { exerciseExecutions } of [shown.state(), await onServer(coach)])
+        expect(exerciseExecutions).toMatchObject([{ exerciseId: BUILTIN_EXERCISE }, { ...own, note: 'Колено' }]);
+    },
+  );
+
   test('what the phone has held is held on the tablet', async () => {
     const { phone, tablet, first } = await together();
     phone.mark(first, 'done');

@@ -1,13 +1,16 @@
 /** Executions and sets: nine tenths of a coach's rows. */
 import { toDbId } from '@/core/ids/dbIds';
-import { inGroupsOf } from '@/core/rest/filters';
+import { inFilter, inGroupsOf, joinQuery } from '@/core/rest/filters';
 import type { Row } from '@/core/rest/selectAll';
 import { createTaskPool } from '@/core/taskQueue';
 import { compareText } from '@/core/text/compareText';
 import type { Session } from '@/model/records/session';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
+import { without } from '@/model/slices/listEdits';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
+import { lostExercises } from '@/model/workouts/marks/lostExercises';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
+import { setsBySession } from '@/model/workouts/workoutIndex';
 import { type ReadSession, selectCoachRows } from '@/persistence/coach/tableReads';
 import { fromExerciseExecutionRow, fromWorkoutSetRow } from '@/persistence/rows/workoutRows';
 import type { SessionFacts } from '@/state/dataStore';
@@ -44,7 +47,18 @@ export async function readWorkouts(
     read('exercise_executions', 'order=session_id.asc,exercise_index.asc', fromExerciseExecutionRow),
     read('workout_sets', 'order=session_id.asc,set_index.asc', fromWorkoutSetRow),
   ]);
-  return ofSessions(sessions, { exerciseExecutions, workoutSets });
+  const facts = ofSessions(sessions, { exerciseExecutions, workoutSets });
+  const bare = new Set(
+    [...setsBySession(facts.workoutSets).keys()].filter((id) => lostExercises(facts, id).length > 0),
+  );
+  if (bare.size === 0) return facts;
+  // Another device was saving: the exercises were read before that, and their marks after it.
+  const query = joinQuery(inFilter('session_id', [...bare].map(toDbId)), 'order=exercise_index.asc');
+  const again = (await selectCoachRows('exercise_executions', coachId, query, auth.current)).map(
+    fromExerciseExecutionRow,
+  );
+  const others = without(exerciseExecutions, ({ sessionId }) => bare.has(sessionId));
+  return ofSessions(sessions, { exerciseExecutions: [...others, ...again], workoutSets });
 }
 
 /**

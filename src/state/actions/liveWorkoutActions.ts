@@ -7,7 +7,7 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { ExerciseExecution, RecommendationEvent, WorkoutSet } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
 import { lostExercises } from '@/model/workouts/marks/lostExercises';
-import { openChanges } from '@/model/workouts/marks/rowChanges';
+import { applyRowChanges, openChanges } from '@/model/workouts/marks/rowChanges';
 import { nextExerciseIndex } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { rowsOfSet } from '@/model/workouts/session/sessionSets';
@@ -52,23 +52,30 @@ export function liveWorkoutActions({ dispatch, getState, dataStore, reload, isSe
   }
 
   /** Takes over what the coach does in the session on another device, so that neither records it anew. */
-  async function refreshCoachRows(sessionId: string): Promise<void> {
+  async function refreshCoachRows(sessionId: string, isSecondLook = false): Promise<void> {
     const asked = coachRowsOf(sessionId);
     const changes = await workoutSets?.listOtherDevicesChanges(sessionId);
     // An answer from before an edit would undo it until the next one.
     if (!changes || !sameValue(asked, coachRowsOf(sessionId))) return;
-    const { exerciseExecutions, workoutSets: sets } = getState();
+    const executions = executionsOfSession(getState().exerciseExecutions, sessionId);
+    const sets = setRowsOfSession(getState().workoutSets, sessionId);
     const open = {
-      exerciseExecutions: openChanges(changes.exerciseExecutions, executionsOfSession(exerciseExecutions, sessionId)),
-      workoutSets: openChanges(changes.workoutSets, setRowsOfSession(sets, sessionId)),
+      exerciseExecutions: openChanges(changes.exerciseExecutions, executions),
+      workoutSets: openChanges(changes.workoutSets, sets),
     };
     if (open.exerciseExecutions.length + open.workoutSets.length > 0) {
+      const merged = {
+        exerciseExecutions: applyRowChanges(executions, open.exerciseExecutions),
+        workoutSets: applyRowChanges(sets, open.workoutSets),
+      };
+      const earlier = open.exerciseExecutions.flatMap(({ before }) => before ?? []);
+      const lost = lostExercises(merged, sessionId, earlier);
+      // The other device was saving: its exercises were read before that, and its marks after it.
+      if (lost.length > 0 && !isSecondLook) return refreshCoachRows(sessionId, true);
       workoutSets?.takeFromOtherDevices(open);
       // Counts as an edit: a save of the version before it would delete the new rows.
       dispatch({ type: 'MERGE_COACH_ROWS', payload: open });
-      const earlier = open.exerciseExecutions.flatMap(({ before }) => before ?? []);
-      const executions = lostExercises(getState(), sessionId, earlier);
-      if (executions.length > 0) dispatch({ type: 'ADD_EXERCISE_EXECUTIONS', payload: { sessionId, executions } });
+      if (lost.length > 0) dispatch({ type: 'ADD_EXERCISE_EXECUTIONS', payload: { sessionId, executions: lost } });
     }
     // With the status go charges and packages, which only a load can put together.
     const { status } = changes;
