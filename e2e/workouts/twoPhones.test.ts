@@ -118,6 +118,32 @@ it('an open panel follows the plan on her phone and on his second one, but keeps
   await panelOf(phone, LUNGE).waitFor();
 }, 120_000);
 
+it('what the coach corrects in her marks stays corrected on both phones, also when his line was gone', async () => {
+  const { open, openPhone, today } = await clientInGym({ clientEditSets: true });
+  const [page, phone] = [await open(), await openPhone()];
+  app.expectErrors(/ERR_INTERNET_DISCONNECTED/);
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await tap(page, 'wt-start-btn');
+  await tap(phone, 'client-next-session');
+  for (let set = 1; set <= 2; set++) await tap(phone, 'wt-set-done');
+  const marked = tile('60', 'сделан, клиент');
+  await expectTiles(page, SQUAT).toEqual([marked, marked, tile('60', 'сейчас')]);
+  const correct = async (place: number) => {
+    await card(page, SQUAT).getByTestId('wt-tile').nth(place).click();
+    await tap(page, 'wt-panel-weight-plus');
+    await tap(page, 'wt-panel-save');
+  };
+  await correct(0);
+  await expectTiles(phone, SQUAT).toContain(tile('61', 'сделан, тренер'));
+  await page.context().setOffline(true);
+  await correct(1);
+  await page.context().setOffline(false);
+  const corrected = tile('61', 'сделан, тренер');
+  await expectTiles(phone, SQUAT).toEqual([corrected, corrected, expect.stringContaining('сейчас')]);
+  await expectTiles(page, SQUAT).toEqual([tile('61', 'сделан'), tile('61', 'сделан'), tile('60', 'сейчас')]);
+}, 120_000);
+
 it('an exercise that the coach counts in seconds asks the client for seconds too', async () => {
   const { open, openPhone, today } = await clientInGym({ clientEditSets: true });
   const page = await open();

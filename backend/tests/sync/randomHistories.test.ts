@@ -1,6 +1,6 @@
 /**
- * A coach works on a phone and a laptop, each with a line that comes and goes. In the end the server has what he decided
- * last, and all that he has typed and not deleted himself.
+ * A coach works on a phone and a laptop, each with a line that comes and goes, while a client marks sets on his own phone.
+ * In the end all of them show what the coach decided and corrected last, and all that was typed and not deleted by him.
  *
  * HISTORY_SEEDS=1-50 HISTORY_STEPS=110 makes longer and more histories.
  */
@@ -9,13 +9,20 @@ import { sumOf } from '@/core/arithmetic';
 import { sameValue } from '@/core/fields';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
+import { clientExecutionId, clientWorkoutSetId } from '@/core/ids/derivedIds';
 import { FetchTimeoutError } from '@/core/rest/transport';
 import { sessionDeductedUnits } from '@/model/money/contracts/deductedUnits';
-import type { SessionStatus } from '@/model/records/session';
+import type { Session, SessionStatus } from '@/model/records/session';
+import type { WorkoutSet } from '@/model/records/workout';
 import { aClient, aContract, anEvent, anExecution, aSession, aSet, aState } from '@/model/testing/samples';
+import { markChange } from '@/model/workouts/marks/markChanges';
+import { nextSetIndex, rowsOfSet, setsOfSession } from '@/model/workouts/session/sessionSets';
 import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutIndex';
+import type { WorkoutRows } from '@/model/workouts/workoutRecords';
+import { loadSessionMarks, writeClientMarkChange } from '@/persistence/client/myMarks';
 import type { TestUser } from '../../local/testBackend';
 import { setUpApplication } from '../persistence/application';
+import { takeCard } from '../support/people';
 import { coachWith, type Device, newDevice } from './devices';
 import { AT, BUILTIN_EXERCISE } from './everySlice';
 import { launch, type Running } from './launch';
@@ -85,6 +92,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   const sessions = [memberId, memberId, ...clients.map(({ id }) => id)].map(planned);
   const books = aState({ clients, sessions, activeContracts: [contract], contractEvents: [activation] });
   const { coach, device } = await coachWith(app.backend(), books);
+  const member = await takeCard(app.backend(), coach, { coach_id: coach.id, client_id: toDbId(memberId) });
   // In a history moments count, and all its clocks are one.
   await app.backend().sql(`create or replace function app.is_typed_later(p_time numeric, p_than numeric) returns boolean
     language sql immutable set search_path = '' as 'select p_time > p_than'`);
@@ -111,6 +119,11 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   const decidedAt = new Map<string, number>();
   const deeds = new Map<string, Deed[]>();
   const typed = new Set(sessions.map(({ id }) => id));
+  /** By the client's mark: its exercise, which takes it along where the coach takes it out before he has seen the mark. */
+  const exerciseOfMark = new Map<string, string>();
+  const takenOut = new Set<string>();
+  /** By set: the weight that the coach has entered last. */
+  const corrected = new Map<string, number>();
   const deleted = new Map<string, { readonly place: Place; readonly clientId: string; readonly knownUntil: number }>();
 
   function note(place: Place, ...ids: string[]): void {
@@ -172,7 +185,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       place.open.set(id, { before: shown(place, id), decision: null, madeAt: step });
       deleted.set(id, { place, clientId, knownUntil: place.readAt });
       typed.delete(id);
-      for (const set of workoutSets) if (set.sessionId === id) typed.delete(set.id);
+      dropped(setRowsOfSession(workoutSets, id));
     }
   }
 
@@ -181,7 +194,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
     const { sessions, clients, exerciseExecutions, workoutSets } = running.state();
     const session = oneOf(sessions);
     const client = oneOf(clients.filter(({ status }) => status !== 'deleted')) ?? aClient();
-    const deed = random(120);
+    const deed = random(150);
     if (deed < 35) {
       const own = random(4) > 0 ? oneOf(sessions.filter(({ clientId }) => clientId === memberId)) : oneOf(sessions);
       const mark = oneOf(MARKS) ?? 'done';
@@ -240,7 +253,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
     if (deed < 82) {
       lines.set(place.user.accessToken, Infinity);
       const isLooking = deed < 77;
-      if (isLooking) for (const { id } of sessions) await running.refreshCoachRows(id);
+      if (isLooking) for (const { id } of sessions) await look(running, id);
       await save(place);
       return isLooking ? 'looks at its workouts and saves' : 'saves';
     }
@@ -252,19 +265,77 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       await saveInPart(place);
       return 'loses the line in the middle of a save';
     }
+    if (deed >= 140) return clientMarks();
+    if (deed >= 120) return handleMark(place, deed);
     const execution = oneOf(exerciseExecutions);
     if (!execution) return 'finds no exercise';
     const { sessionId, exerciseId } = execution;
+    takenOut.add(`${sessionId} ${exerciseId}`);
     note(place, sessionId);
     if (deed < 115) {
-      for (const set of setRowsOfSession(workoutSets, sessionId))
-        if (set.exerciseId === exerciseId) typed.delete(set.id);
+      dropped(setRowsOfSession(workoutSets, sessionId).filter((set) => set.exerciseId === exerciseId));
       running.deleteExerciseExecution(execution.id);
       return `takes ${exerciseId} out of ${nameOf(sessionId)}`;
     }
     const other = exerciseId === BUILTIN_EXERCISE ? OTHER_EXERCISE : BUILTIN_EXERCISE;
     running.selectSessionExercise({ ...execution, id: createId('ee'), exerciseId: other }, execution.id);
     return `puts ${other} in the place of another in ${nameOf(sessionId)}`;
+  }
+
+  async function look({ refreshClientFacts, refreshCoachRows }: Running, sessionId: string): Promise<void> {
+    await refreshClientFacts(sessionId);
+    await refreshCoachRows(sessionId);
+  }
+
+  async function clientMarks(): Promise<string> {
+    const stored = await app.backend().sql('select id from sessions where client_id = $1', [toDbId(memberId)]);
+    const sessionId = oneOf([...names.keys()].filter((id) => stored.some((row) => row['id'] === toDbId(id))));
+    if (!sessionId) return 'waits while the client finds no session';
+    const rows = await loadSessionMarks(sessionId, member);
+    const exerciseId = rows.exerciseExecutions[0]?.exerciseId ?? BUILTIN_EXERCISE;
+    const own = { sessionId, exerciseId, recordedBy: 'client' } as const;
+    const setIndex = nextSetIndex(rows.workoutSets.filter((set) => set.exerciseId === exerciseId));
+    const set = aSet({ ...own, id: clientWorkoutSetId(sessionId, exerciseId, setIndex), setIndex });
+    names.set(set.id, `mark${names.size}`);
+    const execution = anExecution({ ...own, id: clientExecutionId(sessionId, exerciseId) });
+    await writeClientMarkChange(markChange(rows, set, execution), coach.id, member);
+    typed.add(set.id);
+    exerciseOfMark.set(set.id, `${sessionId} ${exerciseId}`);
+    return `waits while the client marks ${nameOf(set.id)} in ${nameOf(sessionId)}`;
+  }
+
+  function dropped(sets: readonly WorkoutSet[]): void {
+    for (const { id } of sets) {
+      typed.delete(id);
+      corrected.delete(id);
+    }
+  }
+
+  async function handleMark(place: Place, deed: number): Promise<string> {
+    const { running, user } = place;
+    const sessionId = oneOf(running.state().sessions)?.id ?? '';
+    // He follows the workout, and what he does next is the first edit after that.
+    lines.set(user.accessToken, Infinity);
+    if (deed % 2 > 0) await look(running, sessionId);
+    lines.set(user.accessToken, -1);
+    const set = oneOf(setRowsOfSession(running.state().workoutSets, sessionId));
+    if (!set) return 'finds no set';
+    note(place, sessionId);
+    const { recordedBy, ...own } = { ...set, weight: step };
+    if (deed < 130) {
+      running.updateWorkoutSet(own);
+      corrected.set(set.id, step);
+      return `corrects ${nameOf(set.id)}`;
+    }
+    dropped(rowsOfSet(running.state().workoutSets, set));
+    lines.set(user.accessToken, Infinity);
+    await running.deleteWorkoutSet(set.id);
+    lines.set(user.accessToken, -1);
+    const again = { ...own, id: createId('ws') };
+    names.set(again.id, `set${names.size}`);
+    running.addWorkoutSet(again);
+    typed.add(again.id);
+    return `deletes ${nameOf(set.id)} and marks it again as ${nameOf(again.id)}`;
   }
 
   async function newPlace(name: string, own: Device, user: TestUser): Promise<Place> {
@@ -291,7 +362,8 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
     executionsOfSession(end.exerciseExecutions, set.sessionId).some(({ exerciseId }) => exerciseId === set.exerciseId),
   );
   const found = new Set([...end.sessions, ...shownSets].map(({ id }) => id));
-  const faults = [...typed].filter((id) => !found.has(id)).map((id) => `${nameOf(id)} is lost`);
+  const isLost = (id: string) => !found.has(id) && !takenOut.has(exerciseOfMark.get(id) ?? '');
+  const faults = [...typed].filter(isLost).map((id) => `${nameOf(id)} is lost`);
   for (const [id, { place, clientId, knownUntil }] of deleted) {
     const others = [id, clientId].flatMap((it) => deeds.get(it) ?? []).filter((deed) => deed.place !== place);
     if (found.has(id) && others.every(({ savedAt }) => savedAt <= knownUntil)) faults.push(`${nameOf(id)} came back`);
@@ -305,5 +377,22 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
   const [stored] = await app.backend().sql('select * from active_contracts where id = $1', [toDbId(contract.id)]);
   if (Number(stored?.['sessions_left']) !== PACKAGE_SIZE - charged)
     faults.push(`${String(stored?.['sessions_left'])} left, with ${charged} charged`);
+  const weights = (rows: WorkoutRows, { id }: Session) => {
+    const shown = setsOfSession(rows.workoutSets, id).filter((set) =>
+      executionsOfSession(rows.exerciseExecutions, id).some(({ exerciseId }) => exerciseId === set.exerciseId),
+    );
+    return shown.map(({ exerciseId, setIndex, weight }) => `${exerciseId} ${setIndex}: ${weight}`).sort();
+  };
+  for (const [id, weight] of corrected) {
+    const set = end.workoutSets.find((it) => it.id === id);
+    if (set && set.weight !== weight) faults.push(`${nameOf(id)} weighs ${set.weight} and not ${weight}`);
+  }
+  for (const session of end.sessions) {
+    const views = places.map(({ running }) => running.state() as WorkoutRows);
+    if (session.clientId === memberId) views.push(await loadSessionMarks(session.id, member));
+    const [first, ...others] = views.map((rows) => weights(rows, session));
+    if (!others.every((other) => sameValue(first, other)))
+      faults.push(`${nameOf(session.id)} is shown in several ways: ${JSON.stringify([first, ...others])}`);
+  }
   expect(faults, log.join('\n')).toEqual([]);
 });
