@@ -265,7 +265,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
       await saveInPart(place);
       return 'loses the line in the middle of a save';
     }
-    if (deed >= 140) return clientMarks();
+    if (deed >= 140) return clientMarks(place, deed >= 145);
     if (deed >= 120) return handleMark(place, deed);
     const execution = oneOf(exerciseExecutions);
     if (!execution) return 'finds no exercise';
@@ -287,7 +287,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
     await refreshCoachRows(sessionId);
   }
 
-  async function clientMarks(): Promise<string> {
+  async function clientMarks(place: Place, isFollowed: boolean): Promise<string> {
     const stored = await app.backend().sql('select id from sessions where client_id = $1', [toDbId(memberId)]);
     const sessionId = oneOf([...names.keys()].filter((id) => stored.some((row) => row['id'] === toDbId(id))));
     if (!sessionId) return 'waits while the client finds no session';
@@ -301,7 +301,22 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
     await writeClientMarkChange(markChange(rows, set, execution), coach.id, member);
     typed.add(set.id);
     exerciseOfMark.set(set.id, `${sessionId} ${exerciseId}`);
-    return `waits while the client marks ${nameOf(set.id)} in ${nameOf(sessionId)}`;
+    // What the coach does then is his first edit since the mark has arrived.
+    const isKnown = place.running.state().sessions.some(({ id }) => id === sessionId);
+    if (isFollowed && isKnown) {
+      lines.set(place.user.accessToken, Infinity);
+      await look(place.running, sessionId);
+      lines.set(place.user.accessToken, -1);
+      const seen = place.running.state().workoutSets.find(({ id }) => id === set.id);
+      if (seen) correct(place, seen);
+    }
+    return `${isFollowed ? 'corrects at once what' : 'waits while'} the client marks: ${nameOf(set.id)} in ${nameOf(sessionId)}`;
+  }
+
+  function correct(place: Place, { recordedBy, ...set }: WorkoutSet): void {
+    note(place, set.sessionId);
+    place.running.updateWorkoutSet({ ...set, weight: step });
+    corrected.set(set.id, step);
   }
 
   function dropped(sets: readonly WorkoutSet[]): void {
@@ -313,25 +328,19 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, { timeout: 600_000 }, async (se
 
   async function handleMark(place: Place, deed: number): Promise<string> {
     const { running, user } = place;
-    const sessionId = oneOf(running.state().sessions)?.id ?? '';
-    // He follows the workout, and what he does next is the first edit after that.
-    lines.set(user.accessToken, Infinity);
-    if (deed % 2 > 0) await look(running, sessionId);
-    lines.set(user.accessToken, -1);
-    const set = oneOf(setRowsOfSession(running.state().workoutSets, sessionId));
+    const set = oneOf(running.state().workoutSets);
     if (!set) return 'finds no set';
-    note(place, sessionId);
-    const { recordedBy, ...own } = { ...set, weight: step };
     if (deed < 130) {
-      running.updateWorkoutSet(own);
-      corrected.set(set.id, step);
+      correct(place, set);
       return `corrects ${nameOf(set.id)}`;
     }
+    note(place, set.sessionId);
     dropped(rowsOfSet(running.state().workoutSets, set));
     lines.set(user.accessToken, Infinity);
     await running.deleteWorkoutSet(set.id);
     lines.set(user.accessToken, -1);
-    const again = { ...own, id: createId('ws') };
+    const { recordedBy, ...own } = set;
+    const again = { ...own, id: createId('ws'), weight: step };
     names.set(again.id, `set${names.size}`);
     running.addWorkoutSet(again);
     typed.add(again.id);
