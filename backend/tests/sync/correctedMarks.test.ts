@@ -2,6 +2,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { clientExecutionId, clientWorkoutSetId } from '@/core/ids/derivedIds';
+import type { WorkoutSet } from '@/model/records/workout';
 import { anExecution, aSession, aSet } from '@/model/testing/samples';
 import { changedByCoach } from '@/model/workouts/console/coachExecutions';
 import { editedSetPatch, loggedSetValues } from '@/model/workouts/console/consoleEdits';
@@ -23,22 +24,23 @@ async function marked() {
   const { id: sessionId } = aSession({ id: createId('se') });
   phone.addSession(aSession({ id: sessionId, clientId }));
   await phone.saved();
+  const tablet = await launch(newDevice(coach));
   const own = { sessionId, exerciseId: BUILTIN_EXERCISE, recordedBy: 'client' } as const;
   const completedAt = new Date(Date.now() - 60_000).toISOString();
   const set = aSet({ ...own, id: clientWorkoutSetId(sessionId, BUILTIN_EXERCISE, 0), weight: 60, completedAt });
   const execution = anExecution({ ...own, id: clientExecutionId(sessionId, BUILTIN_EXERCISE) });
   await writeClientMarkChange({ kind: 'mark', set, execution }, coach.id, client);
-  await phone.refreshClientFacts(sessionId);
+  for (const device of [phone, tablet]) await device.refreshClientFacts(sessionId);
   const send = fetch;
   const byHisClock = (body: unknown) =>
     typeof body === 'string' ? body.replace(/(?<="p_now":)\d+/, (now) => `${Number(now) + AHEAD}`) : null;
   vi.stubGlobal('fetch', (url: string, init: RequestInit) => send(url, { ...init, body: byHisClock(init.body) }));
-  return { phone, sessionId, set, seenByClient: () => loadSessionMarks(sessionId, client) };
+  return { phone, tablet, sessionId, set, seenByClient: () => loadSessionMarks(sessionId, client) };
 }
 
-function corrects({ state, updateWorkoutSet }: Running): void {
+function corrects({ state, updateWorkoutSet }: Running, values: Partial<WorkoutSet> = { weight: 61 }): void {
   const [set = aSet()] = state().workoutSets;
-  updateWorkoutSet(editedSetPatch(set, { ...loggedSetValues(set), weight: 61 }) ?? set);
+  updateWorkoutSet(editedSetPatch(set, { ...loggedSetValues(set), ...values }) ?? set);
 }
 
 async function marksAgain(phone: Running): Promise<void> {
@@ -77,4 +79,13 @@ describe.each(['at once', 'after a time without a line'])('what the coach sends 
     }
     expect(phone.state().exerciseExecutions[0]?.note).toBe(note);
   });
+});
+
+test('what he corrects on two devices in one mark of hers stands together, and of the same value the last', async () => {
+  const { phone, tablet, seenByClient } = await marked();
+  corrects(phone, { weight: 61, reps: 8 });
+  await phone.saved();
+  corrects(tablet, { weight: 62 });
+  await tablet.saved();
+  expect((await seenByClient()).workoutSets).toMatchObject([{ weight: 62, reps: 8 }]);
 });

@@ -182,8 +182,10 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     // Offline, the load that is running lays what is stashed over its answer, and may end at any moment.
     // There is no saver either when a screen that closes with the store hands in its last edit.
     if (!saver && loadState.get().status === 'ready') dataStore.stashUnsaved?.(after);
-    // Polls are not noted, and a deleted session takes along only what the device knows that the coach has seen.
-    if (saver && after.sessions.length < before.sessions.length) dataStore.noteUnsaved?.(before);
+    // Polls are not noted. But a deleted session takes along only what the device knows that the coach has seen, and a
+    // client's mark that he corrects would count as new, not as changed in what he has typed.
+    const isCorrection = actions[0]?.type === 'UPDATE_WORKOUT_SET';
+    if (saver && (isCorrection || after.sessions.length < before.sessions.length)) dataStore.noteUnsaved?.(before);
     if (saver && actions[0]?.type === 'IMPORT_STATE') dataStore.noteRestored?.(before, after);
     // A page that is killed gets no last word, and on a bad line the next save may be a minute away.
     if (saver) dataStore.noteUnsaved?.(after);
