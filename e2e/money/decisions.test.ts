@@ -7,9 +7,11 @@ import type { PaymentClaim } from '@/model/records/payment';
 import { aClaim, aService, aVariant } from '@/model/testing/samples';
 import { toPaymentClaimRow } from '@/persistence/rows/paymentRows';
 import { toServiceRow, toServiceVariantRow } from '@/persistence/rows/serviceRows';
-import { newClient, newPackage, newPayment } from '../../backend/tests/support/people';
+import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
+import { newCard, newClient, newPackage, newPayment, newSession } from '../../backend/tests/support/people';
 import { add, must, read, storeFile } from '../../backend/tests/support/steps';
 import { openAsCoach, settledCoach } from '../support/coach';
+import { pointOf } from '../support/finger';
 import { setUpJourneys } from '../support/journeys';
 import { storeRows } from '../support/rows';
 import { expectAccessible, goTo, tap } from '../support/screen';
@@ -118,6 +120,38 @@ test("a client's claims and purchases are answered, and a double tap or a lost a
   expect(await column('payment_claims', 'status')).toEqual(['confirmed', 'confirmed', 'rejected']);
   expect(await column('package_purchases', 'status')).toEqual(['confirmed', 'rejected']);
   expect(await read(coach, 'payments?order=amount')).toMatchObject([{ amount: 2000 }, { amount: 3000 }]);
+});
+
+test("a double tap that confirms a cancellation doesn't confirm the purchase that comes under the finger", async () => {
+  const coach = await settledCoach(app.backend);
+  const [anna, oleg] = [await newCard(coach, { name: 'Анна Смирнова' }), await newCard(coach, { name: 'Олег Белов' })];
+  await newPayment(coach, oleg, 20_000);
+  await app.backend.sql(
+    `insert into booking_requests (id, coach_id, client_id, kind, target_session_id, created_at)
+     values (gen_random_uuid(), $1, $2, 'cancel', $3, now())`,
+    [coach.id, anna.client_id, await newSession(coach, anna)],
+  );
+  await app.backend.sql(
+    'insert into package_purchases (id, coach_id, client_id, variant_id) values (gen_random_uuid(), $1, $2, $3)',
+    [coach.id, oleg.client_id, await newPackage(coach)],
+  );
+  const page = await openAsCoach(app, { user: coach });
+  await tap(page, 'attention-toggle');
+  const cancellation = page.getByTestId('booking-confirm-btn');
+  const purchase = page.getByTestId('package-purchase-confirm');
+  // The purchase has one line more, so its button comes to lie a little lower.
+  const { x, y } = await pointOf(cancellation, 0.5, 0.75);
+  // However busy the machine is, the second tap comes at once.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
+  await page.touchscreen.tap(x, y);
+  await cancellation.waitFor({ state: 'detached' });
+  await page.touchscreen.tap(x, y);
+  expect(await purchase.isEnabled()).toBe(true);
+
+  await page.clock.runFor(TAP_GUARD_MS);
+  await purchase.click();
+  await expect.poll(() => read(coach, 'package_purchases')).toMatchObject([{ status: 'confirmed' }]);
 });
 
 test('a purchase whose confirmation was not answered before the page was closed can be confirmed again', async () => {

@@ -13,7 +13,7 @@ import {
 } from '@/core/telegram/launch';
 import { telegramStartParam } from '@/core/telegram/webApp';
 import { startBackHistory, startTelegramBack } from '@/ui/dialogs/backHistory';
-import { guardMovingRows } from '@/ui/dialogs/tapGuard';
+import { guardTappedPlace } from '@/ui/dialogs/tapGuard';
 import { applyStoredLook } from '@/ui/theme/applyStoredLook';
 
 /** What happens once, before anything is drawn. */
@@ -21,7 +21,7 @@ export async function preparePage(): Promise<void> {
   requireBackendSettings();
   applyStoredLook();
   startBackHistory();
-  guardMovingRows();
+  guardTappedPlace();
   registerServiceWorker();
   keepBrowserInstallOffer();
   installStaleBuildReloadGuard(createBrowserStorage());

@@ -3,12 +3,12 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { startBackHistory } from '@/ui/dialogs/backHistory';
-import { guardMovingRows } from '@/ui/dialogs/tapGuard';
+import { guardTappedPlace } from '@/ui/dialogs/tapGuard';
 import { ToastProvider } from '@/ui/notices/ToastProvider';
 import { KitPage } from './KitPage';
 
 startBackHistory();
-guardMovingRows();
+guardTappedPlace();
 const root = document.getElementById('root');
 if (root) {
   createRoot(root).render(

@@ -106,7 +106,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   }
 
   return (
-    <div className="booking-request" data-row data-testid="booking-request-row">
+    <div className="booking-request" data-testid="booking-request-row">
       {isSeries ? (
         <b data-testid="booking-request-series">Серия: {phrase(bookingSeriesSummary(group))}</b>
       ) : (

@@ -29,11 +29,11 @@ export function PackagePurchasesBlock({ clientId }: { readonly clientId: string 
   const books = useAppSlices(SLICES);
   const { confirmPackagePurchase, rejectPackagePurchase } = useAppActions();
   const purchases = openPurchasesOfClient(books, clientId);
-  const { list, busy, error, decide } = useDecision(purchases);
+  const { busy, error, decide } = useDecision(purchases);
   if (purchases.length === 0) return null;
 
   return (
-    <div ref={list} className="stack stack--tight" data-testid="package-purchase-actions">
+    <div className="stack stack--tight" data-testid="package-purchase-actions">
       <ul className="stack stack--tight">
         {purchases.map((purchase) => (
           <DecisionRow

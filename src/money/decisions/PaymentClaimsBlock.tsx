@@ -19,7 +19,7 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
   const payments = useAppSelector((state) => state.payments);
   const { confirmPaymentClaim, rejectPaymentClaim } = useAppActions();
   const receipts = usePaymentReceiptStorage(useAuthSession().userId);
-  const { list, busy, error, setError, decide } = useDecision(claims);
+  const { busy, error, setError, decide } = useDecision(claims);
   if (claims.length === 0) return null;
 
   function openReceipt(path: string) {
@@ -28,7 +28,7 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
   }
 
   return (
-    <div ref={list} className="stack stack--tight" data-testid="payment-claim-actions">
+    <div className="stack stack--tight" data-testid="payment-claim-actions">
       <ul className="stack stack--tight">
         {claims.map(({ id, amount, paidOn, receiptPath }) => (
           <DecisionRow

@@ -1,4 +1,4 @@
-import { Fragment, type MouseEvent, type ReactNode, useState } from 'react';
+import { Fragment, type ReactNode, useState } from 'react';
 import { sumOf } from '@/core/arithmetic';
 import { formatDateRange, formatDateRu, formatDayMonth } from '@/core/dates/dateTexts';
 import { splitLocalDate } from '@/core/dates/localDate';
@@ -18,7 +18,6 @@ import { useAppActions, useAppSlices } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { phrase } from '@/ui/controls/Phrase';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
-import { ignoreTaps } from '@/ui/dialogs/tapGuard';
 import { Callout } from '@/ui/notices/Callout';
 import { DebitChoice } from './DebitChoice';
 import './UncoveredSessionsBlock.css';
@@ -159,14 +158,6 @@ function Notice({ name, group: { sessions, isOld }, today, lack, why, children }
   const count = formatTrainingCount(sessions.length);
   const skip = () => leaveUncharged(sessions.map(({ id }) => id));
 
-  function answer({ currentTarget }: MouseEvent) {
-    if (isOld) return setConfirming(true);
-    // The next notice moves under the second tap of a double tap.
-    const section = currentTarget.closest('section');
-    if (section) ignoreTaps(section);
-    skip();
-  }
-
   return (
     <Callout tone={isOld ? 'info' : 'warning'} testId={testIdOf(name, isOld)}>
       <div className="stack stack--tight">
@@ -175,7 +166,12 @@ function Notice({ name, group: { sessions, isOld }, today, lack, why, children }
         </p>
         {isOld && <DaysByMonth sessions={sessions} today={today} />}
         <div className="row row--wrap">
-          <Button variant="secondary" size="sm" data-testid={testIdOf(name, isOld, 'skip')} onClick={answer}>
+          <Button
+            variant="secondary"
+            size="sm"
+            data-testid={testIdOf(name, isOld, 'skip')}
+            onClick={() => (isOld ? setConfirming(true) : skip())}
+          >
             Не списывать
           </Button>
           {children}

@@ -1,5 +1,3 @@
-import { useRef } from 'react';
-import { ignoreTaps } from '@/ui/dialogs/tapGuard';
 import { useSaving } from '@/ui/forms/useSaving';
 import { answerFailure, useAnswering } from './useAnswering';
 
@@ -7,13 +5,6 @@ import { answerFailure, useAnswering } from './useAnswering';
 export function useDecision(records: readonly { readonly id: string }[]) {
   const { saving, error, setError, save } = useSaving(answerFailure(), records);
   const answer = useAnswering();
-  const list = useRef<HTMLDivElement>(null);
-
-  async function decide(work: () => Promise<void>): Promise<void> {
-    // A quick answer moves the next request under the second tap of a double tap, perhaps another client's.
-    const around = list.current?.closest('section, [role="dialog"]') ?? list.current;
-    if ((await save(() => answer(work))) && around) ignoreTaps(around);
-  }
-
-  return { list, busy: saving, error, setError, decide };
+  const decide = (work: () => Promise<void>) => save(() => answer(work));
+  return { busy: saving, error, setError, decide };
 }

@@ -5,7 +5,6 @@ import { type RepeatSettings, repeatRuleText } from '@/model/schedule/repeatSett
 import type { SeriesDates } from '@/model/schedule/session/sessionSeries';
 import { Card } from '@/ui/controls/Card';
 import { Chip } from '@/ui/controls/Chip';
-import { ignoreTaps } from '@/ui/dialogs/tapGuard';
 import { Callout } from '@/ui/notices/Callout';
 
 const DATES_NAMED = 5;
@@ -61,9 +60,7 @@ export function SeriesPreview({ name, time, repeat, overlap, dates, skipped }: S
   );
 }
 
-/** The step before was left by a button at the very end of the dialog; its second tap must not create the series. */
+/** The step before was left by a button at the very end of the dialog. */
 function showFromTop(preview: HTMLElement | null): void {
   preview?.closest('[role="dialog"]')?.scrollTo({ top: 0 });
-  const form = preview?.closest('form');
-  if (form) ignoreTaps(form);
 }

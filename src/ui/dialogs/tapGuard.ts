@@ -1,29 +1,103 @@
-/** The second tap of a double tap must not press what has just come under the finger. */
+/** The second tap of a double tap must not press what has come under the finger since the first. */
 
 export const TAP_GUARD_MS = 400;
+
+/** So long after a tap, an answer of the server may still put something else in its place. */
+const WATCH_MS = 10_000;
+/** So far apart may the two taps of a double tap land. */
+const SLIP_PX = 24;
+
+const CONTROLS = 'button, a, input, select, textarea, label, summary, [role="button"]';
+
+/** Of the last tap. */
+let place = { x: 0, y: 0 };
+let lying: ReturnType<typeof controlAtPlace> = {};
+let guardedUntil = 0;
+let guard: Animation | undefined;
 
 /**
  * Taps pass through the element for a moment. The keyboard is not held up, nor is a control made for quick repeated
  * taps, which says so with `data-quick-taps`.
  */
-export function ignoreTaps(element: Element): Animation {
-  return element.animate({ pointerEvents: ['none', 'none'] }, TAP_GUARD_MS);
+export function ignoreTaps(element: Element, duration = TAP_GUARD_MS): Animation {
+  const ignoring = element.animate({ pointerEvents: ['none', 'none'] }, duration);
+  ignoring.onfinish = acceptWhatLies;
+  return ignoring;
 }
 
-/** Called at start-up. When a tap removes or moves its own row, the rows of that list ignore taps. */
-export function guardMovingRows(): void {
-  window.addEventListener(
-    'click',
-    ({ target }) => {
-      const row = target instanceof Element ? target.closest('li, .list-row, [data-row]') : null;
-      const list = row?.parentElement;
-      if (!row || !list) return;
-      const above = row.previousElementSibling;
-      // By then the tap's answer is drawn.
-      setTimeout(() => {
-        if (list.isConnected && (!row.isConnected || row.previousElementSibling !== above)) ignoreTaps(list);
-      });
-    },
-    { capture: true },
-  );
+/**
+ * Called at start-up. When something else comes to lie under the last tap, however late, that place takes no tap for
+ * a moment. Controls with `data-quick-taps` do, and so do the keyboard and screen readers.
+ */
+export function guardTappedPlace(): void {
+  const observer = new MutationObserver(look);
+  let settling: ReturnType<typeof setTimeout> | undefined;
+  let ending: ReturnType<typeof setTimeout> | undefined;
+
+  function look() {
+    // A control that ignores taps would not be found.
+    guard?.cancel();
+    const { control, name } = controlAtPlace();
+    const now = performance.now();
+    if (control !== lying.control || name !== lying.name) guardedUntil = now + TAP_GUARD_MS;
+    lying = { control, name };
+    // A list or a field opens at the press, before there is a click to hold back.
+    if (control && now < guardedUntil && !isQuick(control)) guard = ignoreTaps(control, guardedUntil - now);
+    // What slides into place changes nothing on the page that would be noticed.
+    clearTimeout(settling);
+    settling = setTimeout(acceptWhatLies, TAP_GUARD_MS);
+  }
+
+  function startWatching() {
+    observer.observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
+    // Where a list has become shorter, the page may move a frame later.
+    window.addEventListener('scroll', look, true);
+    ending = setTimeout(stopWatching, WATCH_MS);
+  }
+
+  function stopWatching() {
+    observer.disconnect();
+    window.removeEventListener('scroll', look, true);
+    clearTimeout(settling);
+    clearTimeout(ending);
+  }
+
+  function onClick(event: MouseEvent) {
+    const fromKeyboard = event.detail === 0;
+    if (fromKeyboard) return;
+    if (performance.now() < guardedUntil && isNear(event) && !isQuick(event.target)) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      return;
+    }
+    stopWatching();
+    place = { x: event.clientX, y: event.clientY };
+    acceptWhatLies();
+    startWatching();
+  }
+
+  window.addEventListener('click', onClick, true);
+  // Whoever has scrolled, swiped or pressed elsewhere since means what he taps next.
+  window.addEventListener('pointerup', (event) => isNear(event) || stopWatching(), true);
+  window.addEventListener('pointercancel', stopWatching, true);
+  window.addEventListener('wheel', stopWatching, { capture: true, passive: true });
+}
+
+function acceptWhatLies(): void {
+  lying = controlAtPlace();
+}
+
+/** A button that says something else does something else. Its numbers may count, or tell the time. */
+function controlAtPlace(): { readonly control?: Element | undefined; readonly name?: string | undefined } {
+  const control = document.elementFromPoint(place.x, place.y)?.closest(CONTROLS) ?? undefined;
+  const name = (control?.getAttribute('aria-label') ?? control?.textContent)?.replace(/\d+/g, '');
+  return { control, name };
+}
+
+function isNear({ clientX, clientY }: MouseEvent): boolean {
+  return Math.hypot(clientX - place.x, clientY - place.y) < SLIP_PX;
+}
+
+function isQuick(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest('[data-quick-taps]') !== null;
 }

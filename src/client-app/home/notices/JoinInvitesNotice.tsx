@@ -74,7 +74,7 @@ export function JoinInvitesNotice({ coachUserId, bonusPerHour, liveTick, onOpenS
   return (
     <NoticeCard icon="clients" tone="success" title="Тренировка вдвоём" testId="client-join-invites">
       {invites.value?.map((invite) => (
-        <div key={invite.id} className="stack" data-row data-testid="client-join-invite">
+        <div key={invite.id} className="stack" data-testid="client-join-invite">
           <p>
             <b>{invite.requesterName ?? 'Другой клиент тренера'}</b> просится к вам на тренировку {whenText(invite)} —
             заниматься вдвоём.
@@ -103,7 +103,7 @@ export function JoinInvitesNotice({ coachUserId, bonusPerHour, liveTick, onOpenS
         </Button>
       )}
       {withdrawn.value?.map((invite) => (
-        <div key={invite.id} className="stack" data-row data-testid="client-join-withdrawn">
+        <div key={invite.id} className="stack" data-testid="client-join-withdrawn">
           <p>
             Просьба отозвана: <b>{invite.requesterName ?? 'другой клиент тренера'}</b> не придёт к вам на тренировку{' '}
             {whenText(invite)}. Ваша тренировка остаётся как была.

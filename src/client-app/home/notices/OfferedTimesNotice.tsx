@@ -20,7 +20,7 @@ export function OfferedTimesNotice({ requests, ...bundle }: OfferedTimesNoticePr
   return (
     <NoticeCard icon="calendar" tone="warning" title="Ответ на вашу заявку" testId="client-offers">
       {requests.map((request) => (
-        <div key={request.id} className="stack stack--tight" data-row data-testid="client-offer">
+        <div key={request.id} className="stack stack--tight" data-testid="client-offer">
           {request.status === 'countered' ? (
             <>
               <BookingRequestSummary request={request} sessions={bundle.data.sessions} />

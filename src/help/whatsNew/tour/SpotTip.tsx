@@ -3,7 +3,6 @@ import { createPortal } from 'react-dom';
 import { NoteTile } from '@/help/whatsNew/NoteTile';
 import type { WhatsNewItem } from '@/help/whatsNew/whatsNewItem';
 import { Button } from '@/ui/controls/Button';
-import { ignoreTaps } from '@/ui/dialogs/tapGuard';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { Icon } from '@/ui/icons/Icon';
 import { type Hole, placeTip } from './tipPlacement';
@@ -28,11 +27,7 @@ export function SpotTip({ item, version, tone, onMore, onClose }: SpotTipProps) 
   const tip = useRef<HTMLDivElement>(null);
   const [height, setHeight] = useState(UNMEASURED_HEIGHT);
   useLayoutEffect(() => setHeight(tip.current?.offsetHeight ?? UNMEASURED_HEIGHT));
-  useEffect(() => {
-    if (!tip.current) return;
-    tip.current.focus({ preventScroll: true });
-    ignoreTaps(tip.current);
-  }, []);
+  useEffect(() => tip.current?.focus({ preventScroll: true }), []);
   useWaysOut(step === spots.length - 1 ? spots[step] : undefined, onClose);
 
   const place = hole && placeTip(hole, height, view);
