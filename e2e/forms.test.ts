@@ -91,9 +91,10 @@ test('a double tap on a bin deletes one note', async () => {
     .first()
     .evaluate(async (bin) => {
       const { x, y, width, height } = bin.getBoundingClientRect();
+      const [clientX, clientY] = [x + width / 2, y + height / 2];
       for (let taps = 0; taps < 2; taps++) {
-        const target = document.elementFromPoint(x + width / 2, y + height / 2);
-        target?.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+        const tap = new MouseEvent('click', { bubbles: true, detail: 1, clientX, clientY });
+        document.elementFromPoint(clientX, clientY)?.dispatchEvent(tap);
         await new Promise((resolve) => setTimeout(resolve));
       }
     });
