@@ -30,11 +30,19 @@ export function ignoreTaps(element: Element, duration = TAP_GUARD_MS): Animation
  * a moment. Controls with `data-quick-taps` do, and so do the keyboard and screen readers.
  */
 export function guardTappedPlace(): void {
-  const observer = new MutationObserver(look);
+  const observer = new MutationObserver(lookSoon);
+  let frame = 0;
   let settling: ReturnType<typeof setTimeout> | undefined;
   let ending: ReturnType<typeof setTimeout> | undefined;
 
+  /** Just before the change is painted, when the page is laid out anyway. */
+  function lookSoon() {
+    frame ||= requestAnimationFrame(look);
+  }
+
   function look() {
+    cancelAnimationFrame(frame);
+    frame = 0;
     // A control that ignores taps would not be found.
     guard?.cancel();
     const { control, name } = controlAtPlace();
@@ -51,13 +59,13 @@ export function guardTappedPlace(): void {
   function startWatching() {
     observer.observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
     // Where a list has become shorter, the page may move a frame later.
-    window.addEventListener('scroll', look, true);
+    window.addEventListener('scroll', lookSoon, true);
     ending = setTimeout(stopWatching, WATCH_MS);
   }
 
   function stopWatching() {
     observer.disconnect();
-    window.removeEventListener('scroll', look, true);
+    window.removeEventListener('scroll', lookSoon, true);
     clearTimeout(settling);
     clearTimeout(ending);
   }
@@ -65,6 +73,7 @@ export function guardTappedPlace(): void {
   function onClick(event: MouseEvent) {
     const fromKeyboard = event.detail === 0;
     if (fromKeyboard) return;
+    if (frame) look();
     if (performance.now() < guardedUntil && isNear(event) && !isQuick(event.target)) {
       event.preventDefault();
       event.stopImmediatePropagation();
