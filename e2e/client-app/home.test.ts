@@ -49,7 +49,13 @@ test("the coach's news reach his home, and what he has dismissed stays away", as
   await refreshUntil(page.getByTestId('client-schedule-changes').getByText(/перенесена: .*18:00 → .*19:00/));
   await expectAccessible(page);
 
+  // What comes under the last tap holds up no tap elsewhere, however soon that follows.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
+  await tap(page, 'client-schedule-changes-ok');
+  await page.getByTestId('client-schedule-changes').waitFor({ state: 'detached' });
   await tap(page, 'client-poll-own');
+  await page.clock.resume();
   await page.getByTestId('client-poll-own-text').fill('  ');
   expect(await page.getByTestId('client-poll-send').isDisabled()).toBe(true);
   await page.getByTestId('client-poll-own-text').fill(' В обед ');
@@ -57,7 +63,6 @@ test("the coach's news reach his home, and what he has dismissed stays away", as
   await page.getByText('Ваш ответ: «В обед»').waitFor();
   expect(await read(coach, 'client_polls')).toMatchObject([{ own_text: 'В обед', choice: null }]);
 
-  await tap(page, 'client-schedule-changes-ok');
   await tap(page, 'client-announcement-remove');
   await pressInDialog(page, 'Удалить');
   await reloadWhenClosed(page);

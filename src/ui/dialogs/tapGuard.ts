@@ -68,6 +68,9 @@ export function guardTappedPlace(): void {
     window.removeEventListener('scroll', lookSoon, true);
     clearTimeout(settling);
     clearTimeout(ending);
+    // Otherwise a tap elsewhere would be lost: on a label, whose field is clicked right after it, or on the same wide row.
+    guardedUntil = 0;
+    guard?.cancel();
   }
 
   function onClick(event: MouseEvent) {
