@@ -69,8 +69,7 @@ export function guardTappedPlace(): void {
     clearTimeout(settling);
     clearTimeout(ending);
     // Otherwise a tap elsewhere would be lost: on a label, whose field is clicked right after it, or on the same wide row.
-    guardedUntil = 0;
-    guard?.cancel();
+    acceptWhatLies();
   }
 
   function onClick(event: MouseEvent) {
@@ -95,7 +94,10 @@ export function guardTappedPlace(): void {
   window.addEventListener('wheel', stopWatching, { capture: true, passive: true });
 }
 
+/** Also when a panel takes taps again: while it ignored them, what lies beneath it seemed to have come. */
 function acceptWhatLies(): void {
+  guardedUntil = 0;
+  guard?.cancel();
   lying = controlAtPlace();
 }
 
