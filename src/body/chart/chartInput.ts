@@ -1,6 +1,6 @@
 import type { MetricPoint } from '@/model/body/metric';
 import type { NormBand, PointNorm } from '@/model/body/norms';
-import type { GoalDirection } from '@/model/goals/bodyGoals';
+import type { GoalDirection } from '@/model/goals/bodyGoalProgress';
 import type { LocalDate } from '@/model/records/values';
 
 /** A value of any dated record: an analysis, a measurement, a workout. */

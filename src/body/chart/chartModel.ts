@@ -2,7 +2,7 @@ import { clamp } from '@/core/arithmetic';
 import { compareText } from '@/core/text/compareText';
 import { formatBodyMetricValue } from '@/model/body/metric';
 import { type NormBand, type NormTone, type NormZone, normZone, normZoneTone } from '@/model/body/norms';
-import { formatBodyGoalValue } from '@/model/goals/bodyGoals';
+import { formatBodyGoalValue } from '@/model/goals/bodyGoalProgress';
 import { type ChartPlot, METRIC_CHART_PLOT, timeAxisPositions } from '@/ui/charts/chartFrame';
 import type { ChartPoint as Spot } from '@/ui/charts/chartMath';
 import { type ChartGoal, type ChartInput, type ChartPoint, normsOfPoints } from './chartInput';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { parseDecimalInput } from '@/model/body/formFields';
 import { type BodyMetric, isBodyMetricInRange, titleWithUnit } from '@/model/body/metric';
-import { formatBodyGoalValue } from '@/model/goals/bodyGoals';
+import { formatBodyGoalValue } from '@/model/goals/bodyGoalProgress';
 import { goalSaveErrorText } from '@/model/goals/goalSaveErrorText';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';

@@ -6,7 +6,7 @@ import { bodyMetricDefinition, type ShownBodyMetricKey, storedBodyMetricKey } fr
 import { formatBodyMetricValue, withBodyUnit } from '@/model/body/metric';
 import { type BodyCompositionData, goalOfMetric } from '@/model/body/metricOverview';
 import { metricNormBand } from '@/model/body/norms';
-import { formatBodyGoalValue } from '@/model/goals/bodyGoals';
+import { formatBodyGoalValue } from '@/model/goals/bodyGoalProgress';
 import type { BodyCompositionAnalysis, BodyMetricKey } from '@/model/records/body';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
-import { extractInviteCode, isInviteCode } from '@/core/linking/inviteCodes';
+import { isInviteCode } from '@/core/linking/inviteCodes';
 import { type InvitePreview, lookupClientInvite } from '@/core/linking/linkingCalls';
+import { extractInviteCode } from '@/core/linking/typedCodes';
 
 type Verdict =
   | { readonly kind: 'checking' | 'malformed' | 'unknown' | 'unreachable' }

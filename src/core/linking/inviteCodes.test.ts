@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import {
   clientInviteLink,
-  extractInviteCode,
   generateInviteCode,
   isInviteCode,
   parseClientInviteStart,
   parseFriendInviteStart,
 } from './inviteCodes';
+import { extractInviteCode } from './typedCodes';
 
 const CODE = 'AB12CD34EF';
 

@@ -2,12 +2,8 @@ import { useMemo } from 'react';
 import { useLoaded } from '@/core/loading/useLoaded';
 import { ExerciseForm } from '@/exercises/form/ExerciseForm';
 import type { ExerciseExtra } from '@/exercises/form/ExerciseFormExtras';
-import {
-  type ExerciseUsage,
-  exerciseDeletionMode,
-  exerciseDeletionText,
-  exerciseUsageInState,
-} from '@/model/exercises/exerciseDeletion';
+import { type ExerciseUsage, exerciseDeletionMode, exerciseUsageInState } from '@/model/exercises/exerciseDeletion';
+import { exerciseDeletionText } from '@/model/exercises/exerciseDeletionText';
 import { visibleExercises, visibleMuscleGroups } from '@/model/exercises/exerciseSearch';
 import type { Exercise } from '@/model/records/exercise';
 import { byId } from '@/model/slices/sliceIndex';

@@ -2,7 +2,7 @@ import { compareText } from '@/core/text/compareText';
 import { formatNumberRu } from '@/core/text/numbers';
 import { latestWeight, sortBodyRecords } from '@/model/body/bodyRecords';
 import { BODY_COMPOSITION_METRICS, bodyMetricPoints } from '@/model/body/compositionMetrics';
-import { bodyGoalDirection, bodyGoalProgress, valueBeforeBodyGoal } from '@/model/goals/bodyGoals';
+import { bodyGoalDirection, bodyGoalProgress, valueBeforeBodyGoal } from '@/model/goals/bodyGoalProgress';
 import type { BodyCompositionAnalysis, BodyMeasurement } from '@/model/records/body';
 import type { BodyCompositionGoal } from '@/model/records/goal';
 import type { LocalDate } from '@/model/records/values';

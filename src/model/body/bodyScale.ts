@@ -1,5 +1,5 @@
 import { clamp, roundTo } from '@/core/arithmetic';
-import { formatBodyGoalValue } from '@/model/goals/bodyGoals';
+import { formatBodyGoalValue } from '@/model/goals/bodyGoalProgress';
 import type { BodyMetricKey } from '@/model/records/body';
 import { getBodyCompositionMetric } from './compositionMetrics';
 import type { NormBand, NormStatus, NormTone } from './norms';

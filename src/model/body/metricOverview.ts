@@ -1,4 +1,4 @@
-import { bodyGoalDirection, type GoalDirection, valueBeforeBodyGoal } from '@/model/goals/bodyGoals';
+import { bodyGoalDirection, type GoalDirection, valueBeforeBodyGoal } from '@/model/goals/bodyGoalProgress';
 import type { BodyCompositionAnalysis } from '@/model/records/body';
 import type { BodyCompositionGoal } from '@/model/records/goal';
 import { type BodyScaleModel, bodyScaleModel } from './bodyScale';

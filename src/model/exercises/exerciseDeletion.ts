@@ -2,7 +2,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Program } from '@/model/records/program';
 
 /** Only an own exercise that nothing uses is deleted; a `blocked` and a `builtin` one are hidden. */
-type ExerciseDeletionMode = 'delete' | 'blocked' | 'builtin';
+export type ExerciseDeletionMode = 'delete' | 'blocked' | 'builtin';
 
 export interface ExerciseUsage {
   readonly executions: number;
@@ -13,8 +13,6 @@ export interface ExerciseUsage {
 }
 
 type References = readonly { readonly exerciseId: string }[];
-
-const HOW_TO_RESTORE = 'Вернуть его можно в разделе «Скрытые».';
 
 /** Everywhere in the coach's document, his own workouts included: this is the count that decides a deletion. */
 export function exerciseUsageInState(
@@ -61,25 +59,4 @@ function isExerciseUsed(usage: ExerciseUsage): boolean {
 export function exerciseDeletionMode(isBuiltin: boolean, usage: ExerciseUsage): ExerciseDeletionMode {
   if (isBuiltin) return 'builtin';
   return isExerciseUsed(usage) ? 'blocked' : 'delete';
-}
-
-export function exerciseDeletionText(mode: ExerciseDeletionMode, usage: ExerciseUsage): string {
-  switch (mode) {
-    case 'builtin':
-      return `Встроенное упражнение уйдёт из библиотеки и выбора упражнения. ${HOW_TO_RESTORE}`;
-    case 'delete':
-      return usage.byClients === null
-        ? 'Вы его нигде не используете. Если клиенты делают его сами, оно только скроется, а иначе будет удалено безвозвратно.'
-        : 'Упражнение нигде не используется — будет удалено безвозвратно.';
-    case 'blocked':
-      return `Упражнение используется ${placesText(usage)} — оно уйдёт из библиотеки и выбора, а история тренировок сохранится. ${HOW_TO_RESTORE}`;
-  }
-}
-
-function placesText({ programDays, sets, executions, byClients }: ExerciseUsage): string {
-  const places = programDays > 0 ? [`в программах (${programDays})`] : [];
-  if (sets > 0) places.push(`в записанных подходах (${sets})`);
-  else if (executions > 0) places.push(`в тренировках (${executions})`);
-  else if (byClients) places.push('в самостоятельных тренировках клиентов');
-  return places.join(' и ');
 }

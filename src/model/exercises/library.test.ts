@@ -9,7 +9,8 @@ import {
   mergeBuiltinExercises,
   resetBuiltinExercise,
 } from './builtinOverlay';
-import { exerciseDeletionMode, exerciseDeletionText, exerciseUsageInState } from './exerciseDeletion';
+import { exerciseDeletionMode, exerciseUsageInState } from './exerciseDeletion';
+import { exerciseDeletionText } from './exerciseDeletionText';
 
 const squat = anExercise(BUILTIN_EXERCISES[0]);
 const own = anExercise();

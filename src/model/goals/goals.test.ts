@@ -1,9 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { BodyCompositionGoal, ExerciseGoal } from '@/model/records/goal';
+import { bodyGoalDirection, bodyGoalProgress, formatBodyGoalValue } from './bodyGoalProgress';
 import {
-  bodyGoalDirection,
-  bodyGoalProgress,
-  formatBodyGoalValue,
   mergeBodyGoalsFromServer,
   normalizeBodyGoal,
   normalizeBodyGoals,

@@ -1,4 +1,5 @@
-import { INVITE_ALPHABET, readingsOfCode } from '@/core/linking/inviteCodes';
+import { INVITE_ALPHABET } from '@/core/linking/inviteCodes';
+import { readingsOfCode } from '@/core/linking/typedCodes';
 
 const CODE_LENGTHS = [6, 10];
 

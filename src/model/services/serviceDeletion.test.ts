@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { aContract, aPackagePurchase, aState, aVariant } from '@/model/testing/samples';
-import { packageDeletionMode, serviceContractCount, serviceDeletionMode, serviceDeletionText } from './serviceDeletion';
+import { packageDeletionMode, serviceContractCount, serviceDeletionMode } from './serviceDeletion';
+import { serviceDeletionText } from './serviceDeletionText';
 
 const serviceVariants = [
   aVariant(),

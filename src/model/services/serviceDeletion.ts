@@ -4,9 +4,7 @@ import type { Contract } from '@/model/records/contract';
 import type { ServiceVariant } from '@/model/records/service';
 
 /** What a contract refers to, or a client has ordered, is only archived, so that both keep its name and service. */
-type DeletionMode = 'delete' | 'archive';
-
-export const HIDDEN_FOR_GOOD = 'Вернуть в выбор будет нельзя.';
+export type DeletionMode = 'delete' | 'archive';
 
 type Contracts = readonly Pick<Contract, 'serviceVariantId'>[];
 type Sales = Pick<AppState, 'activeContracts' | 'packagePurchases'>;
@@ -20,14 +18,6 @@ export function packageDeletionMode(packageId: string, { activeContracts, packag
     (purchase) => purchase.variantId === packageId && isOpenPackagePurchase(purchase, activeContracts),
   );
   return isOrdered || packageContractCount(packageId, activeContracts) > 0 ? 'archive' : 'delete';
-}
-
-/** Without a contract, what is archived has been ordered. */
-export function packageDeletionText(mode: DeletionMode, contractCount: number): string {
-  if (mode === 'delete') return 'Пакет будет удалён. Договоров по нему нет.';
-  return contractCount > 0
-    ? `По пакету есть договоры (${contractCount}) — он уйдёт из выбора, но останется в договорах и отчётах.`
-    : 'Пакет уже заказан клиентом — он уйдёт из выбора, но заказ останется.';
 }
 
 export function servicePackages(serviceId: string, packages: readonly ServiceVariant[]): ServiceVariant[] {
@@ -50,15 +40,4 @@ export function serviceDeletionMode(
     ({ id }) => packageDeletionMode(id, sales) === 'archive',
   );
   return isSold ? 'archive' : 'delete';
-}
-
-export function serviceDeletionText(mode: DeletionMode, packageCount: number, contractCount: number): string {
-  if (mode === 'archive') {
-    return contractCount > 0
-      ? `По услуге есть договоры (${contractCount}) — она уйдёт из выбора, но останется в договорах и отчётах.`
-      : 'Пакет этой услуги уже заказан клиентом — услуга уйдёт из выбора, но заказ останется.';
-  }
-  return packageCount > 0
-    ? `Услуга и её пакеты (${packageCount}) будут удалены. Договоров по ним нет.`
-    : 'Услуга будет удалена.';
 }

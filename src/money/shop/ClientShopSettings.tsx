@@ -1,5 +1,5 @@
 import { formatRubleAmount } from '@/model/money/amounts';
-import { toggleHiddenVariant } from '@/model/money/shop/clientShop';
+import { toggleHiddenVariant } from '@/model/money/shop/hiddenVariants';
 import { clientShopOffers, type PreviewOffer } from '@/model/money/shop/packageOffers';
 import type { Client } from '@/model/records/client';
 import type { ServiceVariant } from '@/model/records/service';

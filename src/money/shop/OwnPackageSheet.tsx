@@ -2,12 +2,8 @@ import { useState } from 'react';
 import { firstNameOf } from '@/model/profile/personName';
 import type { Client } from '@/model/records/client';
 import type { Service, ServiceVariant } from '@/model/records/service';
-import {
-  HIDDEN_FOR_GOOD,
-  packageContractCount,
-  packageDeletionMode,
-  packageDeletionText,
-} from '@/model/services/serviceDeletion';
+import { packageContractCount, packageDeletionMode } from '@/model/services/serviceDeletion';
+import { HIDDEN_FOR_GOOD, packageDeletionText } from '@/model/services/serviceDeletionText';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';

@@ -1,14 +1,12 @@
 import type { AppState } from '@/model/records/appState';
 import {
-  HIDDEN_FOR_GOOD,
   packageContractCount,
   packageDeletionMode,
-  packageDeletionText,
   serviceContractCount,
   serviceDeletionMode,
-  serviceDeletionText,
   servicePackages,
 } from '@/model/services/serviceDeletion';
+import { HIDDEN_FOR_GOOD, packageDeletionText, serviceDeletionText } from '@/model/services/serviceDeletionText';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 

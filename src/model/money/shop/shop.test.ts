@@ -11,7 +11,7 @@ import {
   aState,
   aVariant,
 } from '@/model/testing/samples';
-import { toggleHiddenVariant } from './clientShop';
+import { toggleHiddenVariant } from './hiddenVariants';
 import { clientShopOffers, shopOffersForClient, variantBars } from './packageOffers';
 import {
   checkPackagePurchase,
