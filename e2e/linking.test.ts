@@ -180,6 +180,8 @@ test('whoever changes coach reads what he gives up, and both coaches learn what 
   const nextPhone = await openAsCoach(app, { user: next });
   await press(nextPhone, 'Развернуть');
   await nextPhone.getByTestId('health-notes-ack-text').getByText('Колено').waitFor();
+  // Until then the client may be asked to accept rules that are just being accepted for him.
+  await firstSave(nextPhone);
 
   await page.goto(`/j/${await newInvite(former, client.card)}`);
   await press(page, 'Принять');

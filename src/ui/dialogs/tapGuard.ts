@@ -49,7 +49,6 @@ export function guardTappedPlace(): void {
     const now = performance.now();
     if (control !== lying.control || name !== lying.name) guardedUntil = now + TAP_GUARD_MS;
     lying = { control, name };
-    // A list or a field opens at the press, before there is a click to hold back.
     if (control && now < guardedUntil && !isQuick(control)) guard = ignoreTaps(control, guardedUntil - now);
     // What slides into place changes nothing on the page that would be noticed.
     clearTimeout(settling);
@@ -72,11 +71,21 @@ export function guardTappedPlace(): void {
     acceptWhatLies();
   }
 
+  /** A list or a field opens at the press, before there is a click to hold back. */
+  function onPress(event: PointerEvent) {
+    // The finger may be quicker than the next frame.
+    if (frame) look();
+    const control = event.target instanceof Element && event.target.closest(CONTROLS);
+    if (!control || !isHeldBack(event)) return;
+    guard?.cancel();
+    guard = ignoreTaps(control, guardedUntil - performance.now());
+  }
+
   function onClick(event: MouseEvent) {
     const fromKeyboard = event.detail === 0;
     if (fromKeyboard) return;
     if (frame) look();
-    if (performance.now() < guardedUntil && isNear(event) && !isQuick(event.target)) {
+    if (isHeldBack(event)) {
       event.preventDefault();
       event.stopImmediatePropagation();
       return;
@@ -87,6 +96,7 @@ export function guardTappedPlace(): void {
     startWatching();
   }
 
+  window.addEventListener('pointerdown', onPress, true);
   window.addEventListener('click', onClick, true);
   // Whoever has scrolled, swiped or pressed elsewhere since means what he taps next.
   window.addEventListener('pointerup', (event) => isNear(event) || stopWatching(), true);
@@ -106,6 +116,10 @@ function controlAtPlace(): { readonly control?: Element | undefined; readonly na
   const control = document.elementFromPoint(place.x, place.y)?.closest(CONTROLS) ?? undefined;
   const name = (control?.getAttribute('aria-label') ?? control?.textContent)?.replace(/\d+/g, '');
   return { control, name };
+}
+
+function isHeldBack(event: MouseEvent): boolean {
+  return performance.now() < guardedUntil && isNear(event) && !isQuick(event.target);
 }
 
 function isNear({ clientX, clientY }: MouseEvent): boolean {
