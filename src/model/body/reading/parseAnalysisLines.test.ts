@@ -110,6 +110,7 @@ it('text items of a PDF become lines, with raised decimals, and tables side by s
     { str: 'Trunk 9 kg', x: 300, y: 122.5, width: 60 },
     { str: 'Weight 68,', x: 20, y: 140, width: 40 },
     { str: '4', x: 60, y: 136, width: 4 },
+    { str: '2', x: 61, y: 149, width: 4 },
   ];
   const lines = linesFromPdfPages([page]);
   expect(lines).toEqual([
@@ -117,6 +118,7 @@ it('text items of a PDF become lines, with raised decimals, and tables side by s
     'Trunk 25.4 kg',
     'Trunk 9 kg',
     'Weight 68,4',
+    '2',
   ]);
   expect(parseAnalysisLines(lines, segmentLinesFromPdfPages([page])).segments).toEqual({
     leanTrunkKg: 25.4,

@@ -41,16 +41,21 @@ function withDecimals(items: PdfPage): PdfTextItem[] {
   const decimalsOf = new Map<PdfTextItem, PdfTextItem>();
   for (const decimals of items.filter(({ str }) => /^([.,]\d|\d{1,2}(?![\d.,:]))/.test(str))) {
     const figureEnd = /^\d/.test(decimals.str) ? /(?<![\d.,])\d{1,3}[.,]$/ : /\d$/;
-    const rise = ({ y }: PdfTextItem) => Math.abs(y - decimals.y);
     const [figure] = items
       .filter(({ str, x, width }) => figureEnd.test(str) && Math.abs(x + width - decimals.x) < DECIMALS.gap)
-      .sort((a, b) => rise(a) - rise(b));
-    if (figure && rise(figure) < DECIMALS.raised) decimalsOf.set(figure, decimals);
+      .sort((a, b) => rise(a, decimals) - rise(b, decimals));
+    const rival = figure && decimalsOf.get(figure);
+    const reach = rival ? rise(figure, rival) : DECIMALS.raised;
+    if (figure && rise(figure, decimals) < reach) decimalsOf.set(figure, decimals);
   }
   const joined = new Set(decimalsOf.values());
   return items
     .filter((item) => !joined.has(item))
     .map((item) => ({ ...item, str: item.str + (decimalsOf.get(item)?.str ?? '') }));
+}
+
+function rise(figure: PdfTextItem, decimals: PdfTextItem): number {
+  return Math.abs(figure.y - decimals.y);
 }
 
 /** The lean and the fat table often stand side by side: each is cut out by its place, and told in lines that name their tissue. */
