@@ -35,10 +35,9 @@ export function laterAnalysisDates(lines: readonly string[], first: DatedLine): 
     .map(({ index }) => index);
 }
 
-/** Without the dates of birth. */
 function datedLines(lines: readonly string[]): DatedLine[] {
   return lines.flatMap((line, index) => {
-    const written = writtenDates(line.replace(BIRTH_DATES, ' ')).sort();
+    const written = writtenDates(line).sort();
     const callsItDate = DATE_WORD.test(line);
     // The date of birth may be left empty.
     const isOfTest = callsItDate || TIME_OF_DAY.test(line);
@@ -56,8 +55,9 @@ function isOfAnalysis(date: LocalDate): boolean {
   return date >= '2000' && date < '2101';
 }
 
-/** Those written year first, then those written day first. */
-function writtenDates(line: string): LocalDate[] {
+/** Those written year first, then those written day first, without the dates of birth. */
+function writtenDates(text: string): LocalDate[] {
+  const line = text.replace(BIRTH_DATES, ' ');
   const yearFirst = Array.from(line.matchAll(YEAR_FIRST_DATES), ([, year, , month, day]) => `${year}-${month}-${day}`);
   const dayFirst = Array.from(line.matchAll(DAY_FIRST_DATES), ([, first, , second, year = '']) => {
     const isMonthFirst = Number(second) > 12 && Number(first) <= 12;
