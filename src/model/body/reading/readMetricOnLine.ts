@@ -1,5 +1,5 @@
 import { DECOY_LABELS, type MetricRule } from './metricRules';
-import { datesInLine } from './sheetDates';
+import { datesInLine, headsComparison } from './sheetDates';
 import { blanks, NO_LETTER_AFTER, NO_LETTER_BEFORE, pattern, printedNumber, standalone } from './sheetPatterns';
 
 export interface MetricReading {
@@ -12,6 +12,8 @@ export interface HistoryRow {
   readonly index: number;
   readonly dates: number;
   readonly latestColumn: number;
+  /** Its dates surely head columns, so that rows with more than numbers count as measurements, too. */
+  readonly isTableHead: boolean;
 }
 
 interface NumberToken {
@@ -29,12 +31,21 @@ const NUMBER_TOKENS = pattern(String.raw`(?<![\d.,])(${SIGN}?)(${FIGURE})(?![.,]
 const UNIT = String.raw`(?:%|(?:кг|kg)(?:\s*/\s*[мm]²)?|ккал|kcal|л|l)`;
 const BARE_NUMBER = pattern(String.raw`^\s*(${FIGURE})\s*(${UNIT})?\s*(?:\([^)]*\))?\s*$`);
 const DASH = '[-–—−~]';
-/** «50,0 - 65,0» or «<10», before any other number. Not «68,4 -0,6», which is a change, nor «25,7 кг – 37,6 %». */
+const TO = String.raw`(?:${DASH}|…|\.{3})`;
+const LIMIT = String.raw`${standalone('до', 'от')}\s*${FIGURE}(?![.,]?\d)`;
+/** «50,0 - 65,0», «до 25» or «<10», before any other number. Not «68,4 -0,6», which is a change, nor «25,7 кг – 37,6 %». */
 const NORM_FIRST = pattern(
-  String.raw`^(\D*)(?:(${FIGURE})(?:\s*(${UNIT}))?(?:${DASH}|\s*${DASH}\s+)(${FIGURE})(?![./,-]?\d|\s*(?!\3)${UNIT})|[<>≤≥]\s*${FIGURE}(?=\s*${UNIT}?\s+\d))`,
+  String.raw`^(\D*)(?:(${FIGURE})(?:\s*(${UNIT}))?(?:${TO}|\s*${TO}\s+)(${FIGURE})(?![./,-]?\d|\s*(?!\3)${UNIT})|[<>≤≥]\s*${FIGURE}(?=\s*${UNIT}?\s+\d)|${LIMIT})`,
 );
 /** Behind the columns of earlier measurements. */
 const NORM_LAST = pattern(String.raw`\(?${FIGURE}(?:\s*${UNIT})?(?:${DASH}|\s*${DASH}\s+)${FIGURE}\D*$`);
+const NORM = String.raw`(?:${FIGURE}(?:\s*${UNIT})?(?:${TO}|\s*${TO}\s+)|[<>≤≥]\s*)${FIGURE}(?![.,]?\d)|${LIMIT}`;
+const ARROW = '[←-⇿▲-▽]';
+/** What else stands in the rows under a head of dates: the rest of the label, brackets, norms, changes with an arrow. */
+const ASIDES = pattern(
+  String.raw`^[^\d(]*\p{L}|\([^()]*\)|→|(?:(?:${ARROW}\s*)?(?:${NORM})|${ARROW}(?:\s*${FIGURE})?)(?:\s*${UNIT})?`,
+  'g',
+);
 const IN_OTHER_UNIT = printedIn('lbs?', 'pounds?', 'фунт…', 'кдж', 'kj', 'см', 'cm', String.raw`(?<!/\s*)(?:кв|sq)`);
 const IN_KILOGRAMS = printedIn('кг', 'kg');
 const CELL = String.raw`${NUMBER}(?:\s*${UNIT})?`;
@@ -54,7 +65,9 @@ export function historyRowsOf(lines: readonly string[]): HistoryRow[] {
   return lines.flatMap((line, index) => {
     const dates = datesInLine(line);
     const latest = dates.toSorted().at(-1);
-    return latest && dates.length >= 2 ? { index, dates: dates.length, latestColumn: dates.lastIndexOf(latest) } : [];
+    if (!latest || dates.length < 2) return [];
+    const latestColumn = dates.lastIndexOf(latest);
+    return { index, dates: dates.length, latestColumn, isTableHead: headsComparison(line, lines[index - 1]) };
   });
 }
 
@@ -81,15 +94,18 @@ export function readMetricOnLine(
   if (IN_OTHER_UNIT.test(cell)) return null;
 
   const tokens = numberTokens(cell);
-  const saysPercentBefore = (token: NumberToken | undefined) => cell.slice(0, token?.position).includes('%');
-  const latest = latestInHistory(cell.replace(NORM_LAST, ''), nearestFirst(history, index));
+  const saysPercentBefore = cell.slice(0, tokens[0]?.position).includes('%');
+  const nearRows = nearestFirst(history, index);
+  const heads = nearRows.filter((near) => near.isTableHead && near.index < index);
+  const row = cell.replace(NORM_LAST, '');
+  const latest = latestInHistory(row, nearRows) ?? latestInHistory(row.replace(ASIDES, ' '), heads);
   if (latest === 'rejected') return null;
   const token = latest ?? (isScaleRun(tokens) ? undefined : tokens[0]);
   if (token?.isChange) return null;
-  if (token) return { value: token.value, inPercent: token.hasPercentSign || saysPercentBefore(token) };
+  if (token) return { value: token.value, inPercent: token.hasPercentSign || saysPercentBefore };
 
   const bare = firstMatch(BARE_NUMBER, below);
-  return bare && { value: printedNumber(bare[1] ?? ''), inPercent: bare[2] === '%' || saysPercentBefore(tokens[0]) };
+  return bare && { value: printedNumber(bare[1] ?? ''), inPercent: bare[2] === '%' || saysPercentBefore };
 }
 
 /** Norms may stand before the value, or in place of one. Their unit is left: the value may have none. */

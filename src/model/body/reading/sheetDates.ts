@@ -11,6 +11,7 @@ const YEAR_FIRST_DATES = pattern(YEAR_FIRST_DATE, 'g');
 const DAY_FIRST_DATES = pattern(DAY_FIRST_DATE, 'g');
 const BIRTH_DATES = pattern(String.raw`${BIRTH_LABEL}[^\p{L}\d]*(?:${YEAR_FIRST_DATE}|${DAY_FIRST_DATE})`, 'g');
 const BIRTH_BELOW = pattern(String.raw`${BIRTH_LABEL}\D*$`);
+const DATES_SIDE_BY_SIDE = /\d[./-]\d+\s\P{L}*\d[./-]\d/u;
 const TIME_OF_DAY = /\d:\d\d/;
 const DATE_WORD = pattern(standalone('дата', 'date'));
 
@@ -49,6 +50,11 @@ function datedLines(lines: readonly string[]): DatedLine[] {
 
 export function datesInLine(line: string): LocalDate[] {
   return writtenDates(line).filter(isOfAnalysis);
+}
+
+/** Unlike «Дата анализа 03.02.2026 Напечатано 04.02.2026», or a date of birth beside that of the analysis. */
+export function headsComparison(line: string, above = ''): boolean {
+  return DATES_SIDE_BY_SIDE.test(line) && !BIRTH_BELOW.test(above);
 }
 
 function isOfAnalysis(date: LocalDate): boolean {
