@@ -94,14 +94,17 @@ export function readMetricOnLine(
   if (IN_OTHER_UNIT.test(cell)) return null;
 
   const tokens = numberTokens(cell);
-  const saysPercentBefore = cell.slice(0, tokens[0]?.position).includes('%');
   const nearRows = nearestFirst(history, index);
   const heads = nearRows.filter((near) => near.isTableHead && near.index < index);
   const row = cell.replace(NORM_LAST, '');
-  const latest = latestInHistory(row, nearRows) ?? latestInHistory(row.replace(ASIDES, ' '), heads);
+  const inPlainRow = latestInHistory(row, nearRows);
+  const latest = inPlainRow ?? latestInHistory(row.replace(ASIDES, ' '), heads);
   if (latest === 'rejected') return null;
   const token = latest ?? (isScaleRun(tokens) ? undefined : tokens[0]);
   if (token?.isChange) return null;
+  // Among brackets and norms the sign may belong to them: there only the label tells.
+  const firstOfUnit = (inPlainRow && latest) || tokens[0];
+  const saysPercentBefore = cell.slice(0, firstOfUnit?.position).includes('%');
   if (token) return { value: token.value, inPercent: token.hasPercentSign || saysPercentBefore };
 
   const bare = firstMatch(BARE_NUMBER, below);

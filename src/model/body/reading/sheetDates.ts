@@ -14,6 +14,7 @@ const BIRTH_BELOW = pattern(String.raw`${BIRTH_LABEL}\D*$`);
 const DATES_SIDE_BY_SIDE = /\d[./-]\d+\s\P{L}*\d[./-]\d/u;
 const TIME_OF_DAY = /\d:\d\d/;
 const DATE_WORD = pattern(standalone('дата', 'date'));
+const DATE_BELOW = pattern(String.raw`${standalone('дата', 'date')}\D*$`);
 
 /** A line with the latest of its dates. */
 interface DatedLine {
@@ -52,9 +53,9 @@ export function datesInLine(line: string): LocalDate[] {
   return writtenDates(line).filter(isOfAnalysis);
 }
 
-/** Unlike «Дата анализа 03.02.2026 Напечатано 04.02.2026», or a date of birth beside that of the analysis. */
+/** Unlike «Дата анализа 03.02.2026 Напечатано 04.02.2026», or dates that the line above names one by one. */
 export function headsComparison(line: string, above = ''): boolean {
-  return DATES_SIDE_BY_SIDE.test(line) && !BIRTH_BELOW.test(above);
+  return DATES_SIDE_BY_SIDE.test(line) && !BIRTH_BELOW.test(above) && !DATE_BELOW.test(above);
 }
 
 function isOfAnalysis(date: LocalDate): boolean {
