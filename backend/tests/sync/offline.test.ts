@@ -3,11 +3,12 @@ import { describe, expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
-import { aState, aWorkingRule } from '@/model/testing/samples';
+import { aClient, aSession, aState, aWorkingRule } from '@/model/testing/samples';
 import { removeSessions } from '@/state/reducer/sessionRemoval';
 import { setUpApplication } from '../persistence/application';
 import { aMomentLater, coachWith, type Device, newDevice, onServer, watchLine } from './devices';
 import { AT, contentOf, everySlice, household, joined, withSets } from './everySlice';
+import { launch } from './launch';
 
 const app = setUpApplication();
 const LARGE = 1500;
@@ -374,4 +375,25 @@ test('working hours that an older version has kept interval by interval are save
   const outbox = { writer: 'older', seq, savedAt: AT, resets: 0, edits };
   device.items.set(`kestrova:unsaved-edits:v1::v2::${coach.id}`, JSON.stringify([outbox]));
   expect((await backOnline(device, coach)).availabilityRules).toMatchObject([{ startTime: '09:00', endTime: '21:00' }]);
+});
+
+test('a message written in the offline copy brings a new session along and leaves a known one as the laptop has it', async () => {
+  const clientId = createId('c');
+  const known = aSession({ id: createId('se'), clientId, status: 'planned', time: '10:00' });
+  const document = aState({ clients: [aClient({ id: clientId })], sessions: [known] });
+  const { coach, device } = await coachWith(app.backend(), document);
+  const phone = await launch(device, { offline: true });
+  const laptop = await launch(newDevice(coach));
+  laptop.updateSession({ ...known, status: 'done', time: '12:00' });
+  await laptop.saved();
+
+  const planned = { ...known, id: createId('se'), time: '18:00' };
+  phone.addSession(planned);
+  for (const { id: sessionId } of [known, planned]) await phone.sendWorkoutMessage({ sessionId, body: 'До встречи' });
+  const sent = await onServer(coach);
+  await phone.saved();
+  for (const { sessions, workoutMessages } of [sent, await onServer(coach)]) {
+    expect(workoutMessages).toHaveLength(2);
+    expect(sessions.map(({ status, time }) => `${status} ${time}`).sort()).toEqual(['done 12:00', 'planned 18:00']);
+  }
 });

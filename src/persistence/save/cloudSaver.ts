@@ -1,5 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { toDbId } from '@/core/ids/dbIds';
+import { insertRowsIgnoreDuplicates } from '@/core/rest/writeRows';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
@@ -14,6 +15,7 @@ import { executionsOfSession, setRowsOfSession } from '@/model/workouts/workoutI
 import type { OutsideWrite } from '@/persistence/changes/documentEdits';
 import type { DocumentWatch } from '@/persistence/load/documentWatch';
 import { createRegulationVersionSync } from '@/persistence/regulation/versionSync';
+import { toSessionRow } from '@/persistence/rows/sessionRows';
 import type { SessionFacts } from '@/state/dataStore';
 import { type CloudDocument, coachRowsOfSession } from './cloudState';
 import type { CloudTable } from './cloudTable';
@@ -47,7 +49,7 @@ interface CloudSaver {
    * none while their session is not known to be on the server, as in the offline copy.
    */
   pushFacts(facts: SessionFacts, document?: SessionFacts): Promise<readonly object[]>;
-  /** A message can't be stored before its session is. */
+  /** A message can't be stored before its session is. Until the document is loaded, one that is there stays as it is. */
   pushSession(session: Session): Promise<void>;
   /** What the save of this state has left undone; null when it has not even been looked at. */
   unsaved(state: AppState): ReadonlySet<string> | null;
@@ -191,6 +193,8 @@ export function createCloudSaver(
       return push(slices, [TABLES.executions, TABLES.sets], [...facts.exerciseExecutions, ...facts.workoutSets]);
     },
     async pushSession(session) {
+      // Another device may have changed it since: what stands there is for the load to settle.
+      if (!isStarted) return insertRowsIgnoreDuplicates('sessions', [toSessionRow(session, coachId)], auth.current);
       await push({ sessions: upsertById(pending.state().sessions, session) }, [TABLES.sessions], [session]);
     },
     unsaved: (state) => (pending.state() === state ? pending.unsaved() : null),
