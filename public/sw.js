@@ -120,9 +120,17 @@ async function keptPage(cache, address, fromNetwork) {
   const own = await cache.match(address);
   if (own && !(await isStartPage(own))) return own;
   const page = await cache.match(START_PAGE);
-  // What it needs and the device lacks may have left the server: then the late page is worth the wait.
-  const files = page ? [...assetsReferencedBy(await page.clone().text())] : [];
-  return (await missingOf(cache, files)).length === 0 ? page : fromNetwork.catch(() => page);
+  const named = page ? [...assetsReferencedBy(await page.clone().text())] : [];
+  const missing = (await missingOf(cache, named)).filter((path) => !isFileList(path));
+  if (missing.length === 0) return page;
+  // The browser's own cache may have them. Where they have left the server, the late page is worth the wait.
+  return Promise.any([fromNetwork.catch(() => page), fetchAll(cache, missing).then(() => page)]);
+}
+
+/** Fails unless they are then kept, whole. */
+async function fetchAll(cache, paths) {
+  await Promise.all(paths.map((path) => fetchAndStore(cache, path)));
+  if ((await missingOf(cache, paths)).length > 0) throw new TypeError('Not all files have come');
 }
 
 async function isStartPage(page) {
@@ -222,7 +230,7 @@ async function missingOf(cache, paths) {
 /** Of the build that a start page belongs to. Fails when its list can't be had, and then nothing is pruned. */
 async function filesOfBuild(cache, page) {
   const named = [...assetsReferencedBy(await page.text())];
-  const listPath = named.find((path) => path.endsWith('.json'));
+  const listPath = named.find(isFileList);
   if (!listPath) return { all: named, ahead: [] };
   const { all, ahead } = await ((await cache.match(listPath)) ?? (await fetchAndStore(cache, listPath))).json();
   return { all: [...named, ...all], ahead };
@@ -232,6 +240,11 @@ async function filesOfBuild(cache, page) {
 function assetsToPrune(paths, limit, needed) {
   const assets = paths.filter((path) => path.startsWith('/assets/'));
   return assets.filter((path) => !needed.has(path)).slice(0, Math.max(0, assets.length - limit));
+}
+
+/** Names all files of its build. No page needs it to open. */
+function isFileList(path) {
+  return path.endsWith('.json');
 }
 
 function assetsReferencedBy(html) {

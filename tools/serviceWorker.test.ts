@@ -69,6 +69,15 @@ test('a build that was never whole, and has left the server, gives way to the ne
   expect([...phone.kept.keys()]).toEqual(expect.arrayContaining(['/newest-page', '/assets/next.js']));
 });
 
+test.each([
+  ['no page needs what is missing', pageOf('last'), { '/assets/last.js': '' }],
+  ['what is missing still comes', pageOf('next'), {}],
+])('where %s, the kept page opens and does not wait for the late one', async (_, kept, files) => {
+  const phone = phoneWith({ '/': kept, ...files });
+  const opening = 'keptPage(cache, "/", new Promise(() => {})).then((page) => page.text())';
+  expect(await inWorker(opening, phone.browser)).toBe(kept);
+});
+
 test("a page is asked of the server, never of the browser's own cache, and a built file may come from there", async () => {
   const phone = phoneWith({});
   const start = { url: `${self.location.origin}/`, mode: 'navigate' };
