@@ -73,7 +73,7 @@ test('whoever deletes in a series is told which of its sessions were held', asyn
   await expect.poll(stored(app, coach, 'sessions', 'date')).toEqual(dates.slice(1));
 });
 
-test('a held finger carries a session to another hour, a tap beside it books one more, and a swipe leafs the day', async () => {
+test('a held finger opens a session or carries it to another hour, a tap beside it books one more, and a swipe leafs the day', async () => {
   const { base, session } = people();
   const sessions = [session({ time: '10:00' }), session({ date: '2026-03-30', time: '22:00' })];
   const coach = await coachWith(app, { ...base, sessions });
@@ -81,6 +81,13 @@ test('a held finger carries a session to another hour, a tap beside it books one
   const top = async () => (await block(page, 'Анна Смирнова').boundingBox())?.y;
   const before = await top();
 
+  const { x, y: middle } = await pointOf(block(page, 'Анна Смирнова'));
+  for (const press of [() => carry(page, 'Анна Смирнова', 0), () => page.touchscreen.tap(x, middle)]) {
+    await press();
+    await page.getByTestId('cal2-details').waitFor();
+    await page.keyboard.press('Escape');
+    await noDialog(page);
+  }
   await carry(page, 'Анна Смирнова', 1, -100);
   await confirmWith(page, 'Отмена', 'Анна Смирнова: 29 марта, 10:00 → 11:00');
   await expect.poll(top).toBe(before);

@@ -106,6 +106,7 @@ export function DayGrid(props: DayGridProps) {
   const callbacks = useMemo((): CalendarOptions => {
     const isOwnColumn = (start: Date) => toLocalDateString(start) === latest.current.today;
     const undo = () => setUndoCount((count) => count + 1);
+    let isDropped = false;
     return {
       eventAllow: ({ start }) => isOwnColumn(start),
       dateClick({ date: start }) {
@@ -118,8 +119,20 @@ export function DayGrid(props: DayGridProps) {
         latest.current.swipe.cancel();
         setItemsAtDragStart(latest.current.items);
       },
-      eventDragStop: () => setItemsAtDragStart(null),
+      eventDragStop({ event, jsEvent }) {
+        setItemsAtDragStart(null);
+        if (jsEvent.type !== 'touchend') return;
+        isDropped = false;
+        // A drop is reported right after this.
+        queueMicrotask(() => {
+          if (isDropped) return;
+          // The grid still has the held item selected, and would take the next tap on it for a drag.
+          undo();
+          if (!latest.current.swipe.hasTravelled()) latest.current.onTapItem(itemOf(event));
+        });
+      },
       eventDrop({ event }) {
+        isDropped = true;
         const { date, onDropItem } = latest.current;
         if (event.start) onDropItem(itemOf(event), { date, time: toLocalTimeString(event.start) }, undo);
         else undo();
