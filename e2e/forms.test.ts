@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { openAsCoach } from './support/coach';
+import { pointOf } from './support/finger';
 import { setUpJourneys } from './support/journeys';
 import { button, expectAccessible, goTo, tap } from './support/screen';
 import { openProfile } from './support/settings';
@@ -73,6 +74,19 @@ test('the ways out close an empty form, and ask about a filled one', async () =>
   await back();
   await tap(page, 'confirm-modal-confirm-btn');
   await page.getByTestId('client-form').waitFor({ state: 'detached' });
+});
+
+test('a click into a note in the middle of typing interrupts nothing', async () => {
+  const page = await openAsCoach(app, { device: 'desktop' });
+  await openProfile(page, 'profile-notes-row');
+  await button(page, 'Добавить запись').click();
+  const note = page.getByLabel('Текст');
+  const { x, y } = await pointOf(note);
+  await page.mouse.click(x, y);
+  await page.keyboard.type('Позвонить ');
+  await page.mouse.click(x, y);
+  await page.keyboard.type('Анне');
+  expect(await note.inputValue()).toBe('Позвонить Анне');
 });
 
 test('a double tap on a bin deletes one note', async () => {

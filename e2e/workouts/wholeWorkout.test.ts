@@ -70,6 +70,10 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await card(page, SQUAT).getByTestId('wt-tile').nth(1).click();
   await page.getByTestId('wt-weight-value').fill('67,5');
   await seen(page, 'set-sheet');
+  await page.getByTestId('wt-drop-add').dblclick();
+  await expect.poll(() => page.getByTestId('wt-drop-row').count()).toBe(2);
+  await page.getByTestId('wt-drop-remove').dblclick();
+  await expect.poll(() => page.getByTestId('wt-drop-row').count()).toBe(0);
   await tap(page, 'wt-set-save');
   await dragCard(page, card(page, LUNGE), -1);
   await expectText(page.getByTestId('wt-superset').getByRole('heading')).toBe(`${PRESS} | ${LUNGE}`);

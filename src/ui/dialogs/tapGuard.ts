@@ -111,10 +111,14 @@ function acceptWhatLies(): void {
   lying = controlAtPlace();
 }
 
-/** A button that says something else does something else. Its numbers may count, or tell the time. */
+/**
+ * A button that says something else does something else. Its numbers may count, or tell the time. What a text field
+ * holds is typed.
+ */
 function controlAtPlace(): { readonly control?: Element | undefined; readonly name?: string | undefined } {
   const control = document.elementFromPoint(place.x, place.y)?.closest(CONTROLS) ?? undefined;
-  const name = (control?.getAttribute('aria-label') ?? control?.textContent)?.replace(/\d+/g, '');
+  const text = control instanceof HTMLTextAreaElement ? undefined : control?.textContent;
+  const name = (control?.getAttribute('aria-label') ?? text)?.replace(/\d+/g, '');
   return { control, name };
 }
 

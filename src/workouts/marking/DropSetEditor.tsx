@@ -47,6 +47,8 @@ export function DropSetEditor({ main, drops, onChange, testIdPrefix: prefix }: D
             variant="ghost"
             size="sm"
             data-testid={`${prefix}-add`}
+            // It stays under the finger. The first one may have come there with the sheet.
+            data-quick-taps={drops.length > 0 || undefined}
             onClick={() => onChange((list) => [...list, suggestDropSet(list.at(-1) ?? main)])}
           >
             <Icon name="plus" size={16} />
