@@ -8,6 +8,7 @@ import { save } from './save';
 import { screens } from './screens/screens';
 import type { Section } from './section';
 import { serverBulk } from './server/serverBulk';
+import { serverNeighbours } from './server/serverNeighbours';
 import { serverReads } from './server/serverReads';
 
 /** In the order in which they run. The launch is first because it needs code that has not run yet. */
@@ -22,4 +23,5 @@ export const SECTIONS: readonly Section[] = [
   animation,
   serverReads,
   serverBulk,
+  serverNeighbours,
 ];

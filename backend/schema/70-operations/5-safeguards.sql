@@ -67,14 +67,20 @@ for each row execute function app.retire_withdrawn_id();
 
 -- A debt that is forgiven, a refund and the rest of a divided payment have the id of what they close, with other last
 -- digits.
+--
+-- Without a match, which is the rule here and in `refuse_foreign_parts`, only an index is quick. The planner counts on an
+-- early match, and would read the whole table for every new row.
 create or replace function app.closes_foreign_row(p_payment uuid, p_coach uuid) returns boolean
-language sql stable set search_path = '' as $$
-  with ids as (
-    select (start || '00000000')::uuid as first, (start || 'ffffffff')::uuid as last from left(p_payment::text, 28) as start)
-  select exists (select from public.active_contracts, ids where id between first and last and coach_id <> p_coach)
-    or exists (select from public.clients, ids where id between first and last and coach_id <> p_coach)
-    or exists (select from public.payments, ids where id between first and last and coach_id <> p_coach)
-$$;
+language plpgsql stable set search_path = '' set enable_seqscan = off as $$
+declare
+  v_start text := left(p_payment::text, 28);
+  v_first uuid := v_start || '00000000';
+  v_last uuid := v_start || 'ffffffff';
+begin
+  return exists (select from public.active_contracts where id between v_first and v_last and coach_id <> p_coach)
+    or exists (select from public.clients where id between v_first and v_last and coach_id <> p_coach)
+    or exists (select from public.payments where id between v_first and v_last and coach_id <> p_coach);
+end $$;
 
 -- An exercise that comes back to a workout for a mark has the mark's id with another last digit.
 create or replace function app.id_beside(p_id uuid) returns uuid
@@ -129,7 +135,7 @@ end $$;
 -- The same for what a workout is made of, which comes in hundreds. The marks of deleted sessions are not looked for: that
 -- would cost every new mark, and without one of them the session still comes back.
 create or replace function app.refuse_foreign_parts() returns trigger
-language plpgsql security definer set search_path = '' as $$
+language plpgsql security definer set search_path = '' set enable_seqscan = off as $$
 begin
   if (case tg_table_name
     when 'workout_sets' then
