@@ -198,14 +198,24 @@ onPostgres((backend) => {
     const sessions = p_ids.toReversed().map((program_id) => ({
       ...{ id: randomUUID(), ...card, program_id, date: day(1), time: '10:00' },
     }));
-    // Between two of its sessions the one request leaves the other time to begin.
-    await backend().sql(`create function app.pause() returns trigger language plpgsql as
-      'begin perform pg_sleep(0.3); return null; end'`);
-    await backend().sql(`create trigger zz_pause after insert on public.sessions for each row
-      when (new.coach_id = '${coach.id}') execute function app.pause()`);
+    await pauseAfter('insert', 'sessions', coach.id);
     const answers = await Promise.all([insert(coach, 'sessions', sessions), coach.rpc('delete_programs', { p_ids })]);
     expect(Math.max(...statuses(answers))).toBeLessThan(300);
     expect(await read(coach, 'programs')).toHaveLength(2);
+  });
+
+  test('a client changes coach while he asks to hear of a free hour: neither fails', async () => {
+    const [coach, client] = await make.coachWithClient(backend());
+    const watch = { ...client.card, start_time: '10:00', end_time: '11:00' };
+    const invitation = make.application(await make.newInvite(await make.newCoach(backend())));
+    await add(client, 'client_slot_watches', { ...watch, slot_date: day(-5) });
+    await pauseAfter('delete', 'client_slot_watches', coach.id);
+    const leaving = client.rpc('switch_coach', invitation);
+    await vi.waitUntil(
+      async () => (await backend().sql(`select from pg_stat_activity where wait_event = 'PgSleep'`))[0],
+    );
+    const asking = insert(client, 'client_slot_watches', { id: randomUUID(), ...watch, slot_date: day(1) });
+    expect(statuses(await Promise.all([leaving, asking]))).toEqual([200, 201]);
   });
 
   test('two marks of one exercise do not wait for each other', async () => {
@@ -235,4 +245,13 @@ onPostgres((backend) => {
     });
     await deployment;
   });
+
+  /** Leaves another request time to begin between two steps of one. */
+  function pauseAfter(event: string, table: string, coachId: string): Promise<void> {
+    return backend().exec(`
+      create or replace function app.pause() returns trigger language plpgsql as
+        'begin perform pg_sleep(0.3); return null; end';
+      create trigger zz_pause after ${event} on public.${table} for each row
+      when (${event === 'insert' ? 'new' : 'old'}.coach_id = '${coachId}') execute function app.pause()`);
+  }
 });

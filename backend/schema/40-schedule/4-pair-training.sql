@@ -280,9 +280,12 @@ begin
   perform app.require(found);
 end $$;
 
--- A client who leaves takes back all that waits for an answer from him or for him.
+-- A client who leaves takes back all that waits for an answer from him or for him. The card first, as whatever he
+-- sends at the same moment locks the two.
 create or replace function app.close_open_requests(p_client uuid) returns void
 language sql set search_path = '' as $$
+  select from public.clients where id = p_client for no key update;
+
   update public.join_requests set status = 'withdrawn'
   where id in (select id from app.join_states where client_id = p_client and status in ('waiting', 'agreed'));
 
