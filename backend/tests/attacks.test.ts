@@ -481,20 +481,22 @@ onBothEngines((backend) => {
     ]);
   });
 
-  test('who has lost a card reads no body data or own workouts of its next holder, however they are dated', async () => {
-    const former = await make.newClient(backend(), coach, { self_workouts: true });
-    const measure = (user: TestUser) =>
-      add(user, 'body_measurements', { ...former.card, measured_on: day(-9), added_by: 'client' });
-    const train = (user: TestUser) => add(user, 'client_workouts', { ...former.card, date: day(-9), started_at: NOW });
-    const [measured, trained] = [await measure(former), await train(former)];
-    const next = await make.takeCard(backend(), coach, former.card);
-    await Promise.all([measure(next), train(next)]);
-    await call(former, 'redeem_invite', make.application(await make.newInvite(rival)));
-    expect(await call(former, 'list_my_past_history')).toMatchObject([
-      { body_measurements: [{ id: measured }], client_workouts: [{ id: trained }] },
-    ]);
-    expect(await call(former, 'copy_past_history', { p_link: null, p_consent: true })).toBe(2);
-  });
+  test.for(['trains there', 'has deleted her account'])(
+    'whoever has got a card by mistake reads nothing of it, and takes nothing along, while its client %s',
+    async (state) => {
+      const card = await make.newCard(coach);
+      const early = await make.takeCard(backend(), coach, card);
+      const photo = `body-measurement-photos/${coach.id}/${card.client_id}/client/a.jpg`;
+      await must(storeFile(early, photo));
+      await make.newSession(coach, card, { status: 'done', date: day(-9) });
+      const client = await make.takeCard(backend(), coach, card);
+      if (state !== 'trains there') await call(client, 'delete_my_account');
+      await call(early, 'redeem_invite', make.application(await make.newInvite(rival)));
+      expect(await list(early, 'list_my_past_history')).toEqual([]);
+      expect(await statusOf(early.rpc('copy_past_history', { p_link: null, p_consent: true }))).toBe(403);
+      expect(await canReadFile(early, photo)).toBe(false);
+    },
+  );
 
   test('requests that would stall the server, or that it cannot store, are cut short', async () => {
     const stars = await must(coach.rest('GET', `coaches?select=${Array(3000).fill('*')}`));
@@ -511,15 +513,6 @@ onBothEngines((backend) => {
       expect(await statusOf(coach.request('PUT', '/auth/v1/user', { data: { text } }))).toBe(400);
       expect(await statusOf(coach.request('POST', '/api/feedback', { message: text }))).toBe(400);
     }
-  });
-
-  test('who has lost a card keeps its old photos, and never sees those of its next holder', async () => {
-    const former = await make.newClient(backend(), coach);
-    const photo = (name: string) => `body-measurement-photos/${coach.id}/${former.card.client_id}/client/${name}.jpg`;
-    await must(storeFile(former, photo('old')));
-    await must(storeFile(await make.takeCard(backend(), coach, former.card), photo('new')));
-    await call(former, 'redeem_invite', make.application(await make.newInvite(rival)));
-    expect([await canReadFile(former, photo('old')), await canReadFile(former, photo('new'))]).toEqual([true, false]);
   });
 });
 

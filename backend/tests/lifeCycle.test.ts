@@ -343,6 +343,23 @@ onBothEngines((backend) => {
     expect(await statusOf(patch(coach, 'notes', randomUUID(), { due_date: day(1) }))).toBe(204);
   });
 
+  test('the update closes to strangers what earlier versions have left open of a card', async () => {
+    const coach = await make.newCoach(backend());
+    const [former, anna] = [await backend().signUp('client'), await make.newClient(backend(), coach)];
+    const card = await make.newCard(coach);
+    const old = await make.newInvite(coach, card);
+    await call(coach, 'merge_clients', merging(card, anna.card));
+    await backend().sql('update coach_invites set revoked_at = null where code = $1', [old]);
+    const meant = await make.newInvite(coach, card);
+    await storeRow(backend(), 'client_past_links', { user_id: former.id, ...card, reason: 'lost' });
+
+    for (const file of readSchemaFiles()) await backend().exec(file.sql);
+    expect(await list(former, 'list_my_past_history')).toEqual([]);
+    const redeem = async (code: string) =>
+      statusOf((await backend().signUp('client')).rpc('redeem_invite', make.application(code)));
+    expect([await redeem(old), await redeem(meant)]).toEqual([400, 200]);
+  });
+
   function describeSchema() {
     return backend().sql(`
       select format('%s.%s %s %s %s', table_name, column_name, data_type, is_nullable, column_default) as fact

@@ -17,24 +17,24 @@ call deploy.row_rules('coach_invites',
   inserts => '{coach}', insert_columns => 'code, coach_id, client_id',
   updates => '{coach}', update_columns => 'revoked_at');
 
--- In a database from before `app.revoke_invites`. A link that was made after the client had joined is meant for him.
-update public.coach_invites i set revoked_at = now()
-from public.client_accounts a
-where (a.coach_id, a.client_id, a.status) = (i.coach_id, i.client_id, 'active') and i.created_at < a.linked_at
-  and num_nonnulls(i.redeemed_at, i.revoked_at) = 0;
-
 call deploy.define_table('client_past_links', $$
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references auth.users on delete cascade,
   coach_id uuid not null references coaches on delete cascade,
   client_id uuid not null,  -- no reference: a backup may bring the card back, and the client reads his history again
-  reason text not null,  -- switched | lost | taken: somebody else has got the card
+  reason text not null,  -- switched | lost
   ended_at timestamptz not null default now(),
   history_copied_at timestamptz,
   constraint one_per_card unique (coach_id, client_id)
 $$);
 create index if not exists client_past_links_by_user on public.client_past_links (user_id);
 call deploy.row_rules('client_past_links', reads => '{coach}');
+
+-- In a database from before a card's history belonged to whoever holds it.
+delete from public.client_past_links l
+where reason = 'taken' or exists (
+  select from public.client_accounts a
+  where (a.coach_id, a.client_id, a.status) = (l.coach_id, l.client_id, 'active') and a.user_id <> l.user_id);
 
 call deploy.define_view('open_invites', $$
 select i.code, i.coach_id, i.client_id
@@ -162,24 +162,21 @@ language sql set search_path = '' as $$
   where (coach_id, client_id) = (p_coach, p_card) and num_nonnulls(redeemed_at, revoked_at) = 0
 $$;
 
--- Points the user's one account row at a card. The card he had before becomes a past link, unless somebody has held it
--- after him: then its history is that one's to read.
+-- Points the user's one account row at a card. The card he had before becomes a past link, unless somebody else has got
+-- it: then its history is that one's to read.
 create or replace function app.link_account(p_user uuid, p_coach uuid, p_card uuid, p_name text) returns void
 language plpgsql set search_path = '' as $$
 declare
   v_past uuid;
 begin
   insert into public.client_past_links (user_id, coach_id, client_id, reason, ended_at)
-  select a.user_id, a.coach_id, a.client_id,
-    case when a.status = 'revoked' then 'taken' when c.status <> 'deleted' then 'switched' else 'lost' end,
-    coalesce(a.revoked_at, now())
+  select a.user_id, a.coach_id, a.client_id, case when c.status <> 'deleted' then 'switched' else 'lost' end, now()
   from public.client_accounts a
   left join public.clients c on c.coach_id = a.coach_id and c.id = a.client_id
-  where a.user_id = p_user and a.coach_id is not null
+  where a.user_id = p_user and a.status = 'active'
   on conflict (coach_id, client_id) do update set
     id = excluded.id, user_id = excluded.user_id, reason = excluded.reason,
     ended_at = excluded.ended_at, history_copied_at = null
-    where client_past_links.ended_at <= excluded.ended_at
   returning id into v_past;
   -- If his card was merged into that one and comes back, the past link goes back to it, and the account stays here.
   update public.merged_rows m set table_name = 'client_past_links', row_key = coalesce(v_past::text, '')

@@ -56,7 +56,7 @@ end $$;
 call deploy.define_view('held_cards', $$
 select user_id, coach_id, client_id, linked_at as held_at, status = 'revoked' as was_taken from public.client_accounts
 union all
-select user_id, coach_id, client_id, ended_at, reason = 'taken' from public.client_past_links
+select user_id, coach_id, client_id, ended_at, false from public.client_past_links
 $$);
 
 create or replace function public.friend_request(p_code text, p_name text, p_initials text, p_color text, p_consent boolean)

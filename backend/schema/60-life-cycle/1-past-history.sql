@@ -7,7 +7,7 @@ from public.client_past_links l
 join public.sessions s on s.client_id = l.client_id and s.date <= app.local_date(l.ended_at)
 $$);
 
--- What he did alone. Whoever has got his card since may have dated a workout back.
+-- What he did alone, without what came to that card after him, however it is dated.
 call deploy.define_view('past_own_workouts', $$
 select l.id as link_id, w.id
 from public.client_past_links l

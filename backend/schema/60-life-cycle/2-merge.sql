@@ -29,6 +29,14 @@ call deploy.define_table('merged_cards', $$
 $$);
 call deploy.row_rules('merged_cards');
 
+-- In a database from before `app.revoke_invites`. A link that was made after the client had joined, or had come to this card
+-- by a merge, is meant for him.
+update public.coach_invites i set revoked_at = now()
+from public.client_accounts a
+where (a.coach_id, a.client_id, a.status) = (i.coach_id, i.client_id, 'active') and i.created_at < greatest(a.linked_at, (
+    select max(merged_at) from public.merged_cards where (coach_id, kept_id) = (i.coach_id, i.client_id)))
+  and num_nonnulls(i.redeemed_at, i.revoked_at) = 0;
+
 -- Where the client of a merged card left files until a backup brought it back: files are never moved, and that folder
 -- belongs to the card that was kept.
 call deploy.define_table('lent_folders', $$
