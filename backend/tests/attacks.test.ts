@@ -481,6 +481,33 @@ onBothEngines((backend) => {
     ]);
   });
 
+  test('copied history renames no exercise that the new coach has deleted', async () => {
+    const [former, client] = await make.coachWithClient(backend());
+    const id = await add(coach, 'exercises', { coach_id: coach.id, name: 'Тяга', source: 'custom' });
+    await call(coach, 'delete_exercises', { p_ids: [id] });
+    await add(former, 'exercises', { id, coach_id: former.id, name: 'Подделка', source: 'custom' });
+    const held = await make.newSession(former, client.card, { status: 'done', date: day(-1) });
+    await add(former, 'workout_sets', { coach_id: former.id, session_id: held, exercise_id: id, set_index: 0 });
+    await call(client, 'switch_coach', make.application(await make.newInvite(coach)));
+    expect(await call(client, 'copy_past_history', { p_link: null, p_consent: true })).toBe(1);
+    expect(await read(coach, `exercises?id=eq.${id}`)).toMatchObject([{ name: 'Тяга', hidden: true }]);
+  });
+
+  test('years of history are copied at once, but not more than 30 MB', async () => {
+    const [former, client] = await make.coachWithClient(backend());
+    const session_id = await make.newSession(former, client.card, { status: 'done', date: day(-1) });
+    await backend().sql(
+      `insert into workout_sets (id, coach_id, session_id, exercise_id, set_index, drops)
+       select gen_random_uuid(), $1, $2, $2, n, to_jsonb(repeat('a', 60000)) from generate_series(1, 510) n`,
+      [former.id, session_id],
+    );
+    await call(client, 'switch_coach', make.application(await make.newInvite(coach)));
+    const copy = () => client.rpc('copy_past_history', { p_link: null, p_consent: true });
+    expect(await refusal(copy())).toBe('400 История слишком большая: больше 30 МБ не перенести');
+    await must(former.rest('DELETE', 'workout_sets?set_index=gt.490'));
+    expect((await copy()).body).toBe(1);
+  });
+
   test.for(['trains there', 'has deleted her account'])(
     'whoever has got a card by mistake reads nothing of it, and takes nothing along, while its client %s',
     async (state) => {

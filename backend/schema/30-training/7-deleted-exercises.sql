@@ -53,24 +53,27 @@ language sql stable security definer set search_path = '' as $$
     select from public.client_workouts where coach_id = auth.uid() and strpos(exercises::text, p_exercise::text) > 0)
 $$;
 
-create or replace function app.revive_exercises() returns trigger
-language plpgsql security definer set search_path = '' as $$
-declare
-  v_coaches uuid[] := array[auth.uid(), app.my_coach_id()];
-  -- An own workout names them anywhere in its text.
-  v_ids uuid[] := array(
-    select distinct (regexp_matches(to_jsonb(written)::text, '[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}', 'g'))[1]::uuid
-    from written);
+create or replace function app.revive_exercises_of(p_coaches uuid[], p_ids uuid[]) returns void
+language plpgsql set search_path = '' as $$
 begin
   -- Whoever is deleting one of them has done so by now, or waits.
   perform from public.exercises
-  where coach_id = any (v_coaches) and id = any (v_ids) and source is distinct from 'builtin' order by id for key share;
+  where coach_id = any (p_coaches) and id = any (p_ids) and source is distinct from 'builtin' order by id for key share;
   with named as (
-    delete from public.deleted_exercises where coach_id = any (v_coaches) and id = any (v_ids) returning exercise
+    delete from public.deleted_exercises where coach_id = any (p_coaches) and id = any (p_ids) returning exercise
   )
   insert into public.exercises
   select e.* from named, jsonb_populate_record(null::public.exercises, exercise) e
   on conflict do nothing;
+end $$;
+
+create or replace function app.revive_exercises() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform app.revive_exercises_of(array[auth.uid(), app.my_coach_id()], array(
+    -- An own workout names them anywhere in its text.
+    select distinct (regexp_matches(to_jsonb(written)::text, '[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}', 'g'))[1]::uuid
+    from written));
   return null;
 end $$;
 

@@ -104,8 +104,7 @@ begin
   perform app.require(found);
   if v_link.history_copied_at is not null or app.is_deleted_card(v_link.client_id) then return 0; end if;
 
-  -- Years of it may come in one day.
-  perform set_config('kestrova.copies_history', 'on', true);
+  perform set_config('kestrova.copied_history', '0', true);
   v_count := app.copy_training(v_link, v_card) + app.copy_body_data(v_link, v_card);
   perform app.copy_health_notes(v_link, v_card);
   update public.client_past_links set history_copied_at = now() where id = v_link.id;
@@ -143,6 +142,9 @@ declare
       and not exists (
         select from public.client_workouts had where had.client_id = any (v_cards) and had.created_at = w.created_at));
 begin
+  -- One that his coach has deleted comes back as the coach had it, not as it is called elsewhere.
+  perform app.revive_exercises_of(array[p_card.coach_id], array(
+    select id from app.exercises_named_in(p_link.coach_id, v_sessions || v_own)));
   insert into public.exercises
   select (jsonb_populate_record(e, jsonb_build_object('coach_id', p_card.coach_id, 'hidden', true))).*
   from app.exercises_named_in(p_link.coach_id, v_sessions || v_own) e

@@ -8,6 +8,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   v_limit int := case tg_table_name when 'client_workouts' then 524288 else 65536 end;
   v_added int;
+  v_copied text := nullif(current_setting('kestrova.copied_history', true), '');
 begin
   -- The numbers first: printing the row is what takes the time.
   if jsonb_path_exists(to_jsonb(new), 'strict $.** ? (@.type() == "number") ? (@.abs() > 1e15 || (@ != 0 && @.abs() < 1e-30))') then
@@ -18,7 +19,14 @@ begin
   end if;
 
   v_added := octet_length(to_jsonb(new)::text) - coalesce(octet_length(to_jsonb(old)::text), 0);
-  if v_added <= 0 or current_setting('kestrova.copies_history', true) = 'on' then return null; end if;
+  if v_added <= 0 then return null; end if;
+  -- Years of it may come in one day: it is measured as a whole. Five busy ones are 12 MB.
+  if v_copied is not null then
+    v_added := v_added + v_copied::int;
+    if v_added > 30000000 then raise check_violation using message = 'История слишком большая: больше 30 МБ не перенести'; end if;
+    perform set_config('kestrova.copied_history', v_added::text, true);
+    return null;
+  end if;
   insert into public.api_usage as used (user_id, fn, day, count) values (auth.uid(), 'rows', app.today(), v_added)
   on conflict (user_id, fn, day) do update set count = used.count + excluded.count
   returning count into v_added;
