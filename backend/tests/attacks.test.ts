@@ -408,11 +408,13 @@ onBothEngines((backend) => {
     const part = { session_id: rivalSession, exercise_id: session };
     const close = [
       rivalAdds('active_contracts', { ...card, id: beside(payment) }),
+      rivalAdds('active_contracts', { ...card, id: beside(claimId) }),
       rivalAdds('clients', { id: beside(payment), name: 'Рядом' }),
       rivalAdds('exercise_executions', { ...part, id: beside(marked) }),
       rivalAdds('workout_sets', { ...part, set_index: 0, id: beside(planned) }),
     ];
     expect(await Promise.all(close.map(statusOf))).toEqual(close.map(() => 403));
+    await call(coach, 'confirm_payment_claim', { p_claim: claimId, p_contract: null });
     for (const table of ['session_exercise_orders', 'session_exercise_overrides']) {
       await must(rivalAdds(table, { id: session, session_id: rivalSession }));
       await must(upsert(coach, table, { id: session, coach_id: coach.id, session_id: session }));

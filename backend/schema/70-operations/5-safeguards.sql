@@ -74,7 +74,7 @@ create or replace trigger retire_withdrawn_id after insert or delete on public.p
 for each row execute function app.retire_withdrawn_id();
 
 -- A debt that is forgiven, a refund and the rest of a divided payment have the id of what they close, with other last
--- digits.
+-- digits. The payment that is made from a client's claim has the claim's own.
 --
 -- Without a match, which is the rule here and in `refuse_foreign_parts`, only an index is quick. The planner counts on an
 -- early match, and would read the whole table for every new row.
@@ -87,7 +87,8 @@ declare
 begin
   return exists (select from public.active_contracts where id between v_first and v_last and coach_id <> p_coach)
     or exists (select from public.clients where id between v_first and v_last and coach_id <> p_coach)
-    or exists (select from public.payments where id between v_first and v_last and coach_id <> p_coach);
+    or exists (select from public.payments where id between v_first and v_last and coach_id <> p_coach)
+    or exists (select from public.payment_claims where id between v_first and v_last and coach_id <> p_coach);
 end $$;
 
 -- An exercise that comes back to a workout for a mark has the mark's id with another last digit.
@@ -111,8 +112,7 @@ begin
     when 'sessions' then exists (select from public.booking_requests where id = new.id and coach_id <> new.coach_id)
       or exists (select from public.deleted_sessions where id = new.id and coach_id <> new.coach_id)
     when 'programs' then exists (select from public.deleted_programs where id = new.id and coach_id <> new.coach_id)
-    when 'payments' then exists (select from public.payment_claims where id = new.id and coach_id <> new.coach_id)
-      or app.closes_foreign_row(new.id, new.coach_id)
+    when 'payments' then app.closes_foreign_row(new.id, new.coach_id)
     -- The package that is made of a card's old balance has the card's id.
     when 'active_contracts' then app.closes_foreign_row(new.id, new.coach_id)
     -- The account outlasts a reset and a merge, and waits for the backup to bring its card back.
