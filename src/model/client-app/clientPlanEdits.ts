@@ -4,7 +4,7 @@
  */
 import { defined } from '@/core/fields';
 import type { Exercise } from '@/model/records/exercise';
-import type { PlannedSet } from '@/model/records/setPlan';
+import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution } from '@/model/records/workout';
 import { exerciseTraits } from '@/model/workouts/console/exerciseTraits';
 import type { MarkChange } from '@/model/workouts/marks/markChanges';
@@ -41,7 +41,7 @@ export function applyClientPlanEdits(
     else {
       exercises.push({
         ...row,
-        ...(hasPlannedSets(clientRow) && { sets: clientRow.plan.sets.length, plannedSets: clientRow.plan.sets }),
+        ...(hasPlannedSets(clientRow) && setsOfBoth(row, clientRow.plan, clientRow === substitute)),
         ...(substitute && { exerciseId: substitute.exerciseId, name: nameOf(substitute), replacedFrom: row.name }),
         clientRow,
       });
@@ -51,6 +51,13 @@ export function applyClientPlanEdits(
     exercises.push({ ...planRowFromExecution(clientRow, nameOf(clientRow)), clientRow, addedByClient: true });
   }
   return { exercises, removed };
+}
+
+/** The coach may change his sets after she has added hers, so hers count only beyond them. A substitute is all hers. */
+function setsOfBoth(planned: ClientPlanExercise, { sets }: SetPlan, isSubstitute: boolean) {
+  const ofCoach = isSubstitute ? [] : plannedSetsOfRow(planned);
+  const plannedSets = [...ofCoach, ...sets.slice(ofCoach.length)];
+  return { sets: plannedSets.length, plannedSets };
 }
 
 /** What the coach planned in the row's place. */

@@ -17,7 +17,7 @@ import {
 } from './clientPlanEdits';
 import { plannedSetsText } from './planTexts';
 import { sessionFactView } from './sessionFact';
-import { clientSessionPlan, planRowFromExecution } from './sessionPlan';
+import { clientSessionPlan, plannedSetAt, planRowFromExecution } from './sessionPlan';
 import { type ShownRow, shownPlan } from './shownPlan';
 
 const days = [
@@ -115,6 +115,17 @@ describe("the client's edits", () => {
     const [removed] = shown(without).removed;
     const restored = removed && applyClientMarkChange(without, restoreExerciseEdit(removed, sessionOf(without)));
     expect(restored && lines(restored)).toEqual(['A×3', 'B×2']);
+  });
+
+  it.each<[string, PlannedSet[], number[]]>([
+    ['lowers his second set', [50, 45, 50].map((weight) => ({ reps: 8, weight })), [50, 45, 50, 50]],
+    ['plans two sets more', Array(5).fill({ reps: 8, weight: 40 }), Array(5).fill(40)],
+  ])('once she has added a set, it still reaches her when the coach %s', (_, sets, weights) => {
+    const before = [planned('a', { plan: { sets: Array(3).fill({ reps: 8, weight: 50 }) } })];
+    const longer = edited(bundle({ exerciseExecutions: before }), 'A', addSet);
+    const changed = longer.exerciseExecutions.map((row) => (row.id === 'coach-a' ? { ...row, plan: { sets } } : row));
+    const [row] = shown({ ...longer, exerciseExecutions: changed }).rows;
+    expect(row?.tiles.map(({ setIndex }) => plannedSetAt(row, setIndex).weight)).toEqual(weights);
   });
 
   it('an added exercise stands last, keeps its sets when it is replaced, and leaves nothing when it is removed', () => {
