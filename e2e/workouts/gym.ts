@@ -144,6 +144,15 @@ export async function pickExercise(page: Page, id: string, search: string): Prom
   await tap(page, `picker-item-${id}`);
 }
 
+/** Holds the panel's button until the recorder has had something to hear. */
+export async function speak(page: Page): Promise<void> {
+  await page.getByTestId('wt-voice-mic').hover();
+  await page.mouse.down();
+  await expectText(page.getByTestId('wt-voice-text')).toContain('Слушаю…');
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 700)));
+  await page.mouse.up();
+}
+
 export async function finishEarly(page: Page): Promise<void> {
   await tap(page, 'wt-header-menu');
   await tap(page, 'wt-header-finish');

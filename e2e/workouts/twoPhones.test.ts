@@ -19,6 +19,7 @@ import {
   panelOf,
   pickExercise,
   SQUAT,
+  speak,
 } from './gym';
 
 const { app, clientInGym } = setUpClientInGym();
@@ -116,6 +117,43 @@ it('an open panel follows the plan on her phone and on his second one, but keeps
   await confirm(page);
   await pickExercise(page, 'bi-lunge', LUNGE);
   await panelOf(phone, LUNGE).waitFor();
+}, 120_000);
+
+it('the number that the coach writes, plans or says is the one that she is offered, whatever she has lifted before', async () => {
+  const { open, openPhone, today } = await clientInGym({ clientEditSets: true });
+  const page = await open({ context: { permissions: ['microphone'] } });
+  const phone = await openPhone();
+  await page
+    .context()
+    .route('**/api/transcribe', (route) =>
+      route.fulfill({ json: { text: 'семьдесят на десять', requestId: 'heard' } }),
+    );
+  const expectWeight = (device: Page) => expect.poll(() => device.getByTestId('wt-panel-weight').inputValue());
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await tap(page, 'wt-start-btn');
+  await tap(phone, 'client-next-session');
+  await tap(phone, 'wt-panel-weight-plus');
+  await tap(phone, 'wt-set-done');
+
+  // Both offer 61 for the sets that are planned with 60.
+  const expectHerWeights = (second: string, third: string) =>
+    expectTiles(phone, SQUAT).toEqual([tile('61', 'сделан'), tile(second, 'сейчас'), tile(third, 'дальше')]);
+  await expectText(page.getByTestId('wt-panel-sub')).toContain('Подход 2 из 3');
+  await expectWeight(page).toBe('61');
+  await card(page, SQUAT).getByTestId('wt-tile').nth(2).click();
+  await expectWeight(page).toBe('61');
+  for (let step = 0; step < 3; step++) await tap(page, 'wt-panel-weight-minus');
+  await tap(page, 'wt-plan-save');
+  await expectHerWeights('61', '58');
+  await tap(page, 'wt-panel-weight-plus');
+  await tap(page, 'wt-panel-save-plan');
+  await expectHerWeights('62', '58');
+  await speak(page);
+  await expectHerWeights('70', '58');
+  await tap(page, 'wt-voice-undo');
+  await expectHerWeights('62', '58');
+  await expectWeight(page).toBe('62');
 }, 120_000);
 
 it('what the coach corrects in her marks stays corrected on both phones, also when his line was gone', async () => {

@@ -1,21 +1,11 @@
-import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible, goTo, tap } from '../support/screen';
 import { WORKBENCH_PATH } from '../support/workbench/buildWorkbench';
-import { expectText, expectTiles, SQUAT, setUpGym, startLikeLastTime } from './gym';
+import { expectText, expectTiles, SQUAT, setUpGym, speak, startLikeLastTime } from './gym';
 
 const { app, gym } = setUpGym({ transcript: 'Добавь приседания 82,5 на 8.' });
 
 const WITH_MICROPHONE = { context: { permissions: ['microphone'] } };
-
-/** Holds the panel's button until the recorder has had something to hear. */
-async function speak(page: Page): Promise<void> {
-  await page.getByTestId('wt-voice-mic').hover();
-  await page.mouse.down();
-  await expectText(page.getByTestId('wt-voice-text')).toContain('Слушаю…');
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 700)));
-  await page.mouse.up();
-}
 
 it('a phrase in the panel sets the numbers and can be taken back; an unconnected recogniser says so', async () => {
   const { open, today } = await gym();

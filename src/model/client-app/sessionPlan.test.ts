@@ -83,6 +83,18 @@ describe('which plan the client sees', () => {
     });
   });
 
+  it('an exercise that the coach has added during the workout repeats its last set, as on his phone', () => {
+    const sets = [
+      { reps: 10, weight: 60 },
+      { reps: 8, weight: 65 },
+    ];
+    const exerciseExecutions = [planned('c', { plan: { sets }, addedDuringWorkout: true })];
+    const plannedSets = (workoutSets: LinkedBundle['workoutSets']) =>
+      shown(bundle({ exerciseExecutions, workoutSets })).rows[0]?.plannedSets;
+    expect(plannedSets([])).toEqual(sets);
+    expect(plannedSets([aSet({ exerciseId: 'c', reps: 9, weight: 60 })])?.[1]).toEqual({ reps: 9, weight: 60 });
+  });
+
   it('a session that he does alone is no history for its own plan', () => {
     const solo = { ...session, status: 'solo' as const };
     const workoutSets = [aSet({ exerciseId: 'a', reps: 5, weight: 90 })];

@@ -7,10 +7,12 @@ import type { ExerciseExecution } from '@/model/records/workout';
 import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionName } from '@/model/workouts/console/coachExecutions';
+import { planAsOffered } from '@/model/workouts/console/consoleRows';
 import { plannedRepsFor, plannedWeightFor } from '@/model/workouts/prefill/plannedValues';
 import { orderedSessionExecutions } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
+import { exerciseSetsInSession } from '@/model/workouts/session/sessionSets';
 import { DEFAULT_REPS, hasPlannedSets, planFromProgramEntry } from '@/model/workouts/sets/setPlans';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
@@ -57,7 +59,12 @@ export function clientSessionPlan(session: Session, records: PlanRecords): Clien
   const { program, day } = programDayOfSession(namesDay ? records.programs : [], session);
   const planned = coachPlannedExecutions(session.id, records.exerciseExecutions);
   if (planned.length > 0) {
-    const exercises = planned.map((row) => planRowFromExecution(row, executionName(row, records.exercises)));
+    const exercises = planned.map((row) => {
+      // One that was added during the workout repeats its last set, here as on the coach's phone.
+      const sets = row.addedDuringWorkout && exerciseSetsInSession(records.workoutSets, session.id, row.exerciseId);
+      const plan = sets ? planAsOffered(row, sets) : row.plan;
+      return planRowFromExecution({ ...row, plan }, executionName(row, records.exercises));
+    });
     return { kind: 'plan', programName: program?.name ?? null, dayName: day?.name ?? null, exercises };
   }
   if (!namesDay) return { kind: 'not-planned' };

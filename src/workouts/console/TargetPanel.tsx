@@ -1,7 +1,7 @@
 import { useState, useSyncExternalStore } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { isDumbbellExercise } from '@/model/exercises/dumbbellExercises';
-import type { SetPlan } from '@/model/records/setPlan';
+import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { WorkoutSet } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
 import { liveSetHint } from '@/model/workouts/advice/liveSetHint';
@@ -20,6 +20,7 @@ import {
   type ConsoleExerciseRow,
   nextPosition,
   nextSetInitialValues,
+  planAsOffered,
   previousSetAt,
   setSubtitle,
 } from '@/model/workouts/console/consoleRows';
@@ -57,7 +58,7 @@ interface TargetPanelProps {
 /** The set panel for the target tile: which mode it is in, and what its buttons write. */
 export function TargetPanel({ row, index, clientId, history, live, logging, edits }: TargetPanelProps) {
   const { execution, sets } = row;
-  const { id, sessionId, exerciseId, plan } = execution;
+  const { id, sessionId, exerciseId, plan, addedDuringWorkout } = execution;
   const { updateWorkoutSet, deleteWorkoutSet } = useWorkoutActions();
   const getState = useGetWorkoutState();
   const auth = useAuthSessionRef();
@@ -120,20 +121,24 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
     );
   }
 
-  const setPlan = (next: SetPlan | undefined) => edits.change(id, { plan: next });
-  const savePlan = (values: SetPanelValues) =>
-    setPlan(saveIntoPlan(plan, index, cardio ? { cardio: {}, ...values } : values));
+  const asPlanned = (set: PlannedSet): PlannedSet => (cardio ? { cardio: {}, ...set } : set);
+  const offered = { sets: planAsOffered(execution, sets, index).sets.map(asPlanned) };
+  function writePlan(next: SetPlan) {
+    // An added exercise repeats its last set, until the coach has numbers of his own for a later one.
+    edits.change(id, { plan: next, addedDuringWorkout: index > 0 ? undefined : addedDuringWorkout });
+  }
+  const savePlan = (values: SetPanelValues) => writePlan(saveIntoPlan(offered, index, asPlanned(values)));
   const next = nextPosition(row);
   const shorter = removePlannedSet(plan, next, index);
   const voice: PanelVoice = {
     accessToken: () => auth.current.accessToken,
     onPhrase(phrase, before) {
-      setPlan(applyVoicePhraseToPlan(plan, index, phrase, before));
-      return () => setPlan(plan);
+      writePlan(applyVoicePhraseToPlan(offered, index, phrase, before));
+      return () => edits.change(id, { plan, addedDuringWorkout });
     },
   };
   const isFurtherAhead = tile !== undefined && index > next;
-  const initial = isFurtherAhead ? tile : nextSetInitialValues(plan, sets, index, execution.addedDuringWorkout);
+  const initial = nextSetInitialValues(plan, sets, index, addedDuringWorkout);
   const unlogged = {
     ...common,
     initial: unloggedSetValues(initial),
@@ -143,7 +148,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   };
 
   function deletePlanned(rest: SetPlan) {
-    setPlan(rest);
+    edits.change(id, { plan: rest });
     setPlanRevision(planRevision + 1);
     live.ask(requestAfterDelete(row, index));
   }

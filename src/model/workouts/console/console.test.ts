@@ -19,6 +19,7 @@ import {
   exerciseCountText,
   nextPosition,
   nextSetInitialValues,
+  planAsOffered,
   remainingPlannedSets,
 } from './consoleRows';
 import { isAddedExerciseAhead, nextConsoleTarget, requestAfterDelete, shouldStartRest } from './consoleTarget';
@@ -151,6 +152,41 @@ it.each<[string, PlannedSet[], Partial<WorkoutSet>[], boolean, PlannedSet]>([
       carry,
     ),
   ).toStrictEqual(values);
+});
+
+it.each<[string, PlannedSet[] | undefined, Partial<WorkoutSet>[], PlannedSet, PlannedSet[]]>([
+  [
+    'after a heavier set',
+    Array(3).fill({ reps: 10, weight: 50 }),
+    [{ weight: 51 }],
+    { reps: 10, weight: 52 },
+    [
+      { reps: 10, weight: 52 },
+      { reps: 10, weight: 51 },
+    ],
+  ],
+  [
+    'after a set so light that nothing is left for the others',
+    [{ reps: 10, weight: 20 }, ...Array(2).fill({ reps: 8, weight: 10 })],
+    [{ weight: 5 }],
+    { reps: 8, weight: 3 },
+    [{ reps: 8, weight: 3 }, { reps: 8 }],
+  ],
+  ['without a plan', undefined, [{ weight: 50 }, { weight: 55 }], { reps: 10, weight: 40 }, [{ reps: 10, weight: 40 }]],
+  [
+    'back in repetitions after a set by the clock',
+    Array(3).fill({ reps: 10 }),
+    [PLANK],
+    { reps: 9 },
+    [{ reps: 9 }, { reps: 9 }],
+  ],
+])('a number that is saved %s is offered as it was saved', (_, plan, done, saved, offered) => {
+  const sets = done.map((set, setIndex) => aSet({ id: `ws${setIndex}`, setIndex, ...set }));
+  const execution = anExecution(plan && { plan: { sets: plan } });
+  const next = saveIntoPlan(planAsOffered(execution, sets, sets.length), sets.length, saved);
+  expect(next.sets.slice(sets.length).map((_, at) => nextSetInitialValues(next, sets, sets.length + at))).toEqual(
+    offered,
+  );
 });
 
 describe('after a deleted set', () => {

@@ -77,6 +77,22 @@ export function nextPosition({ tiles }: ConsoleExerciseRow): number {
 }
 
 /**
+ * The plan with the numbers that are offered by now, and with what was done in the places of the done sets. A number
+ * that is written into it is offered as it stands: nothing is left to move it by.
+ */
+export function planAsOffered(
+  { plan, addedDuringWorkout }: ExerciseExecution,
+  sets: readonly WorkoutSet[],
+  position = 0,
+): SetPlan {
+  // A set that was done beyond the plan is a place before the written one, too.
+  const length = Math.max(plan?.sets.length ?? 0, position);
+  return {
+    sets: Array.from({ length }, (_, place) => nextSetInitialValues(plan, sets, place, addedDuringWorkout)),
+  };
+}
+
+/**
  * The numbers that the panel offers. A set done 5 kg heavier than planned makes the next ones 5 kg heavier too;
  * with `carry` the last set is simply repeated.
  */
@@ -86,7 +102,7 @@ export function nextSetInitialValues(
   position: number,
   carry = false,
 ): PlannedSet {
-  const before = setPlaces(inSetOrder(sets), plan?.sets.length ?? 0).slice(0, position);
+  const before = setPlaces(inSetOrder(sets), plan?.sets.length ?? 0).slice(0, position + 1);
   const place = before.findLastIndex((set) => set !== null && isSetNotSkipped(set));
   return valuesAfter(before[place] ?? undefined, plan?.sets[place], plan?.sets[position], carry);
 }
