@@ -120,7 +120,7 @@ it('an open panel follows the plan on her phone and on his second one, but keeps
 }, 120_000);
 
 it('the number that the coach writes, plans or says is the one that she is offered, whatever she has lifted before', async () => {
-  const { open, openPhone, today } = await clientInGym({ clientEditSets: true });
+  const { open, openPhone, today, storedSets } = await clientInGym({ clientEditSets: true });
   const page = await open({ context: { permissions: ['microphone'] } });
   const phone = await openPhone();
   await page
@@ -154,6 +154,26 @@ it('the number that the coach writes, plans or says is the one that she is offer
   await tap(page, 'wt-voice-undo');
   await expectHerWeights('62', '58');
   await expectWeight(page).toBe('62');
+  await speak(page);
+  await expectHerWeights('70', '58');
+
+  // What is saved needs no answer any more: his panel goes on with her.
+  await tap(phone, 'wt-set-done');
+  await expectText(page.getByTestId('wt-panel-sub')).toContain('Подход 3 из 3');
+  await expectWeight(page).toBe('58');
+  await tap(page, 'wt-panel-weight-minus');
+  await tap(page, 'wt-panel-save-plan');
+  await expectWeight(phone).toBe('57');
+  await tap(phone, 'wt-set-done');
+  await panelOf(page, PRESS).waitFor();
+  await expect.poll(storedSets).toEqual(['bi-squat 61 × 10', 'bi-squat 70 × 10', 'bi-squat 57 × 10']);
+
+  await tap(card(page, PRESS), 'wt-exercise-replace');
+  await pickExercise(page, 'bi-lunge', LUNGE);
+  await panelOf(page, LUNGE).waitFor();
+  await panelOf(phone, LUNGE).waitFor();
+  for (let set = 1; set <= 2; set++) await tap(phone, 'wt-set-done');
+  await page.getByTestId('wt-panel-finished').waitFor();
 }, 120_000);
 
 it('what the coach corrects in her marks stays corrected on both phones, also when his line was gone', async () => {

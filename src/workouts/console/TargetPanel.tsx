@@ -126,6 +126,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   function writePlan(next: SetPlan) {
     // An added exercise repeats its last set, until the coach has numbers of his own for a later one.
     edits.change(id, { plan: next, addedDuringWorkout: index > 0 ? undefined : addedDuringWorkout });
+    live.releasePlace();
   }
   const savePlan = (values: SetPanelValues) => writePlan(saveIntoPlan(offered, index, asPlanned(values)));
   const next = nextPosition(row);

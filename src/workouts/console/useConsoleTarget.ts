@@ -38,7 +38,9 @@ export function useConsoleTarget(sessionId: string, isHeld: boolean) {
   // Wrapped, so that every request is another object, also one for the automatic target.
   const [asked, setAsked] = useState<{ readonly request: ConsoleRequest | null }>({ request: null });
   const ask = useCallback((request: ConsoleRequest | null) => setAsked({ request }), []);
-  const target = (asked.request && resolveConsoleRequest(rows, asked.request)) ?? nextConsoleTarget(rows, sets, groups);
+  const { request } = asked;
+  const due = nextConsoleTarget(rows, sets, groups);
+  const target = (request && resolveConsoleRequest(rows, request)) ?? due;
   const row = target && rowOfExecution(rows, target.executionId);
 
   return {
@@ -48,9 +50,15 @@ export function useConsoleTarget(sessionId: string, isHeld: boolean) {
     /** As they will be with these sets. */
     rowsWith,
     groups,
-    request: asked.request,
+    request,
     current: target && row ? { row, index: target.index } : null,
     ask,
+    /** The typed numbers are saved: once the client has done the set with them, the panel goes on by itself. */
+    releasePlace() {
+      if (request?.place === undefined) return;
+      const { executionId } = request;
+      ask(due?.executionId === executionId ? null : { executionId });
+    },
     /** For the end of something slow: asks only when the coach has asked for nothing else meanwhile. */
     askUnlessOvertaken: (request: ConsoleRequest) => setAsked((now) => (now === asked ? { request } : now)),
   };

@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
-import { sameValue } from '@/core/fields';
 import { useStateOf } from '@/core/useStateOf';
 import type { SetPanelValues } from '@/model/workouts/console/consoleEdits';
-import { loadOf } from '@/model/workouts/console/consoleRows';
 import { classNames } from '@/ui/classNames';
 import { Button } from '@/ui/controls/Button';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -31,6 +29,8 @@ export interface PanelButtonsOptions {
 
 interface PanelButtonsProps extends PanelButtonsOptions {
   readonly values: SetPanelValues;
+  /** The plan holds these very numbers, since the coach has put them there. */
+  readonly saved: boolean;
   /** Stands before the main button. */
   readonly children: ReactNode;
 }
@@ -42,10 +42,9 @@ const SUBMIT = {
 } as const;
 
 export function PanelButtons(props: PanelButtonsProps) {
-  const { setKey, name, mode, values, onSubmit, onDelete, deleteMessage, secondary, onSavePlan, children } = props;
+  const { setKey, name, mode, values, saved, onSubmit, onDelete, deleteMessage, secondary, onSavePlan, children } =
+    props;
   const [confirming, setConfirming] = useStateOf(setKey, false);
-  const [savedValues, setSavedValues] = useStateOf<SetPanelValues | null>(setKey, null);
-  const saved = savedValues !== null && sameValue(loadOf(savedValues), loadOf(values));
   const askToDelete = () => (mode !== 'edit' && deleteMessage === null ? onDelete?.() : setConfirming(true));
 
   return (
@@ -88,10 +87,7 @@ export function PanelButtons(props: PanelButtonsProps) {
             className={classNames(saved && 'wt-buttons__saved')}
             aria-label={saved ? 'Цифры подхода сохранены' : 'Сохранить цифры подхода'}
             data-testid="wt-panel-save-plan"
-            onClick={() => {
-              onSavePlan(values);
-              setSavedValues(values);
-            }}
+            onClick={() => onSavePlan(values)}
           >
             <Icon name={saved ? 'check' : 'save'} size={20} />
           </IconButton>

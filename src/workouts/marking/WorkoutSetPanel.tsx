@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } fr
 import { sameValue } from '@/core/fields';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { useStateOf } from '@/core/useStateOf';
-import type { DropSet } from '@/model/records/setPlan';
+import type { DropSet, PlannedSet } from '@/model/records/setPlan';
 import type { LiveSetHint } from '@/model/workouts/advice/liveSetHint';
 import type { SetPanelValues } from '@/model/workouts/console/consoleEdits';
 import { loadOf } from '@/model/workouts/console/consoleRows';
@@ -66,7 +66,9 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
   const keepNumbers = () => setKeptKey(draftKey);
   if (isMoved && !keptKey) keepNumbers();
   const values: SetPanelValues = { ...draft.values, effort, techniqueIssue };
-  const typed = isMoved || effort !== start.effort || techniqueIssue !== start.techniqueIssue;
+  const [savedNumbers, setSavedNumbers] = useStateOf<PlannedSet | null>(setKey, null);
+  const isSaved = sameValue(draft.values, savedNumbers);
+  const typed = (isMoved && !isSaved) || effort !== start.effort || techniqueIssue !== start.techniqueIssue;
   const tellTyped = useEffectEvent(() => props.onTyped?.());
   useEffect(() => {
     if (typed) tellTyped();
@@ -84,21 +86,23 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
     };
   }, [draftKey]);
 
-  // The offer is reckoned from the plan. What has just been put there must not move the numbers that it came from.
   function savePlan(saved: SetPanelValues) {
-    keepNumbers();
+    setSavedNumbers(loadOf(saved));
     onSavePlan?.(saved);
   }
 
   function applyPhrase(voice: PanelVoice, phrase: VoicePhrase) {
     const before = draft.main;
+    const spoken = { ...before, ...phrase };
     keepNumbers();
-    draft.setWeight(phrase.weight ?? before.weight);
-    draft.setReps(phrase.reps ?? before.reps);
+    draft.setWeight(spoken.weight);
+    draft.setReps(spoken.reps);
+    setSavedNumbers(loadOf(spoken));
     const undo = voice.onPhrase(phrase, before);
     return () => {
       draft.setWeight(before.weight);
       draft.setReps(before.reps);
+      setSavedNumbers(savedNumbers);
       undo();
     };
   }
@@ -158,7 +162,7 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
           <span>{hint.text}</span>
         </p>
       )}
-      <PanelButtons {...props} values={values} onSavePlan={onSavePlan && savePlan}>
+      <PanelButtons {...props} values={values} saved={isSaved} onSavePlan={onSavePlan && savePlan}>
         {onVoice && mode !== 'edit' && !cardio && !draft.timed && (
           <VoiceSetButton
             key={setKey}

@@ -39,7 +39,7 @@ export function nextConsoleTarget(rows: Rows, sets: readonly WorkoutSet[], group
   return { executionId: row.execution.id, index: nextPosition(row) };
 }
 
-/** Null when what was asked for is gone. */
+/** Null when what was asked for is gone, or all of its exercise is done. */
 export function resolveConsoleRequest(rows: Rows, request: ConsoleRequest): ConsoleTarget | null {
   const { executionId, setId, planIndex, place } = request;
   const row = rowOfExecution(rows, executionId);
@@ -50,7 +50,8 @@ export function resolveConsoleRequest(rows: Rows, request: ConsoleRequest): Cons
   }
   if (place !== undefined && place <= row.tiles.length) return { executionId, index: place };
   const isAhead = planIndex !== undefined && row.tiles[planIndex]?.status === 'next';
-  return { executionId, index: isAhead ? planIndex : nextPosition(row) };
+  const index = isAhead ? planIndex : nextPosition(row);
+  return row.finished && !row.tiles[index] ? null : { executionId, index };
 }
 
 export function requestOfTile(row: ConsoleExerciseRow, index: number): ConsoleRequest {
