@@ -1,4 +1,5 @@
 import type { ProgramExercise } from '@/model/records/program';
+import type { Session } from '@/model/records/session';
 import type { WorkoutSet } from '@/model/records/workout';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
@@ -44,9 +45,27 @@ export function plannedRepsFor(records: WorkoutRecords, entry: ProgramExercise, 
 }
 
 export function plannedWeightFor(records: WorkoutRecords, entry: ProgramExercise, clientId: string): PlannedWeight {
-  const lifted = latestHistorySet(records, entry, clientId, (set) => set.weight !== undefined)?.weight;
+  const lifted = historyWeight(records, entry, clientId);
   if (lifted !== undefined) return { weight: lifted, source: 'history' };
   return entry.weight === undefined ? { weight: null, source: null } : { weight: entry.weight, source: 'plan' };
+}
+
+/**
+ * The weight of the set whose repetitions are planned. An older one stands in for it only where the exercise was begun
+ * with weight, which was then just not written down.
+ */
+function historyWeight(records: WorkoutRecords, entry: ProgramExercise, clientId: string): number | undefined {
+  const latest = latestHistorySet(records, entry, clientId);
+  if (!latest || hasWeight(latest)) return latest?.weight;
+  const setsOf = ({ id }: Session) => performedSets(records.workoutSets, id, entry.exerciseId);
+  const first = heldSessionsNewestFirst(records.sessions, clientId).findLast((session) => setsOf(session).length > 0);
+  return first && setsOf(first).some(hasWeight)
+    ? latestHistorySet(records, entry, clientId, hasWeight)?.weight
+    : undefined;
+}
+
+function hasWeight({ weight }: WorkoutSet): boolean {
+  return weight !== undefined;
 }
 
 export function plannedWeightValue(records: WorkoutRecords, entry: ProgramExercise, clientId: string): number | null {

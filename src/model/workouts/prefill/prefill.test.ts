@@ -67,6 +67,15 @@ test.each<[Partial<ExerciseAdvice>, Partial<WorkoutSet>, string, string | null]>
   expect(planHintText(advice, aSet(last))).toBe(hint);
 });
 
+test.each<[string, PlannedSet[], string]>([
+  ['was tried once', [{ reps: 10 }, { reps: 3, weight: 5 }, { reps: 9 }], '× 9'],
+  ['is new', [{ reps: 10 }, { reps: 3, weight: 5 }], '5 × 3'],
+  ['was once not written', [{ reps: 10, weight: 60 }, { reps: 9 }], '60 × 9'],
+])('a weight that %s', (_, done, expected) => {
+  const state = afterTrainings(...done.map((set) => ({ sets: [set] })));
+  expect(text(prefillFromProgramDay(state, TODAY, dayOf(anEntry({ sets: 1 })))[0]?.plan.sets)).toBe(expected);
+});
+
 test('an entry does not inherit the load of the exercise that stood in for it', () => {
   const state = afterTrainings(
     { sets: [{ reps: 8, weight: 40 }], execution: { programExerciseId: 'pe1' } },
