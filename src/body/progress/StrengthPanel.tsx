@@ -9,10 +9,11 @@ import { titleWithUnit } from '@/model/body/metric';
 import type { ExerciseProgress } from '@/model/progress/exerciseProgress';
 import { searchLifts, shortLiftName, topLifts } from '@/model/progress/progressLists';
 import {
-  bestSetOfProgress,
+  bestValueOf,
+  metricSeries,
   primaryMetricKey,
-  RECORD_METRICS,
   recentChange,
+  recordMetricFor,
   STRENGTH_CHANGE_DAYS,
 } from '@/model/progress/recordMetrics';
 import { formatMetricValue, progressTrend, trendText } from '@/model/progress/recordTexts';
@@ -75,13 +76,14 @@ export function StrengthPanel({ exercises, today, liftId, onPick, onOpen }: Stre
 }
 
 function LiftFigure({ lift, today }: { readonly lift: ExerciseProgress; readonly today: LocalDate }) {
-  const weight = bestSetOfProgress(lift)?.weight;
-  const change = recentChange(lift, 'weight', today);
-  const trend = change === null ? null : trendText(RECORD_METRICS.weight, change);
+  const key = primaryMetricKey(lift);
+  const metric = recordMetricFor(key, key);
+  const change = recentChange(lift, key, today);
+  const trend = change === null ? null : trendText(metric, change);
   return (
     <TileFigure
-      value={weight === undefined ? null : formatMetricValue(RECORD_METRICS.weight, weight)}
-      unit="кг"
+      value={formatMetricValue(metric, bestValueOf(metricSeries(lift, key), key))}
+      unit={metric.unit || 'повт.'}
       note={trend?.text ?? (lift.performances.length === 1 ? 'первый раз' : '—')}
       tone={trend?.good ? 'good' : 'neutral'}
     />

@@ -23,7 +23,7 @@ export interface ExerciseProgress {
   readonly performances: readonly ExercisePerformance[];
   readonly records: readonly ExercisePerformance[];
   readonly recordTypes: ReadonlyMap<ExercisePerformance, RecordType>;
-  /** Holds the best set. */
+  /** Holds the best set: a single weight is it until more repetitions are done than ever. */
   readonly best: ExercisePerformance | null;
 }
 
@@ -31,6 +31,12 @@ interface RecordBaseline extends RecordState {
   readonly kind: ProgressKind;
   /** Holds the best set; null while there is none. */
   readonly performance: ExercisePerformance | null;
+}
+
+interface RecordBaselines {
+  readonly overall: RecordBaseline;
+  /** For repetitions, while a single workout has broken a row of workouts without weight. */
+  readonly reps: RecordBaseline | null;
 }
 
 export interface WorkoutRecord {
@@ -43,23 +49,30 @@ export interface WorkoutRecord {
 /** In the order in which the exercises were first done. */
 export function computeExerciseProgress(log: ProgressLog): ExerciseProgress[] {
   return [...groupBy(log.performances, ({ exerciseId }) => exerciseId)].map(([exerciseId, performances]) => {
-    const { kind, best, recordTypes } = replay(exerciseId, performances);
+    const { overall, reps, recordTypes } = replay(exerciseId, performances);
+    const bests = [overall.performance, reps?.performance];
+    const best = performances.findLast((performance) => bests.includes(performance)) ?? null;
     const name = performances.at(-1)?.exerciseName ?? '';
-    return { exerciseId, name, kind, performances, records: [...recordTypes.keys()], recordTypes, best };
+    return { exerciseId, name, kind: overall.kind, performances, records: [...recordTypes.keys()], recordTypes, best };
   });
 }
 
+/** What the performance had to beat. */
 export function recordStateBefore(progress: ExerciseProgress, performance: ExercisePerformance): RecordState {
   const earlier = performancesUntil(progress, (other) => other === performance);
-  return replay(progress.exerciseId, earlier).state;
+  const { set, max, volume } = baselineFor(replay(progress.exerciseId, earlier), bestWeightOf(performance) > 0);
+  return { set, max, volume };
 }
 
 /** What a workout that starts at this moment has to beat; null for an exercise not done before. */
-export function recordBaselineAt(progress: ExerciseProgress, date: LocalDate, time: TimeOfDay): RecordBaseline | null {
+export function recordBaselineAt(
+  progress: ExerciseProgress,
+  date: LocalDate,
+  time: TimeOfDay,
+  withWeight = false,
+): RecordBaseline | null {
   const earlier = performancesUntil(progress, (other) => compareByDateTime(other, { date, time }) >= 0);
-  if (earlier.length === 0) return null;
-  const { kind, state, best } = replay(progress.exerciseId, earlier);
-  return { ...state, kind, performance: best };
+  return earlier.length === 0 ? null : baselineFor(replay(progress.exerciseId, earlier), withWeight);
 }
 
 export function recordsSetInWorkout(progressList: readonly ExerciseProgress[], workoutId: string): WorkoutRecord[] {
@@ -79,20 +92,35 @@ function performancesUntil({ performances }: ExerciseProgress, stops: (performan
 /** A workout that begins now has to beat the whole history, which has just been replayed for the list of records. */
 const replay = memoizedByKey((exerciseId: string, performances: readonly ExercisePerformance[]) => {
   const recordTypes = new Map<ExercisePerformance, RecordType>();
-  let kind: ProgressKind = ASSISTED_EXERCISE_IDS.has(exerciseId) ? 'assist' : 'reps';
-  let state = EMPTY_RECORD_STATE;
-  let best: ExercisePerformance | null = null;
+  const kind = ASSISTED_EXERCISE_IDS.has(exerciseId) ? 'assist' : 'reps';
+  let overall: RecordBaseline = { ...EMPTY_RECORD_STATE, kind, performance: null };
+  let reps: RecordBaseline | null = null;
   for (const performance of performances) {
-    if (kind === 'reps' && bestWeightOf(performance) > 0) {
+    const withWeight = bestWeightOf(performance) > 0;
+    if (withWeight) {
+      const isFirst = overall.kind === 'reps';
+      reps = isFirst && overall.performance ? overall : null;
       // Up to the first weight repetitions decide, and they can't be held against kilograms.
-      kind = 'weight';
-      state = { ...state, volume: 0 };
+      if (isFirst) overall = { ...overall, kind: 'weight', volume: 0 };
     }
-    const next = advanceRecordState(state, performance, kind);
-    const type = recordTypeBetween(state, next);
+    const before = baselineFor({ overall, reps }, withWeight);
+    const after = advanceBaseline(before, performance);
+    const type = recordTypeBetween(before, after);
     if (type) recordTypes.set(performance, type);
-    if (next.set !== state.set) best = performance;
-    state = next;
+    if (before === overall) overall = after;
+    reps &&= advanceBaseline(reps, performance);
   }
-  return { kind, state, best, recordTypes };
+  return { overall, reps, recordTypes };
 });
+
+function baselineFor({ overall, reps }: RecordBaselines, withWeight: boolean): RecordBaseline {
+  return (!withWeight && reps) || overall;
+}
+
+function advanceBaseline(baseline: RecordBaseline, performance: ExercisePerformance): RecordBaseline {
+  const { kind, set } = baseline;
+  // Among repetitions, those with a weight count like any others.
+  const sets = kind === 'reps' ? performance.sets.map(({ reps }) => ({ reps })) : performance.sets;
+  const next = advanceRecordState(baseline, { ...performance, sets }, kind);
+  return { ...next, kind, performance: next.set === set ? baseline.performance : performance };
+}

@@ -98,6 +98,9 @@ test.each([
   ['e1', ['0.3x1 0.2x1 0.1x1', '0.1x1 0.2x1 0.3x1'], 'weight', [], 'se1'],
   ['e1', ['10', '12', '8 8'], 'reps', ['weight', 'volume'], 'se2'],
   ['e1', ['10', '12', '8 8', '5x3', '5x3 5x3'], 'weight', ['weight', 'volume', 'weight', 'volume'], 'se4'],
+  ['e1', ['10', '5x3', '9', '11', '6 7', '5x3', '20'], 'weight', ['weight', 'weight', 'volume'], 'se2'],
+  ['e1', ['10', '5x3', '9', '11'], 'weight', ['weight', 'weight'], 'se4'],
+  ['e1', ['5x3', '10', '12'], 'weight', [], 'se1'],
   ['bi-assisted-pullup', ['20x8', '25x8', '0x1', '30'], 'assist', ['weight', 'volume'], 'se3'],
 ])('records of %s in %j', (exerciseId, workouts, kind, types, best) => {
   const progress = progressOf(workouts, exerciseId);
@@ -118,6 +121,16 @@ test('what stood before a workout, and what the workout set', () => {
   expect(progress.best && recordStateBefore(progress, progress.best)).toEqual(before);
   expect(recordsSetInWorkout([progress], 'se2')).toMatchObject([{ type: 'strength', set: { reps: 8, weight: 90 } }]);
   expect(recordsSetInWorkout([progress], 'se1')).toEqual([]);
+});
+
+test.each([
+  ['10 5x12', '11', { reps: 12 }],
+  ['10 5x12', '2.5x9', { reps: 12, weight: 5 }],
+  ['10 5x12 5x13', '11', { reps: 13, weight: 5 }],
+  ['5x12 13', '14', { reps: 12, weight: 5 }],
+])('after %s, a running %s has to beat %j', (before, running, set) => {
+  const withWeight = running.includes('x');
+  expect(recordBaselineAt(progressOf(before.split(' ')), '2026-03-09', '10:00', withWeight)?.set).toEqual(set);
 });
 
 test('the record mark finds its line', () => {

@@ -58,7 +58,8 @@ export function metricsForProgress(progress: ExerciseProgress): RecordMetric[] {
 /** Each kind is named after its metric. A curve of repetitions does not make way for a single weight. */
 export function primaryMetricKey({ kind, performances }: ExerciseProgress): ProgressKind {
   const first = performances.findIndex(isWeighted);
-  return kind === 'weight' && first >= 2 && performances.findLastIndex(isWeighted) === first ? 'reps' : kind;
+  const isSingle = first > 0 && performances.findLastIndex(isWeighted) === first;
+  return kind === 'weight' && isSingle && performances.length > 2 ? 'reps' : kind;
 }
 
 /** A goal in repetitions outlives the first weight; one in kilograms means nothing without any. */

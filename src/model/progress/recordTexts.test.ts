@@ -48,6 +48,14 @@ it('the first weight leaves the curve, the records and the goal in repetitions a
   expect(metricSeries(progress, primaryMetricKey(progress)).map(({ value }) => value)).toEqual([8, 9, 9, 12]);
   expect([progressTrend(progress)?.text, isGoalMetricOf(progress, 'reps')]).toEqual(['+4 повт.', true]);
 
+  const [back] = trainingLog(...lines, '2026-02-02 e1 13').list;
+  const latest = back?.records.at(-1);
+  assert(back && latest);
+  expect([recordValueText(back, latest), recordGainText(back, latest)]).toEqual(['13 повт.', '+1 повт.']);
+
+  const [early] = trainingLog('2026-01-05 e1 8', '2026-01-12 e1 5x3', '2026-01-19 e1 9').list;
+  expect(early && primaryMetricKey(early)).toBe('reps');
+
   const [weighted] = trainingLog(...lines, '2026-02-02 e1 7.5x3').list;
   assert(weighted);
   expect([progressTrend(weighted)?.text, isGoalMetricOf(weighted, 'reps')]).toEqual(['+2,5 кг', true]);

@@ -1,6 +1,7 @@
 import { memo, useMemo, useState } from 'react';
 import { formatDateRu } from '@/core/dates/dateTexts';
 import { isDumbbellExercise } from '@/model/exercises/dumbbellExercises';
+import { isCountableSet } from '@/model/progress/compactSets';
 import { type ExerciseProgress, recordBaselineAt } from '@/model/progress/exerciseProgress';
 import { recordSetIndex } from '@/model/progress/recordState';
 import { formatRecordSet } from '@/model/progress/recordTexts';
@@ -55,9 +56,10 @@ export const ConsoleCard = memo(function ConsoleCard(props: ConsoleCardProps) {
   const library = useWorkoutSelector((state) => state.exercises);
   const setups = useWorkoutSelector((state) => state.exerciseSetups);
   const [unfolded, setUnfolded] = useState(false);
+  const withWeight = row.tiles.some(({ set }) => set?.weight && isCountableSet(set));
   const prior = useMemo(
-    () => (progress ? recordBaselineAt(progress, session.date, session.time) : null),
-    [progress, session.date, session.time],
+    () => (progress ? recordBaselineAt(progress, session.date, session.time, withWeight) : null),
+    [progress, session.date, session.time, withWeight],
   );
 
   const exercise = byId(library).get(exerciseId);
