@@ -4,7 +4,7 @@ import type { Session } from '@/model/records/session';
 import type { ExerciseExecution } from '@/model/records/workout';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { planWithOneMoreSet } from '@/model/workouts/console/consoleEdits';
-import { type ConsoleExerciseRow, setSubtitle } from '@/model/workouts/console/consoleRows';
+import { type ConsoleExerciseRow, nextPosition, setSubtitle } from '@/model/workouts/console/consoleRows';
 import { requestOfTile, rowOfExecution } from '@/model/workouts/console/consoleTarget';
 import { remindersFor, remindersOfSession } from '@/model/workouts/session/reminders';
 import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
@@ -89,7 +89,7 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
         return live.ask({ executionId });
       case 'finish':
         edits.change(executionId, { completedManually: !execution.completedManually });
-        return live.ask(execution.completedManually ? { executionId } : null);
+        return live.ask(execution.completedManually ? { executionId, planIndex: nextPosition(row) } : null);
       case 'note':
       case 'remove':
         return setDialog({ kind: command.kind, execution });

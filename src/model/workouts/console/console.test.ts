@@ -22,7 +22,13 @@ import {
   planAsOffered,
   remainingPlannedSets,
 } from './consoleRows';
-import { isAddedExerciseAhead, nextConsoleTarget, requestAfterDelete, shouldStartRest } from './consoleTarget';
+import {
+  isAddedExerciseAhead,
+  nextConsoleTarget,
+  requestAfterDelete,
+  resolveConsoleRequest,
+  shouldStartRest,
+} from './consoleTarget';
 
 const planned = (id: string, count: number, more: Partial<ExerciseExecution> = {}) =>
   anExecution({ id, exerciseId: id, plan: { sets: Array(count).fill({ reps: 10, weight: 50 }) }, ...more });
@@ -76,6 +82,15 @@ describe('the order of a workout', () => {
     expect(nextConsoleTarget(rows, sets, [])).toEqual({ executionId: 'B', index: 1 });
     expect(isAddedExerciseAhead(rows, 'C', [])).toBe(true);
     expect(isAddedExerciseAhead(rows, 'C', [[1, 2]])).toBe(false);
+  });
+
+  it.each([
+    ['the next set', {}, null],
+    ['a set that was ahead', { planIndex: 0 }, null],
+    ['one more set than planned', { planIndex: 1 }, { executionId: 'A', index: 1 }],
+  ])('once all sets are done, a request for %s leads to %s', (_, request, target) => {
+    const rows = buildConsoleRows([planned('A', 1)], [aSet({ exerciseId: 'A' })]);
+    expect(resolveConsoleRequest(rows, { executionId: 'A', ...request })).toEqual(target);
   });
 
   it('keeps the rows that a mark does not touch', () => {
@@ -138,6 +153,13 @@ it.each<[string, PlannedSet[], Partial<WorkoutSet>[], boolean, PlannedSet]>([
     [{ ...PLANK, weight: 20 }],
     false,
     { ...PLANK, weight: 20 },
+  ],
+  [
+    'with the first weight, before a number written ahead',
+    [{ reps: 10 }, { reps: 10, weight: 42.5 }],
+    [{ weight: 40 }],
+    false,
+    { reps: 10, weight: 42.5 },
   ],
   ['timed as planned, before repetitions', [PLANK, { reps: 10 }], [PLANK], false, { reps: 10 }],
   ['timed though planned in repetitions', [{ reps: 10 }, { reps: 10 }], [PLANK], false, PLANK],

@@ -119,7 +119,9 @@ export function valuesAfter(
   if (!planned || carry || (isSwitched && Boolean(last.cardio) !== Boolean(planned.cardio))) {
     return last.cardio ? defined({ reps: 0, weight: last.weight, cardio: last.cardio }) : loadOf(last);
   }
-  const shift = plannedThen ? (last.weight ?? 0) - (plannedThen.weight ?? 0) : 0;
+  // A number that was written ahead into a plan without weights is no step from the first weight lifted.
+  const isFirstWeight = plannedThen?.weight === undefined && planned.weight !== undefined;
+  const shift = plannedThen && !isFirstWeight ? (last.weight ?? 0) - (plannedThen.weight ?? 0) : 0;
   return shift === 0 ? loadOf(planned) : defined({ ...loadOf(planned), weight: stepWeight(planned.weight, shift) });
 }
 

@@ -51,7 +51,8 @@ export function resolveConsoleRequest(rows: Rows, request: ConsoleRequest): Cons
   if (place !== undefined && place <= row.tiles.length) return { executionId, index: place };
   const isAhead = planIndex !== undefined && row.tiles[planIndex]?.status === 'next';
   const index = isAhead ? planIndex : nextPosition(row);
-  return row.finished && !row.tiles[index] ? null : { executionId, index };
+  // One more than planned is asked for by its place.
+  return row.finished && !row.tiles[index] && planIndex !== index ? null : { executionId, index };
 }
 
 export function requestOfTile(row: ConsoleExerciseRow, index: number): ConsoleRequest {
