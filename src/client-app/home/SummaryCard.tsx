@@ -75,18 +75,19 @@ interface MoneyFigureProps {
 function MoneyFigure({ finance, hasPackage, isSettled, refunded }: MoneyFigureProps) {
   const { debtAmount, prepaidAmount } = finance;
   const owes = debtAmount > 0;
-  if (!(hasPackage && isSettled) && !owes && prepaidAmount <= 0) {
-    // Sessions held without a package have no price yet, so nobody can say that all is paid.
+  if (!hasPackage && !owes && prepaidAmount <= 0) {
     return (
       <div className="client-figure" data-testid="client-money">
         <p className="small muted">Оплата</p>
-        <p className="client-figure__words">{hasPackage ? 'Не всё оплачено' : 'Пакет не оформлен'}</p>
+        <p className="client-figure__words">Пакет не оформлен</p>
         <p className="small muted">Занятия считает тренер</p>
       </div>
     );
   }
   const paid = refunded ? REFUNDED_PACKAGE : 'Всё оплачено';
-  const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : paid;
+  // A session held without a package has no price yet, so nobody can say that all is paid.
+  const words = isSettled ? paid : 'Занятия считает тренер';
+  const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : words;
   return (
     <div className="client-figure" data-testid="client-money">
       <p className="small muted">Оплата</p>
