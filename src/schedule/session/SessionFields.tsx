@@ -183,7 +183,7 @@ function ChargeField({ charge, problem, warning, onChange }: ChargeFieldProps) {
               — Выберите услугу —
             </option>
           )}
-          {!charge.hasUsable && !charge.closed && (
+          {!charge.hasUsable && (
             <option value="">{charge.paused ? 'Позже — пакет на паузе' : 'В долг — с нового пакета'}</option>
           )}
           <option value={NO_CHARGE}>Не списывать</option>
@@ -191,7 +191,9 @@ function ChargeField({ charge, problem, warning, onChange }: ChargeFieldProps) {
         </Select>
         {!charge.hasUsable && (
           <p className="form-field__helper" data-testid="contract-no-package-hint">
-            {noPackageHint(charge)}
+            {charge.paused
+              ? 'Пакет на паузе — списать занятие предложит карточка клиента, когда вы его возобновите'
+              : 'Действующего пакета нет — долг виден в карточке клиента, «Финансы»'}
           </p>
         )}
       </FormField>
@@ -202,13 +204,6 @@ function ChargeField({ charge, problem, warning, onChange }: ChargeFieldProps) {
       )}
     </>
   );
-}
-
-function noPackageHint({ closed, paused }: ChargeChoice): string {
-  if (closed) return 'Прежний блок закрыт. Оформите новый блок той же услуги или выберите «Не списывать».';
-  return paused
-    ? 'Пакет на паузе — списать занятие предложит карточка клиента, когда вы его возобновите'
-    : 'Действующего пакета нет — долг виден в карточке клиента, «Финансы»';
 }
 
 interface ProgramFieldsProps {

@@ -17,7 +17,9 @@ export function sessionOverPackageWarning(session: Session, books: ChargeBooks):
   const contract = payingPackage(session, books);
   if (!contract) {
     const ended = packageOfSession(session, books);
-    return ended ? `Занятие после срока блока «${ended.variantName}» — с него оно не спишется.` : null;
+    return ended?.status === 'active'
+      ? `Занятие после срока блока «${ended.variantName}» — с него оно не спишется.`
+      : null;
   }
   if (contract.status !== 'active') return null;
   if (packageThatPaidForSlot(session, contract, books)) return null;

@@ -137,6 +137,18 @@ test.each<[string, Partial<Session>, Partial<AppState>, string | undefined]>([
   expect(selectionRequired).toBeUndefined();
 });
 
+test.each<[string, Partial<Contract>[], string | null | undefined, boolean]>([
+  ['waits without another', [], undefined, false],
+  ['waits beside a paused one', [{ id: 'ac2', status: 'paused' }], undefined, false],
+  ['goes to the next one', [{ id: 'ac2' }], 'ac2', false],
+  ['asks the coach beside one of another kind', [{ id: 'ac2', pairClientId: 'c2' }], 'ac1', true],
+])('a session held on a package that is closed %s', (_, others, contractId, asks) => {
+  const activeContracts = [aContract({ status: 'completed' }), ...others.map(aContract)];
+  const planned = bound({ status: 'planned' });
+  const result = computeSessionDeduction(bound(), books({ activeContracts, sessions: [planned] }), aStamp());
+  expect([result.enrichedSession.contractId, result.selectionRequired === true]).toEqual([contractId, asks]);
+});
+
 test('a session is not charged twice, and not at all while the package is in doubt', () => {
   const twice = computeSessionDeduction(bound(), books({ sessions: [aSession()], ...charged }), aStamp());
   expect(twice).toEqual({ enrichedSession: bound(), duplicateDeduction: true });
@@ -227,6 +239,7 @@ describe('a pair slot is charged once', () => {
         { ...pair, id: 'ac2' },
       ],
     ],
+    ['when their package was closed in between', [{ ...pair, status: 'completed' as const }]],
   ])('%s', (_, activeContracts) => {
     const before = books({ activeContracts, sessions: [bound(), { ...partner, status: 'planned' }], ...charged });
     expect(computeSessionDeduction(partner, before, aStamp())).toEqual({ enrichedSession: partner });

@@ -145,13 +145,14 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
   const paying = activeContractsForClient(session.clientId, contractsOnDay(session.date, books), payerId);
   // Nobody is asked to choose among packages that have all ended.
   if (own.contractId === undefined && paying.length === 0) return { enrichedSession: own };
-  if (needsContractSelection(own, books.activeContracts, payerId, books)) return null;
   const contract = packageOfSession(own, books);
+  const isOver = contract && !payingPackage(own, books);
+  if (!isOver && needsContractSelection(own, books.activeContracts, payerId, books)) return null;
   if (!contract) return { enrichedSession: own };
 
   const paidOn = packageThatPaidForSlot(session, contract, allBooks);
   if (paidOn) return { enrichedSession: patched(session, { contractId: paidOn.id }) };
-  if (!payingPackage(own, books)) return { enrichedSession: patched(own, { contractId: undefined }) };
+  if (isOver) return { enrichedSession: patched(own, { contractId: undefined }) };
 
   const enrichedSession = patched(session, { contractId: contract.id });
   return { enrichedSession, contractDeduction: chargeFor(session, contract.id, stamp) };

@@ -1,10 +1,15 @@
 import { patched } from '@/core/fields';
-import { findContract } from '@/model/money/contracts/contractIndex';
+import { findContract, isClosedContract } from '@/model/money/contracts/contractIndex';
 import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
 import { nextPackage, renewalsOf } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { wasPartnerReplacedAfter } from '@/model/money/sharing/pairSessions';
-import { mayFollowFor, mayUseContract, pairPartnersOtherContracts } from '@/model/money/sharing/usableContracts';
+import {
+  activeContractsForClient,
+  mayFollowFor,
+  mayUseContract,
+  pairPartnersOtherContracts,
+} from '@/model/money/sharing/usableContracts';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
@@ -30,10 +35,13 @@ export function packageOfSession(session: Session, books: PackageBooks): Contrac
   return findContract(activeContracts, findSessionContractId(own, activeContracts, payerId, books));
 }
 
-/** The package that the session is charged to. */
+/** The package that the session is charged to. A closed one is given only where another could pay: the coach is asked. */
 export function payingPackage(session: Session, books: PackageBooks & DayBooks): Contract | undefined {
-  const contract = packageOfSession(...onItsDay(session, books));
-  return contract && findContract(contractsOnDay(session.date, books), contract.id);
+  const paying = contractsOnDay(session.date, books);
+  const contract = findContract(paying, packageOfSession(...onItsDay(session, books))?.id);
+  if (!contract || !isClosedContract(contract)) return contract;
+  const payerId = familyPayerIdOf(books.clients, session.clientId);
+  return activeContractsForClient(session.clientId, paying, payerId).length > 0 ? contract : undefined;
 }
 
 /** The session as its day finds it, with the packages that it may belong to then. */

@@ -26,6 +26,7 @@ describe('the package that the session form offers', () => {
       false,
     ],
     ['the successor of a completed one', [ofKind({ status: 'completed' }), ofKind({ id: 'ac2' })], named, 'ac2', false],
+    ['a completed one without a successor: in debt', [ofKind({ status: 'completed' })], named, '', false],
     ['a paused one is charged later', [ofKind({ status: 'paused' })], named, '', false],
     ['a paused one gives way to nothing', [ofKind({ status: 'paused' }), ofKind({ id: 'ac2' })], named, '', true],
     [
@@ -84,8 +85,7 @@ describe('the package that the session form offers', () => {
       regulation: { ...aState().regulation, enabledClauses: ['package_expiry_grace'] },
     };
     const edited = aSession({ contractId });
-    const closed = contractId === 'closed';
-    expect(chargeChoice(entryOf(edited), edited, state)).toMatchObject({ contractId: expected, closed });
+    expect(chargeChoice(entryOf(edited), edited, state).contractId).toBe(expected);
   });
 
   it("names the owner of a pair partner's other package, and keeps it when it is chosen", () => {

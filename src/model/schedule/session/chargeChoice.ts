@@ -31,8 +31,6 @@ export interface ChargeChoice {
   /** No package is the plain one: the coach has to say which. */
   readonly required: boolean;
   readonly hasUsable: boolean;
-  /** The edited session names a package that is over, or on pause while he has another. */
-  readonly closed: boolean;
   /** He can use nothing until a package is resumed. */
   readonly paused: boolean;
   readonly options: readonly { readonly contract: Contract; readonly label: string }[];
@@ -48,9 +46,8 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   const settled = wasHeld && (ofSameClient || isImportedSession(edited));
   const untouched = ofSameClient && edited.contractId === entry.contractId;
   const named = untouched ? findContract(contracts, withoutForeignPackage(edited, books).contractId) : undefined;
-  // His only package is charged once the pause is over.
-  const waits = named?.status === 'paused' && usable.length === 0;
-  const closed = named !== undefined && named.status !== 'active' && !waits;
+  // Without another it waits: for the end of a pause, or for the next package.
+  const closed = named !== undefined && named.status !== 'active' && usable.length > 0;
 
   function effectiveContractId(): string {
     if (settled) return chosenPackage(edited);
@@ -75,7 +72,6 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
     offered,
     required: offered && (usable.length > 1 || closed),
     hasUsable: usable.length > 0,
-    closed,
     paused:
       usable.length === 0 &&
       contractsWithSessionsLeft(entry.clientId, contractsOnDay(entry.date, books), payerId).length > 0,
