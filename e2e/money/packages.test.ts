@@ -7,11 +7,14 @@ import type { Contract } from '@/model/records/contract';
 import { aClient, aContract, aGrant, anEvent, aPayment, aService, aSession, aVariant } from '@/model/testing/samples';
 import type { TestUser } from '../../backend/local/testBackend';
 import { read } from '../../backend/tests/support/steps';
+import { refreshUntil } from '../client-app/clientAtHome';
+import { block } from '../schedule/practice';
 import { closeDialogs } from '../support/clients';
 import { drag, pointOf } from '../support/finger';
 import { setUpJourneys } from '../support/journeys';
 import { button, expectAccessible, goTo, tap } from '../support/screen';
 import { openSettings } from '../support/settings';
+import { finishEarly } from '../workouts/gym';
 import { chooseInCockpit, confirm, expectText, openCard, openOnFifthOfMarch, openWithBooks, textOf } from './books';
 
 const app = setUpJourneys();
@@ -500,6 +503,102 @@ test('a year without a package is settled with one tap, which is offered as long
   await goTo(page, 'Сегодня');
   await expect.poll(() => page.getByText('без привязанного пакета').count()).toBe(0);
 });
+
+test('whoever has paid reads no debt, a refunded package gives way to the next, and an hour after its end waits', async () => {
+  const anna = aClient({ id: createId('c') });
+  const service = aService({ id: createId('svc') });
+  const [eight, four] = [8, 4].map((sessionsCount) =>
+    aVariant({
+      id: createId('sv'),
+      serviceId: service.id,
+      name: `По ${sessionsCount}`,
+      sessionsCount,
+      price: 1200 * sessionsCount,
+    }),
+  );
+  if (!eight || !four) throw new Error('two packages are needed');
+  const old = aContract({
+    id: createId('ac'),
+    clientId: anna.id,
+    serviceVariantId: eight.id,
+    sessionsTotal: 8,
+    sessionsLeft: 5,
+    priceSnapshot: 8000,
+  });
+  const { sessions, contractEvents } = heldOn(old, 3);
+  const trial = aSession({ id: createId('se'), clientId: anna.id, date: '2026-02-10', status: 'done' });
+  const planned = ['10:00', '16:00'].map((time) =>
+    aSession({ id: createId('se'), clientId: anna.id, contractId: old.id, date: '2026-03-05', time }),
+  );
+  const { page, coach } = await openWithBooks(app, {
+    clients: [anna],
+    services: [service],
+    serviceVariants: [eight, four],
+    activeContracts: [old],
+    sessions: [trial, ...sessions, ...planned],
+    contractEvents,
+    payments: [aPayment({ id: createId('pay'), clientId: anna.id, contractId: old.id, amount: 8000 })],
+  });
+  const phone = await openAsHerself(coach, anna.id);
+  await expectText(phone, 'client-balance-money').toContain('Без долга');
+  await tap(phone, 'client-tab-today');
+  await expectText(phone, 'client-money').toBe('ОплатаБез долгаЗанятия считает тренер');
+  await phone.getByTestId('client-money').scrollIntoViewIfNeeded();
+  await app.screenshot(phone, 'turns-client-trial');
+
+  await openCard(page, ANNA);
+  await tap(page, 'uncovered-sessions-skip');
+  await refreshUntil(phone.getByTestId('client-money').getByText('Всё оплачено'));
+
+  await chooseInCockpit(page, 'refund');
+  await expectText(page, 'contract-refund-confirm').toBe('Вернуть 5 000 ₽');
+  await tap(page, 'contract-refund-confirm');
+  await page.getByTestId('contract-refund-sheet').waitFor({ state: 'detached' });
+  await tap(page, 'client-account-issue');
+  await tap(page, `issue-variant-${four.id}`);
+  await tap(page, 'issue-paid-now');
+  await tap(page, 'issue-contract-btn');
+  await page.getByTestId('issue-block-form').waitFor({ state: 'detached' });
+  await expectText(page, 'contract-price-line').toBe('Цена блока 4 800 ₽ оплачено');
+  await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
+  await app.screenshot(page, 'turns-card-next');
+  await refreshUntil(phone.getByTestId('client-sessions-left').getByText('из 4'));
+  await expectText(phone, 'client-money').toBe('ОплатаБез долгаВсё оплачено');
+
+  const openHour = async (time: string) => {
+    await closeDialogs(page);
+    await goTo(page, 'Календарь');
+    await block(page, `${ANNA}, ${time}`).click();
+  };
+  await openHour('10:00');
+  await button(page, 'Редактировать').click();
+  await page.getByTestId('session-status').selectOption('done');
+  await button(page, 'Сохранить').click();
+  await openCard(page, ANNA);
+  await expectText(page, 'cockpit-hero').toContain('3 из 4 занятий');
+  await chooseInCockpit(page, 'complete');
+  await confirm(page);
+
+  await openHour('16:00');
+  await tap(page, 'cal2-start-session-btn');
+  await tap(page, 'psb-skip-btn');
+  await tap(page, 'wt-start-btn');
+  await finishEarly(page);
+  await tap(page, 'summary-ok-btn');
+  await goTo(page, 'Сегодня');
+  await tap(page, 'attention-toggle');
+  await page.getByText('1 проведённое занятие без привязанного пакета').waitFor();
+  await app.screenshot(page, 'turns-home-waits');
+  await openCard(page, ANNA);
+  await expectText(page, 'unpaid-without-package').toMatch(/^1 тренировка без оплаты: 5 марта\. Пакета нет/);
+  await tap(page, 'unpaid-without-package-issue');
+  await tap(page, `issue-variant-${eight.id}`);
+  await tap(page, 'issue-contract-btn');
+  await page.getByTestId('issue-block-form').waitFor({ state: 'detached' });
+  await tap(page, 'uncovered-sessions-debit');
+  await confirm(page);
+  await expectText(page, 'cockpit-hero').toContain('7 из 8 занятий');
+}, 180_000);
 
 test('a double tap on «Не списывать» leaves the older sessions, which are written off after a question', async () => {
   const anna = aClient({ id: createId('c') });

@@ -1,11 +1,14 @@
 import { todayLocalDate } from '@/core/dates/localDate';
+import { isRefunded } from '@/model/money/balance/contractCost';
 import { moveSessionToContract, overageSessionsToMove } from '@/model/money/charges/overageSessions';
 import { chargeDoneSessionsToContract, uncoveredSessionsForNewPackage } from '@/model/money/charges/uncoveredSessions';
-import { findContract } from '@/model/money/contracts/contractIndex';
+import { newContractEvent } from '@/model/money/contracts/contractEvents';
+import { findContract, isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { IssueChoices } from '@/model/money/contracts/issuedPackage';
 import { issuedPackage } from '@/model/money/contracts/issuedPackage';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
 import { leaveExtensionEvents } from '@/model/money/packages/leaveExtensions';
+import { nextPackage, packagesInLine } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { pairSlotPartnerSessions } from '@/model/money/sharing/pairSessions';
 import type { Stamp } from '@/model/money/stamp';
@@ -34,7 +37,11 @@ export function issueContract(
     { type: 'APPLY_REWARDS', payload: rewards },
     { type: 'GRANT_REWARDS', payload: { grants: bonusGrant ? [bonusGrant] : [] } },
   );
-  dispatch(...takeOverOverage(contract.id, getState(), stamp), ...leavesAhead(contract.id, getState(), stamp));
+  dispatch(
+    ...takeOverOverage(contract.id, getState(), stamp),
+    ...completeRefunded(contract.id, getState(), stamp),
+    ...leavesAhead(contract.id, getState(), stamp),
+  );
 
   // A free block stands for sessions paid before the application, so it also covers those held lately.
   if (!terms.variant && terms.price === 0) {
@@ -94,5 +101,23 @@ function takeOverOverage(contractId: string, state: AppState, stamp: Stamp): App
       { type: 'UPDATE_SESSION', payload: { ...move.session, contractId }, ...charge },
       ...others.map((other): AppAction => ({ type: 'UPDATE_SESSION', payload: { ...other, contractId } })),
     ];
+  });
+}
+
+/**
+ * Nobody has paid for what is left on a refunded package, so what is planned on it passes to the new one. Sessions that it
+ * had taken over free are still the client's: with any of them left it stays open.
+ */
+function completeRefunded(contractId: string, state: AppState, stamp: Stamp): AppAction[] {
+  const { activeContracts, payments } = state;
+  const contract = findById(activeContracts, contractId);
+  const isReplaced = (old: Contract) =>
+    isRunningContract(old) &&
+    isRefunded(old, payments) &&
+    old.sessionsTotal - old.sessionsLeft >= (old.carriedSessions ?? 0) &&
+    nextPackage(old.clientId, old, activeContracts, state) !== undefined;
+  return (contract ? packagesInLine(contract, activeContracts, state) : []).filter(isReplaced).map(({ id }) => {
+    const event = newContractEvent(id, 'contract_completed', stamp, { completionReason: 'manual' });
+    return { type: 'COMPLETE_CONTRACT', payload: { contractId: id, event } };
   });
 }

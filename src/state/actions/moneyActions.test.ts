@@ -4,6 +4,7 @@ import { accountAfterCancellation } from '@/model/money/contracts/accountAfterCa
 import type { ContractTerms } from '@/model/money/contracts/newContract';
 import { expiryNews } from '@/model/money/packages/expiredPackages';
 import { openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
+import type { Contract } from '@/model/records/contract';
 import type { PackagePurchase } from '@/model/records/payment';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import {
@@ -109,6 +110,40 @@ describe('issueContract', () => {
     actions.issueContract('c1', { ...terms, service, variant: aVariant(), contractId: 'ac2', pairClientId: 'c2' });
     actions.updateSession({ ...held, contractId: 'ac2', status: 'cancelled' });
     expect(state().activeContracts.at(-1)?.sessionsLeft).toBe(9);
+  });
+
+  it.each<[string, Partial<Contract>, string, string]>([
+    ['a refunded package', {}, 'completed', 'next'],
+    ['one on pause', { status: 'paused' }, 'completed', 'next'],
+    ['but none that still has what it took over free', { sessionsTotal: 8, carriedSessions: 4 }, 'active', 'ac1'],
+    ['but none for other people', { pairClientId: 'c2' }, 'active', 'ac1'],
+    ['but none of another service', { serviceVariantId: 'sv2' }, 'active', 'ac1'],
+  ])('ends %s, and what was planned there goes on', async (_, fields, status, chargedTo) => {
+    const old = aContract({
+      serviceVariantId: 'sv1',
+      sessionsTotal: 8,
+      sessionsLeft: 5,
+      priceSnapshot: 8000,
+      ...fields,
+    });
+    const planned = aSession({ contractId: 'ac1' });
+    const { actions, state } = await settledStore(
+      aState({
+        clients,
+        sessions: [planned],
+        services: [aService(), aService({ id: 'sr2' })],
+        serviceVariants: [aVariant(), aVariant({ id: 'sv2', serviceId: 'sr2' })],
+        activeContracts: [old],
+        payments: [
+          aPayment({ contractId: 'ac1', amount: 8000 }),
+          aPayment({ id: 'back', contractId: 'ac1', amount: 5000, kind: 'refund' }),
+        ],
+      }),
+    );
+    actions.issueContract('c1', { ...terms, service: aService(), variant: aVariant(), contractId: 'next' });
+    expect(state().activeContracts.map((it) => it.status)).toEqual([status, 'active']);
+    actions.updateSession({ ...planned, status: 'done' });
+    expect(state().sessions[0]?.contractId).toBe(chargedTo);
   });
 
   it.each([

@@ -1,13 +1,14 @@
 /**
- * Clients come week after week, alone and as a couple, while packages are sold, ended and put right around their series.
- * Every hour that was held is paid once, and nobody owes one while a package that fits has sessions left.
+ * Clients come week after week, alone and as a couple, while packages are sold, refunded, ended and put right around their
+ * series. Every hour that was held is paid once, and nobody owes one while a package that fits has sessions left.
  *
  * HISTORY_SEEDS=1-500 HISTORY_STEPS=60 makes more and longer histories.
  */
 import { expect, test, vi } from 'vitest';
 import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { sameValue } from '@/core/fields';
-import { isChargedContract } from '@/model/money/balance/contractCost';
+import { debtOfClient } from '@/model/money/balance/balanceSummary';
+import { isChargedContract, isRefunded } from '@/model/money/balance/contractCost';
 import { unsettledSessions } from '@/model/money/charges/uncoveredSessions';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
@@ -20,6 +21,7 @@ import type { Service } from '@/model/records/service';
 import type { Session, SessionStatus } from '@/model/records/session';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { aClient, aService, aSession, aState, aVariant } from '@/model/testing/samples';
+import { completeExpiredPackages } from '@/state/store/catchUp';
 import { settledStore, withFakeClock } from '@/state/testing/runningStore';
 
 withFakeClock();
@@ -41,13 +43,14 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
   const clients = [aClient(), aClient({ id: 'c2' }), aClient({ id: 'son', payerClientId: 'c1' })];
   const services = KINDS.map((sessionType) => aService({ id: sessionType, sessionType }));
   const serviceVariants = KINDS.map((serviceId) => aVariant({ id: `of ${serviceId}`, serviceId }));
-  const { actions, state } = await settledStore(aState({ clients, services, serviceVariants }));
+  const { actions, state, store } = await settledStore(aState({ clients, services, serviceVariants }));
   const log: string[] = [];
   const faults: string[] = [];
   let made = 0;
   const contractOf = (id: string | null | undefined) => state().activeContracts.find((it) => it.id === id);
   const beyond = (contract: Contract | undefined) =>
     contract ? contractOverageUnits(contract, state().contractEvents) : 0;
+  const isPaidBack = (contract: Contract) => isRunningContract(contract) && isRefunded(contract, state().payments);
   const left = () => state().activeContracts.map(({ id, sessionsLeft }) => `${id}: ${sessionsLeft}`);
 
   function sell(): string {
@@ -58,6 +61,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     const sessions = 1 + random(4);
     const price = sessions * PRICE;
     const contractId = `p${++made}`;
+    const kept = state().activeContracts.filter((it) => isRunningContract(it) && !isPaidBack(it));
     actions.issueContract(
       clientId,
       {
@@ -73,6 +77,9 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     const waiting = state().activeContracts.filter(isLeft);
     if (sold?.sessionsLeft && waiting.length > 0 && !state().contractEvents.some(isManualCorrection))
       faults.push(`${contractId} leaves what stands beyond ${waiting.map(({ id }) => id).join()}`);
+    const replaced = state().activeContracts.filter((it) => sold && isForSamePeople(it, sold) && isPaidBack(it));
+    if (replaced.some((it) => !it.carriedSessions)) faults.push(`${contractId} leaves a refunded one open`);
+    if (kept.some(({ id, status }) => contractOf(id)?.status !== status)) faults.push(`${contractId} ends a paid one`);
     return `${clientId} buys ${contractId}: ${sessions} of ${service?.id ?? `his own, ${sessionType}`}`;
   }
 
@@ -122,6 +129,8 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     if (fitting(session, contractOf(session.contractId)).length > 0) faults.push(`${session.id} asks for its package`);
     const payerId = clients.find(({ id }) => id === session.clientId)?.payerClientId;
     const paying = activeContractsForClient(session.clientId, contractsOnDay(session.date, state()), payerId);
+    const isOnPause = contractOf(session.contractId)?.status === 'paused';
+    if (paying.length === 0 && !isOnPause) faults.push(`${session.id} asks for a package where there is none`);
     const isOfPair = hourOf(session).length > 1;
     const chosen = paying.filter((it) => isOfPair === (it.pairClientId !== undefined));
     const contractId = paymentsOf(session) > 0 ? null : (chosen.find((it) => it.sessionsLeft > 0) ?? chosen[0])?.id;
@@ -158,12 +167,15 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
   function change(): string {
     const session = oneOf(state().sessions);
     const contract = oneOf(state().activeContracts.filter(isRunningContract));
+    const paid = oneOf(state().activeContracts.filter((it) => isRunningContract(it) && canBeRefunded(it)));
     const service = oneOf(state().services.filter(({ status }) => status === 'active'));
     const enabledClauses = ['package_expiry_grace', 'no_show'].filter(() => random(2) > 0);
     const units = random(2) > 0 ? 1 : -1;
     const deeds: (readonly [string, () => unknown])[] = [
       [`rules: ${enabledClauses.join()}`, () => actions.updateRegulation({ enabledClauses })],
+      ['a start closes what has burnt', () => completeExpiredPackages(store)],
     ];
+    if (paid) deeds.push([`${paid.id} is refunded`, () => refund(paid)]);
     if (session)
       deeds.push(
         [`${session.id} is undone`, () => actions.updateSession({ ...session, status: 'planned' })],
@@ -179,7 +191,6 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
       deeds.push(
         [`${contract.id} is closed`, () => actions.completeContract(contract.id)],
         [`${contract.id} is cancelled`, () => actions.cancelContract(contract.id)],
-        [`${contract.id} is refunded`, () => actions.refundContract(contract, refundOffer(contract, state()))],
         [`${contract.id} is corrected by ${units}`, () => actions.adjustContractSessions(contract.id, units, 'Другое')],
         contract.status === 'paused'
           ? [`${contract.id} goes on`, () => actions.resumeContract(contract.id)]
@@ -188,6 +199,14 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     const [told, run] = oneOf(deeds) ?? ['', () => {}];
     run();
     return told;
+  }
+
+  const canBeRefunded = (contract: Contract) => refundOffer(contract, state()).amount > 0;
+
+  function refund(contract: Contract): void {
+    const owed = debtOfClient(contract.clientId, state());
+    actions.refundContract(contract, refundOffer(contract, state()));
+    if (debtOfClient(contract.clientId, state()) > owed) faults.push(`${contract.id} is owed once it is refunded`);
   }
 
   function makeAgain(service: Service): void {
