@@ -143,16 +143,15 @@ function charge(held: Session, allBooks: ChargeBooks, stamp: Stamp): ContractDed
   const own = withoutForeignPackage(session, books);
   const payerId = familyPayerIdOf(books.clients, session.clientId);
   const paying = activeContractsForClient(session.clientId, contractsOnDay(session.date, books), payerId);
-  // Nobody is asked to choose among packages that have all ended.
-  if (own.contractId === undefined && paying.length === 0) return { enrichedSession: own };
   const contract = packageOfSession(own, books);
-  const isOver = contract && !payingPackage(own, books);
+  // Nobody is asked to choose among packages that have all ended.
+  const isOver = contract ? !payingPackage(own, books) : own.contractId !== null && paying.length === 0;
   if (!isOver && needsContractSelection(own, books.activeContracts, payerId, books)) return null;
-  if (!contract) return { enrichedSession: own };
 
-  const paidOn = packageThatPaidForSlot(session, contract, allBooks);
+  const paidOn = contract && packageThatPaidForSlot(session, contract, allBooks);
   if (paidOn) return { enrichedSession: patched(session, { contractId: paidOn.id }) };
   if (isOver) return { enrichedSession: patched(own, { contractId: undefined }) };
+  if (!contract) return { enrichedSession: own };
 
   const enrichedSession = patched(session, { contractId: contract.id });
   return { enrichedSession, contractDeduction: chargeFor(session, contract.id, stamp) };
