@@ -245,6 +245,12 @@ describe('a pair slot is charged once', () => {
     expect(computeSessionDeduction(partner, before, aStamp())).toEqual({ enrichedSession: partner });
   });
 
+  test('but a package that was cancelled since has paid for nobody', () => {
+    const activeContracts = [{ ...pair, status: 'cancelled' as const }];
+    const before = books({ activeContracts, sessions: [bound(), { ...partner, status: 'planned' }], ...charged });
+    expect(computeSessionDeduction(partner, before, aStamp()).enrichedSession.contractId).toBeUndefined();
+  });
+
   test.each([
     ['c3', ['+1 ac1 se1', '-1 ac3 se1', '-1 ac1 se2']],
     ['c2', ['+1 ac1 se1', '-1 ac1 se1']],

@@ -171,13 +171,12 @@ export function packageThatPaidForSlot(
   contract: Contract,
   books: PackageBooks,
 ): Contract | undefined {
-  const others = packagesInLine(contract, books.activeContracts, books).filter((it) =>
-    isChargedContract(it, books.payments),
-  );
-  return [contract, ...others].find((candidate) =>
-    pairSlotPartnerSessions(session, candidate, books.sessions, books).some(({ id }) =>
-      hasNetDeduction(books.contractEvents, id),
-    ),
+  return [contract, ...packagesInLine(contract, books.activeContracts, books)].find(
+    (candidate) =>
+      isChargedContract(candidate, books.payments) &&
+      pairSlotPartnerSessions(session, candidate, books.sessions, books).some(({ id }) =>
+        hasNetDeduction(books.contractEvents, id),
+      ),
   );
 }
 
