@@ -3,7 +3,7 @@ import { describe, expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { normalizeAppState } from '@/model/document/normalizeAppState';
 import type { AppState } from '@/model/records/appState';
-import { aClient, aSession, aState, aWorkingRule } from '@/model/testing/samples';
+import { aClient, anExecution, aSession, aState, aWorkingRule } from '@/model/testing/samples';
 import { removeSessions } from '@/state/reducer/sessionRemoval';
 import { setUpApplication } from '../persistence/application';
 import { aMomentLater, coachWith, type Device, newDevice, onServer, watchLine } from './devices';
@@ -377,23 +377,31 @@ test('working hours that an older version has kept interval by interval are save
   expect((await backOnline(device, coach)).availabilityRules).toMatchObject([{ startTime: '09:00', endTime: '21:00' }]);
 });
 
-test('a message written in the offline copy brings a new session along and leaves a known one as the laptop has it', async () => {
+test('a message written in the offline copy brings its session along, and leaves one that is there as the laptop has it', async () => {
   const clientId = createId('c');
   const known = aSession({ id: createId('se'), clientId, status: 'planned', time: '10:00' });
-  const document = aState({ clients: [aClient({ id: clientId })], sessions: [known] });
+  const deleted = { ...known, id: createId('se'), time: '14:00' };
+  const document = aState({
+    clients: [aClient({ id: clientId })],
+    sessions: [known, deleted],
+    exerciseExecutions: [anExecution({ id: createId('ee'), sessionId: deleted.id, exerciseId: 'bi-squat' })],
+  });
   const { coach, device } = await coachWith(app.backend(), document);
   const phone = await launch(device, { offline: true });
   const laptop = await launch(newDevice(coach));
   laptop.updateSession({ ...known, status: 'done', time: '12:00' });
+  laptop.deleteSession(deleted.id);
   await laptop.saved();
 
   const planned = { ...known, id: createId('se'), time: '18:00' };
   phone.addSession(planned);
-  for (const { id: sessionId } of [known, planned]) await phone.sendWorkoutMessage({ sessionId, body: 'До встречи' });
+  for (const { id: sessionId } of [known, deleted, planned])
+    await phone.sendWorkoutMessage({ sessionId, body: 'До встречи' });
   const sent = await onServer(coach);
   await phone.saved();
-  for (const { sessions, workoutMessages } of [sent, await onServer(coach)]) {
-    expect(workoutMessages).toHaveLength(2);
-    expect(sessions.map(({ status, time }) => `${status} ${time}`).sort()).toEqual(['done 12:00', 'planned 18:00']);
+  for (const { sessions, workoutMessages, exerciseExecutions } of [sent, await onServer(coach)]) {
+    expect([workoutMessages.length, exerciseExecutions.length]).toEqual([3, 1]);
+    const hours = sessions.map(({ status, time }) => `${status} ${time}`).sort();
+    expect(hours).toEqual(['done 12:00', 'planned 14:00', 'planned 18:00']);
   }
 });

@@ -1,5 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { toDbId } from '@/core/ids/dbIds';
+import { callRpcVoid } from '@/core/rest/restRequest';
 import { insertRowsIgnoreDuplicates } from '@/core/rest/writeRows';
 import { createEmptyAppState } from '@/model/document/emptyState';
 import type { AppState } from '@/model/records/appState';
@@ -193,8 +194,13 @@ export function createCloudSaver(
       return push(slices, [TABLES.executions, TABLES.sets], [...facts.exerciseExecutions, ...facts.workoutSets]);
     },
     async pushSession(session) {
-      // Another device may have changed it since: what stands there is for the load to settle.
-      if (!isStarted) return insertRowsIgnoreDuplicates('sessions', [toSessionRow(session, coachId)], auth.current);
+      if (!isStarted) {
+        // Another device may have changed it since: what stands there is for the load to settle. One that was deleted
+        // comes back with its workout.
+        const rows = [toSessionRow(session, coachId)];
+        await callRpcVoid('restore_sessions', { p_changes: rows }, auth.current);
+        return insertRowsIgnoreDuplicates('sessions', rows, auth.current);
+      }
       await push({ sessions: upsertById(pending.state().sessions, session) }, [TABLES.sessions], [session]);
     },
     unsaved: (state) => (pending.state() === state ? pending.unsaved() : null),
