@@ -7,7 +7,19 @@ import { drag, pointOf } from '../support/finger';
 import { setUpJourneys } from '../support/journeys';
 import { button, expectAccessible, goTo, tap } from '../support/screen';
 import { confirmWith } from '../support/settings';
-import { block, carry, coachWith, noDialog, openCalendar, people, shownDay, slot, stored, TODAY } from './practice';
+import {
+  block,
+  carry,
+  coachWith,
+  noDialog,
+  openCalendar,
+  openOnThatDay,
+  people,
+  shownDay,
+  slot,
+  stored,
+  TODAY,
+} from './practice';
 
 const app = setUpJourneys();
 const WHEN = `date || ' ' || time`;
@@ -87,6 +99,7 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
     await page.getByTestId('cal2-details').waitFor();
     await page.keyboard.press('Escape');
     await noDialog(page);
+    await page.waitForTimeout(TAP_GUARD_MS);
   }
   await carry(page, 'Анна Смирнова', 1, -100);
   await confirmWith(page, 'Отмена', 'Анна Смирнова: 29 марта, 10:00 → 11:00');
@@ -121,6 +134,22 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
   await block(page, 'Анна Смирнова, 12:30').press('Enter');
   await page.getByTestId('cal2-details').waitFor();
   expect(await page.getByRole('dialog').count()).toBe(1);
+});
+
+test('a double tap on the home screen opens the calendar and books nothing under the finger', async () => {
+  const page = await openOnThatDay(app, await coachWith(app, people().base));
+  const { x, y } = await pointOf(page.getByTestId('dashboard-today-calendar'));
+  // However busy the machine is, the second tap comes at once.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
+  await page.touchscreen.tap(x, y);
+  await page.getByTestId('cal2-grid').waitFor();
+  await page.touchscreen.tap(x, y);
+  await page.clock.runFor(TAP_GUARD_MS);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await page.clock.resume();
+  await page.touchscreen.tap(x, y);
+  await page.getByRole('dialog').waitFor();
 });
 
 test('a pair is moved by both names, and nobody onto an hour that he has already', async () => {

@@ -96,7 +96,15 @@ export function guardTappedPlace(): void {
     startWatching();
   }
 
+  /** The hours of the calendar answer the touch itself, and lie under a control that lets it pass. */
+  function onTouch(event: MouseEvent | TouchEvent) {
+    const touch = 'changedTouches' in event ? event.changedTouches[0] : event;
+    if (touch && isHeldBack(touch)) event.stopImmediatePropagation();
+  }
+
   window.addEventListener('pointerdown', onPress, true);
+  window.addEventListener('touchstart', onTouch, { capture: true, passive: true });
+  window.addEventListener('mousedown', onTouch, true);
   window.addEventListener('click', onClick, true);
   // Whoever has scrolled, swiped or pressed elsewhere since means what he taps next.
   window.addEventListener('pointerup', (event) => isNear(event) || stopWatching(), true);
@@ -122,11 +130,13 @@ function controlAtPlace(): { readonly control?: Element | undefined; readonly na
   return { control, name };
 }
 
-function isHeldBack(event: MouseEvent): boolean {
+type TapPoint = Pick<MouseEvent | Touch, 'clientX' | 'clientY' | 'target'>;
+
+function isHeldBack(event: TapPoint): boolean {
   return performance.now() < guardedUntil && isNear(event) && !isQuick(event.target);
 }
 
-function isNear({ clientX, clientY }: MouseEvent): boolean {
+function isNear({ clientX, clientY }: TapPoint): boolean {
   return Math.hypot(clientX - place.x, clientY - place.y) < SLIP_PX;
 }
 
