@@ -136,13 +136,14 @@ test("a double tap that confirms a cancellation doesn't confirm the purchase tha
     [coach.id, oleg.client_id, await newPackage(coach)],
   );
   const page = await openAsCoach(app, { user: coach });
+  // Before the first tap: what that one has set going must stand still with the rest.
+  await page.clock.install();
   await tap(page, 'attention-toggle');
   const cancellation = page.getByTestId('booking-confirm-btn');
   const purchase = page.getByTestId('package-purchase-confirm');
   // The purchase has one line more, so its button comes to lie a little lower.
   const { x, y } = await pointOf(cancellation, 0.5, 0.75);
   // However busy the machine is, the second tap comes at once.
-  await page.clock.install();
   await page.clock.pauseAt(Date.now() + 1000);
   await page.touchscreen.tap(x, y);
   await cancellation.waitFor({ state: 'detached' });
