@@ -83,16 +83,23 @@ describe('which plan the client sees', () => {
     });
   });
 
-  it('an exercise that the coach has added during the workout repeats its last set, as on his phone', () => {
+  it('an exercise that the coach has added during the workout offers the same as on his phone', () => {
     const sets = [
-      { reps: 10, weight: 60 },
-      { reps: 8, weight: 65 },
+      { reps: 12, weight: 20 },
+      { reps: 10, weight: 50 },
+      { reps: 10, weight: 50 },
     ];
     const exerciseExecutions = [planned('c', { plan: { sets }, addedDuringWorkout: true })];
     const plannedSets = (workoutSets: LinkedBundle['workoutSets']) =>
       shown(bundle({ exerciseExecutions, workoutSets })).rows[0]?.plannedSets;
     expect(plannedSets([])).toEqual(sets);
-    expect(plannedSets([aSet({ exerciseId: 'c', reps: 9, weight: 60 })])?.[1]).toEqual({ reps: 9, weight: 60 });
+    const done = [
+      { reps: 12, weight: 20 },
+      { reps: 9, weight: 55 },
+    ];
+    const marked = done.map((set, setIndex) => aSet({ id: `ws${setIndex}`, exerciseId: 'c', setIndex, ...set }));
+    expect(plannedSets(marked.slice(0, 1))).toEqual(sets);
+    expect(plannedSets(marked)?.[2]).toEqual({ reps: 9, weight: 55 });
   });
 
   it('a session that he does alone is no history for its own plan', () => {
@@ -131,6 +138,7 @@ describe("the client's edits", () => {
 
   it.each<[string, PlannedSet[], number[]]>([
     ['lowers his second set', [50, 45, 50].map((weight) => ({ reps: 8, weight })), [50, 45, 50, 50]],
+    ['lowers his last set', [50, 50, 45].map((weight) => ({ reps: 8, weight })), [50, 50, 45, 45]],
     ['plans two sets more', Array(5).fill({ reps: 8, weight: 40 }), Array(5).fill(40)],
   ])('once she has added a set, it still reaches her when the coach %s', (_, sets, weights) => {
     const before = [planned('a', { plan: { sets: Array(3).fill({ reps: 8, weight: 50 }) } })];

@@ -12,6 +12,7 @@ import {
   isOnlyPlannedSet,
   loggedSetValues,
   removePlannedSet,
+  repeatInLaterSets,
   type SetPanelValues,
   saveIntoPlan,
   unloggedSetValues,
@@ -121,11 +122,11 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
     );
   }
 
-  const asPlanned = (set: PlannedSet): PlannedSet => (cardio ? { cardio: {}, ...set } : set);
+  // Without it, a run that names no minutes yet would be no valid set.
+  const asPlanned = (set: PlannedSet): PlannedSet => (cardio && set.reps === 0 ? { cardio: {}, ...set } : set);
   const offered = { sets: planAsOffered(execution, sets, index).sets.map(asPlanned) };
   function writePlan(next: SetPlan) {
-    // An added exercise repeats its last set, until the coach has numbers of his own for a later one.
-    edits.change(id, { plan: next, addedDuringWorkout: index > 0 ? undefined : addedDuringWorkout });
+    edits.change(id, { plan: addedDuringWorkout ? repeatInLaterSets(next, index, offered) : next });
     live.releasePlace();
   }
   const savePlan = (values: SetPanelValues) => writePlan(saveIntoPlan(offered, index, asPlanned(values)));
@@ -135,7 +136,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
     accessToken: () => auth.current.accessToken,
     onPhrase(phrase, before) {
       writePlan(applyVoicePhraseToPlan(offered, index, phrase, before));
-      return () => edits.change(id, { plan, addedDuringWorkout });
+      return () => edits.change(id, { plan });
     },
   };
   const isFurtherAhead = tile !== undefined && index > next;

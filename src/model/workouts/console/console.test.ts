@@ -12,6 +12,7 @@ import {
   loggedSetValues,
   momentOfForgottenSet,
   planWithOneMoreSet,
+  repeatInLaterSets,
   saveIntoPlan,
 } from './consoleEdits';
 import {
@@ -125,14 +126,31 @@ it.each<[string, PlannedSet[], Partial<WorkoutSet>[], boolean, PlannedSet]>([
     { reps: 8, weight: 65 },
   ],
   [
-    'carried',
-    [
-      { reps: 10, weight: 50 },
-      { reps: 8, weight: 60 },
-    ],
+    'carried to the same again',
+    Array(2).fill({ reps: 8, weight: 50 }),
     [{ weight: 55 }],
     true,
     { reps: 10, weight: 55 },
+  ],
+  [
+    'carried to other numbers',
+    [
+      { reps: 12, weight: 20 },
+      { reps: 8, weight: 50 },
+    ],
+    [{ weight: 25 }],
+    true,
+    { reps: 8, weight: 55 },
+  ],
+  [
+    'carried after a first one that was left out',
+    [
+      { reps: 6, weight: 100 },
+      { reps: 8, weight: 90 },
+    ],
+    [{ reps: 8, weight: 90 }],
+    true,
+    { reps: 8, weight: 90 },
   ],
   [
     'shifted to nothing',
@@ -209,6 +227,15 @@ it.each<[string, PlannedSet[] | undefined, Partial<WorkoutSet>[], PlannedSet, Pl
   expect(next.sets.slice(sets.length).map((_, at) => nextSetInitialValues(next, sets, sets.length + at))).toEqual(
     offered,
   );
+});
+
+it.each([
+  [0, [8, 10, 10]],
+  [1, [12, 8, 8]],
+])('a number written for place %i holds for the later ones that were offered the same', (place, reps) => {
+  const offered = { sets: [{ reps: 12 }, { reps: 10 }, { reps: 10 }] };
+  const written = saveIntoPlan(offered, place, { reps: 8 });
+  expect(repeatInLaterSets(written, place, offered).sets.map((set) => set.reps)).toEqual(reps);
 });
 
 describe('after a deleted set', () => {

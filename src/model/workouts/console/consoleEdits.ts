@@ -69,6 +69,14 @@ export function saveIntoPlan(plan: SetPlan | undefined, position: number, values
   return { sets };
 }
 
+/** What is written for a set holds for the later ones, too, that were offered the same until then. */
+export function repeatInLaterSets(written: SetPlan, position: number, offered: SetPlan): SetPlan {
+  const { [position]: before } = offered.sets;
+  const { [position]: now } = written.sets;
+  const follows = (index: number) => index > position && sameValue(offered.sets[index], before);
+  return { sets: written.sets.map((set, index) => (now && follows(index) ? now : set)) };
+}
+
 /** Null for a position that is logged already or lies outside the plan. */
 export function removePlannedSet(plan: SetPlan | undefined, logged: number, position: number): SetPlan | null {
   return plan && position >= logged && position < plan.sets.length ? removePlanSet(plan, position) : null;

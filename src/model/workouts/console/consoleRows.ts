@@ -1,5 +1,5 @@
 import { sumOf } from '@/core/arithmetic';
-import { defined } from '@/core/fields';
+import { defined, sameValue } from '@/core/fields';
 import { compareText } from '@/core/text/compareText';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
@@ -94,7 +94,7 @@ export function planAsOffered(
 
 /**
  * The numbers that the panel offers. A set done 5 kg heavier than planned makes the next ones 5 kg heavier too;
- * with `carry` the last set is simply repeated.
+ * with `carry` the last set is repeated where the plan says the same again, or where its first sets were left out.
  */
 export function nextSetInitialValues(
   plan: SetPlan | undefined,
@@ -115,13 +115,17 @@ export function valuesAfter(
   carry = false,
 ): PlannedSet {
   if (!last) return planned ? loadOf(planned) : { reps: DEFAULT_REPS };
+  const [lifted, planThen, planNext] = [last.weight ?? 0, plannedThen?.weight, planned?.weight ?? 0];
   const isSwitched = Boolean(last.cardio) !== Boolean(plannedThen?.cardio);
-  if (!planned || carry || (isSwitched && Boolean(last.cardio) !== Boolean(planned.cardio))) {
+  // Whoever is warm leaves the first sets out: what he has lifted is nearer to the next one, and no step from them.
+  const isNextOne = planThen !== undefined && planNext > 0 && Math.abs(lifted - planNext) < Math.abs(lifted - planThen);
+  const isRepeated = !planned || (carry && (isNextOne || sameValue(planned, plannedThen)));
+  if (isRepeated || (isSwitched && Boolean(last.cardio) !== Boolean(planned.cardio))) {
     return last.cardio ? defined({ reps: 0, weight: last.weight, cardio: last.cardio }) : loadOf(last);
   }
   // A number that was written ahead into a plan without weights is no step from the first weight lifted.
-  const isFirstWeight = plannedThen?.weight === undefined && planned.weight !== undefined;
-  const shift = plannedThen && !isFirstWeight ? (last.weight ?? 0) - (plannedThen.weight ?? 0) : 0;
+  const isFirstWeight = planThen === undefined && planned.weight !== undefined;
+  const shift = plannedThen && !isFirstWeight ? lifted - (planThen ?? 0) : 0;
   return shift === 0 ? loadOf(planned) : defined({ ...loadOf(planned), weight: stepWeight(planned.weight, shift) });
 }
 
