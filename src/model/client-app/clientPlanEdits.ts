@@ -53,11 +53,20 @@ export function applyClientPlanEdits(
   return { exercises, removed };
 }
 
-/** The coach may change his sets after she has added hers, so hers count only beyond them. A substitute is all hers. */
+/**
+ * The coach may change his sets after she has added hers, so hers count only beyond them, and repeat his last one.
+ * A substitute is all hers.
+ */
 function setsOfBoth(planned: ClientPlanExercise, { sets }: SetPlan, isSubstitute: boolean) {
   const ofCoach = isSubstitute ? [] : plannedSetsOfRow(planned);
-  const plannedSets = [...ofCoach, ...sets.slice(ofCoach.length)];
+  const last = ofCoach.at(-1);
+  const plannedSets = [...ofCoach, ...sets.slice(ofCoach.length).map((set) => (last ? setAfter(last) : set))];
   return { sets: plannedSets.length, plannedSets };
+}
+
+/** An added set repeats the one before it, but not its drops. */
+function setAfter({ reps, weight, cardio }: PlannedSet): PlannedSet {
+  return defined({ reps, weight, cardio });
 }
 
 /** What the coach planned in the row's place. */
@@ -115,9 +124,9 @@ export function addExerciseEdit(exerciseId: string, rowCount: number, at: Edited
 /** One set more than the row shows, which is more than was planned when the coach has logged further ones. */
 export function addSetEdit(row: ClientPlanExercise, index: number, shownSets: number, at: EditedSession) {
   const planned = plannedSetsOfRow(row);
-  const { reps, weight, cardio } = planned.at(-1) ?? plannedSetAt(row, 0);
+  const added = setAfter(planned.at(-1) ?? plannedSetAt(row, 0));
   const length = Math.max(planned.length, shownSets) + 1;
-  const plan = { sets: Array.from({ length }, (_, place) => planned[place] ?? defined({ reps, weight, cardio })) };
+  const plan = { sets: Array.from({ length }, (_, place) => planned[place] ?? added) };
   const fields = row.clientRow ?? { exerciseId: row.exerciseId, exerciseIndex: index, programExerciseId: row.entryId };
   return edit(at, row.clientRow, { ...fields, plan });
 }
