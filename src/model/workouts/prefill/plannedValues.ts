@@ -1,5 +1,4 @@
 import type { ProgramExercise } from '@/model/records/program';
-import type { Session } from '@/model/records/session';
 import type { WorkoutSet } from '@/model/records/workout';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
@@ -51,17 +50,19 @@ export function plannedWeightFor(records: WorkoutRecords, entry: ProgramExercise
 }
 
 /**
- * The weight of the set whose repetitions are planned. An older one stands in for it only where the exercise was begun
- * with weight, which was then just not written down.
+ * The weight of the set whose repetitions are planned. Where that has none, an older one stands in for it if the
+ * exercise is usually done with weight, which was then just not written down: in most workouts, else in the first.
  */
 function historyWeight(records: WorkoutRecords, entry: ProgramExercise, clientId: string): number | undefined {
   const latest = latestHistorySet(records, entry, clientId);
   if (!latest || hasWeight(latest)) return latest?.weight;
-  const setsOf = ({ id }: Session) => performedSets(records.workoutSets, id, entry.exerciseId);
-  const first = heldSessionsNewestFirst(records.sessions, clientId).findLast((session) => setsOf(session).length > 0);
-  return first && setsOf(first).some(hasWeight)
-    ? latestHistorySet(records, entry, clientId, hasWeight)?.weight
-    : undefined;
+  const workouts = heldSessionsNewestFirst(records.sessions, clientId)
+    .map(({ id }) => performedSets(records.workoutSets, id, entry.exerciseId))
+    .filter((sets) => sets.length > 0)
+    .map((sets) => sets.some(hasWeight));
+  const withWeight = workouts.filter(Boolean).length;
+  const isUsual = withWeight * 2 === workouts.length ? workouts.at(-1) : withWeight * 2 > workouts.length;
+  return isUsual ? latestHistorySet(records, entry, clientId, hasWeight)?.weight : undefined;
 }
 
 function hasWeight({ weight }: WorkoutSet): boolean {

@@ -71,6 +71,8 @@ test.each<[string, PlannedSet[], string]>([
   ['was tried once', [{ reps: 10 }, { reps: 3, weight: 5 }, { reps: 9 }], '× 9'],
   ['is new', [{ reps: 10 }, { reps: 3, weight: 5 }], '5 × 3'],
   ['was once not written', [{ reps: 10, weight: 60 }, { reps: 9 }], '60 × 9'],
+  ['is usual', [{ reps: 10 }, ...Array(3).fill({ reps: 10, weight: 60 }), { reps: 9 }], '60 × 9'],
+  ['was a slip in the first workout', [{ reps: 10, weight: 1 }, { reps: 10 }, { reps: 9 }], '× 9'],
 ])('a weight that %s', (_, done, expected) => {
   const state = afterTrainings(...done.map((set) => ({ sets: [set] })));
   expect(text(prefillFromProgramDay(state, TODAY, dayOf(anEntry({ sets: 1 })))[0]?.plan.sets)).toBe(expected);
