@@ -56,7 +56,7 @@ export const ConsoleCard = memo(function ConsoleCard(props: ConsoleCardProps) {
   const library = useWorkoutSelector((state) => state.exercises);
   const setups = useWorkoutSelector((state) => state.exerciseSetups);
   const [unfolded, setUnfolded] = useState(false);
-  const withWeight = row.tiles.some(({ set }) => set?.weight && isCountableSet(set));
+  const withWeight = row.tiles.some((tile) => tile.weight && isCountableSet(tile.set ?? tile));
   const prior = useMemo(
     () => (progress ? recordBaselineAt(progress, session.date, session.time, withWeight) : null),
     [progress, session.date, session.time, withWeight],
