@@ -1,5 +1,6 @@
+import { wholeMonthsBetween } from '@/core/dates/weeksAndMonths';
 import { DECOY_LABELS, type MetricRule } from './metricRules';
-import { datesInLine, headsComparison } from './sheetDates';
+import { datesInLine, headsComparison, holdsBirthDate } from './sheetDates';
 import { blanks, NO_LETTER_AFTER, NO_LETTER_BEFORE, pattern, printedNumber, standalone } from './sheetPatterns';
 
 export interface MetricReading {
@@ -62,8 +63,12 @@ const HISTORY_REACH = 8;
 const SHORTEST_SCALE = 5;
 
 export function historyRowsOf(lines: readonly string[]): HistoryRow[] {
+  const isBirthKnown = lines.some(holdsBirthDate);
   return lines.flatMap((line, index) => {
-    const dates = datesInLine(line);
+    const [first = '', ...others] = datesInLine(line);
+    // A date that stands ten years before all the others is the date of birth, unless the sheet has that elsewhere.
+    const isBirth = !isBirthKnown && others.every((other) => wholeMonthsBetween(first, other) >= 10 * 12);
+    const dates = isBirth ? others : [first, ...others];
     const latest = dates.toSorted().at(-1);
     if (!latest || dates.length < 2) return [];
     const latestColumn = dates.lastIndexOf(latest);

@@ -58,6 +58,11 @@ export function headsComparison(line: string, above = ''): boolean {
   return DATES_SIDE_BY_SIDE.test(line) && !BIRTH_BELOW.test(above) && !DATE_BELOW.test(above);
 }
 
+/** One that is named, or too early for an analysis. */
+export function holdsBirthDate(line: string): boolean {
+  return line.search(BIRTH_DATES) >= 0 || writtenDates(line).some((date) => !isOfAnalysis(date));
+}
+
 function isOfAnalysis(date: LocalDate): boolean {
   return date >= '2000' && date < '2101';
 }
