@@ -20,6 +20,11 @@ const usual = aState({
 const asked = (hours: number, fields = {}) => ({
   bookingRequests: [aCancelRequest({ createdAt: hoursBefore(hours).toISOString(), ...fields })],
 });
+const chargedBeforeItsEnd = {
+  sessions: [aSession({ status: 'done', contractId: 'ac1' })],
+  activeContracts: [aContract({ status: 'completed' })],
+  contractEvents: [anEvent({ sessionId: 'se1' })],
+};
 const ward = { clients: [aClient({ payerClientId: 'c2' })], activeContracts: [aContract({ clientId: 'c2' })] };
 
 it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
@@ -29,6 +34,13 @@ it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
   ['without a window', 3, {}, { regulation: defaultRegulation() }, null],
   ['never charged', 3, { contractId: null }, {}, null],
   ['without a package', 3, {}, { activeContracts: [] }, null],
+  [
+    'of an hour that an ended package has paid for',
+    -1,
+    { contractId: 'ac1' },
+    chargedBeforeItsEnd,
+    'Тренировка уже началась',
+  ],
   ['only moved', 3, { status: 'planned' }, {}, null],
   ['cancelled before', 3, {}, { sessions: [aSession({ status: 'cancelled' })] }, null],
   ['that the client had asked for in time', 3, {}, asked(24), null],

@@ -1,7 +1,7 @@
 import { formatMomentRu } from '@/core/dates/dateTexts';
 import { hoursUntilSessionStart } from '@/core/dates/timeOfDay';
 import { countWithPlural } from '@/core/text/plural';
-import { returnsCharge } from '@/model/money/charges/returnedCharge';
+import { chargedPackage, returnsCharge } from '@/model/money/charges/returnedCharge';
 import { type ChargeBooks, isNoShowCharged } from '@/model/money/charges/sessionDeduction';
 import { payingPackage } from '@/model/money/charges/sessionPackage';
 import type { AppState } from '@/model/records/appState';
@@ -23,13 +23,14 @@ export interface LateCancelPrompt {
 type CancelBooks = ChargeBooks & Pick<AppState, 'bookingRequests'>;
 
 /**
- * The question to ask before this change is stored: it cancels, too late, a session that a package would pay for. A client
- * who has asked for it in time is not late because the coach does it later.
+ * The question to ask before this change is stored: it cancels, too late, a session that a package has paid for or would.
+ * A client who has asked for it in time is not late because the coach does it later.
  */
 export function lateCancelPrompt(changed: Session, books: CancelBooks, now: Date): LateCancelPrompt | null {
   const stored = findById(books.sessions, changed.id);
   if (!stored || stored.status === 'cancelled' || changed.status !== 'cancelled') return null;
-  const contract = payingPackage(changed, books);
+  const charged = stored.clientId === changed.clientId ? chargedPackage(stored.id, books) : undefined;
+  const contract = charged ?? payingPackage(changed, books);
   if (!contract) return null;
 
   const policy = policyOfClient(books.regulation, books.clientPolicyOverrides, contract.clientId);
