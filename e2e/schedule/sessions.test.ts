@@ -136,7 +136,7 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
   expect(await page.getByRole('dialog').count()).toBe(1);
 });
 
-test('a double tap on the home screen opens the calendar and books nothing under the finger', async () => {
+test('a double tap on the home screen opens the calendar and books nothing under the finger, which can swipe at once', async () => {
   const page = await openOnThatDay(app, await coachWith(app, people().base));
   const { x, y } = await pointOf(page.getByTestId('dashboard-today-calendar'));
   // However busy the machine is, the second tap comes at once.
@@ -145,8 +145,10 @@ test('a double tap on the home screen opens the calendar and books nothing under
   await page.touchscreen.tap(x, y);
   await page.getByTestId('cal2-grid').waitFor();
   await page.touchscreen.tap(x, y);
-  await page.clock.runFor(TAP_GUARD_MS);
+  await page.clock.runFor(TAP_GUARD_MS / 2);
   expect(await page.getByRole('dialog').count()).toBe(0);
+  await drag(page, { x, y }, { x: x - 150, y });
+  await expect.poll(shownDay(page)).toBe('2026-03-30');
   await page.clock.resume();
   await page.touchscreen.tap(x, y);
   await page.getByRole('dialog').waitFor();

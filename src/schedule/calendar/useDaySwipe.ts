@@ -1,4 +1,4 @@
-import { type TouchEvent, useRef } from 'react';
+import { type PointerEvent, type TouchEvent, useRef } from 'react';
 
 /** Nearer to the edge a swipe belongs to the system's back gesture. */
 const EDGE_GUARD_PX = 24;
@@ -23,14 +23,10 @@ export function useDaySwipe(onSwipe: (days: number) => void) {
     /** Whether the last press was a finger that went too far for a tap. */
     hasTravelled: () => touched.current?.travelled === true,
     handlers: {
-      onPointerDown() {
-        touched.current = null;
-      },
-      onTouchStart({ touches }: TouchEvent) {
-        const finger = touches[0];
-        if (!finger) return;
-        const counts = touches.length === 1 && finger.clientX > EDGE_GUARD_PX;
-        touched.current = { x: finger.clientX, y: finger.clientY, counts, travelled: false };
+      // Not at the touch itself, which is held back where something else has just come under the finger.
+      onPointerDown({ clientX: x, clientY: y, isPrimary }: PointerEvent) {
+        if (isPrimary) touched.current = { x, y, counts: x > EDGE_GUARD_PX, travelled: false };
+        else if (touched.current) touched.current.counts = false;
       },
       onTouchEnd({ changedTouches }: TouchEvent) {
         const [from, finger] = [touched.current, changedTouches[0]];
