@@ -120,6 +120,14 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
   await expect.poll(stored(app, coach, 'sessions', 'time')).toEqual(['12:30', '12:30', '22:00']);
   await noDialog(page);
 
+  // Dropped among the hours' names it flies back, and the next touch doesn't wait for that.
+  const next = await pointOf(block(page, 'Борис Орлов, 12:30'));
+  await carry(page, 'Анна Смирнова, 12:30', 0, -110);
+  await drag(page, next, next, () => page.locator('.fc-event-dragging').waitFor({ state: 'detached' }));
+  await page.getByTestId('cal2-details').getByText('Борис Орлов').waitFor();
+  await page.keyboard.press('Escape');
+  await noDialog(page);
+
   const { y } = await pointOf(slot(page, '15:00'));
   await drag(page, { x: 20, y }, { x: 200, y });
   await drag(page, { x: 300, y }, { x: 150, y });

@@ -106,6 +106,7 @@ export function DayGrid(props: DayGridProps) {
   const callbacks = useMemo((): CalendarOptions => {
     const isOwnColumn = (start: Date) => toLocalDateString(start) === latest.current.today;
     const undo = () => setUndoCount((count) => count + 1);
+    let carrying: ReturnType<typeof swipe.cancel> = null;
     let isDropped = false;
     return {
       eventAllow: ({ start }) => isOwnColumn(start),
@@ -116,7 +117,7 @@ export function DayGrid(props: DayGridProps) {
       },
       eventClick: ({ event }) => latest.current.onTapItem(itemOf(event)),
       eventDragStart() {
-        latest.current.swipe.cancel();
+        carrying = latest.current.swipe.cancel();
         setItemsAtDragStart(latest.current.items);
       },
       eventDragStop({ event, jsEvent }) {
@@ -128,7 +129,8 @@ export function DayGrid(props: DayGridProps) {
           if (isDropped) return;
           // The grid still has the held item selected, and would take the next tap on it for a drag.
           undo();
-          if (!latest.current.swipe.hasTravelled()) latest.current.onTapItem(itemOf(event));
+          // The item has flown back first, and meanwhile another touch may have begun.
+          if (!carrying?.travelled) latest.current.onTapItem(itemOf(event));
         });
       },
       eventDrop({ event }) {

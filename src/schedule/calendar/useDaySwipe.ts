@@ -16,9 +16,10 @@ interface Touched {
 export function useDaySwipe(onSwipe: (days: number) => void) {
   const touched = useRef<Touched | null>(null);
   return {
-    /** The finger has taken an item along: this touch is no swipe. */
-    cancel() {
+    /** The finger has taken an item along: this touch, which is returned, is no swipe. */
+    cancel(): Pick<Touched, 'travelled'> | null {
       if (touched.current) touched.current.counts = false;
+      return touched.current;
     },
     /** Whether the last press was a finger that went too far for a tap. */
     hasTravelled: () => touched.current?.travelled === true,
