@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { defined } from '@/core/fields';
 import type { DropSet } from '@/model/records/setPlan';
 import { suggestDropSet } from '@/model/workouts/sets/planEdits';
@@ -17,6 +18,7 @@ interface DropSetEditorProps {
 }
 
 export function DropSetEditor({ main, drops, onChange, testIdPrefix: prefix }: DropSetEditorProps) {
+  const [hasAdded, setHasAdded] = useState(false);
   const change = (index: number, update: (drop: DropSet) => DropSet) =>
     onChange((list) => list.map((drop, position) => (position === index ? update(drop) : drop)));
   return (
@@ -47,9 +49,12 @@ export function DropSetEditor({ main, drops, onChange, testIdPrefix: prefix }: D
             variant="ghost"
             size="sm"
             data-testid={`${prefix}-add`}
-            // It stays under the finger. The first one may have come there with the sheet.
-            data-quick-taps={drops.length > 0 || undefined}
-            onClick={() => onChange((list) => [...list, suggestDropSet(list.at(-1) ?? main)])}
+            // It stays under the finger. Before the first tap on it, it may have come there with the sheet.
+            data-quick-taps={hasAdded || undefined}
+            onClick={() => {
+              setHasAdded(true);
+              onChange((list) => [...list, suggestDropSet(list.at(-1) ?? main)]);
+            }}
           >
             <Icon name="plus" size={16} />
             {drops.length === 0 ? 'Дроп-сет' : 'Ещё сброс'}
