@@ -157,7 +157,7 @@ export function DayGrid(props: DayGridProps) {
       }}
       data-testid="cal2-grid"
       data-date={date}
-      {...swipe.handlers}
+      onPointerDown={swipe.onPointerDown}
     >
       <Calendar
         ref={grid}

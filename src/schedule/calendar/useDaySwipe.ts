@@ -1,4 +1,4 @@
-import { type PointerEvent, type TouchEvent, useRef } from 'react';
+import { type PointerEvent, useRef } from 'react';
 
 /** Nearer to the edge a swipe belongs to the system's back gesture. */
 const EDGE_GUARD_PX = 24;
@@ -15,6 +15,18 @@ interface Touched {
 /** A sideways swipe asks for the next day (+1) or the previous one (−1). */
 export function useDaySwipe(onSwipe: (days: number) => void) {
   const touched = useRef<Touched | null>(null);
+
+  function onTouchEnd({ changedTouches }: TouchEvent) {
+    const [from, finger] = [touched.current, changedTouches[0]];
+    if (!from || !finger) return;
+    const [across, down] = [finger.clientX - from.x, finger.clientY - from.y];
+    from.travelled = Math.hypot(across, down) > TAP_SLOP_PX;
+    const isSideways = Math.abs(across) >= Math.max(DAY_SWIPE_MIN_PX, 2 * Math.abs(down));
+    if (from.counts && isSideways) onSwipe(across < 0 ? 1 : -1);
+    // An earlier touch that became a scroll has left its listener behind.
+    from.counts = false;
+  }
+
   return {
     /** The finger has taken an item along: this touch, which is returned, is no swipe. */
     cancel(): Pick<Touched, 'travelled'> | null {
@@ -23,20 +35,12 @@ export function useDaySwipe(onSwipe: (days: number) => void) {
     },
     /** Whether the last press was a finger that went too far for a tap. */
     hasTravelled: () => touched.current?.travelled === true,
-    handlers: {
-      // Not at the touch itself, which is held back where something else has just come under the finger.
-      onPointerDown({ clientX: x, clientY: y, isPrimary }: PointerEvent) {
-        if (isPrimary) touched.current = { x, y, counts: x > EDGE_GUARD_PX, travelled: false };
-        else if (touched.current) touched.current.counts = false;
-      },
-      onTouchEnd({ changedTouches }: TouchEvent) {
-        const [from, finger] = [touched.current, changedTouches[0]];
-        if (!from || !finger) return;
-        const [across, down] = [finger.clientX - from.x, finger.clientY - from.y];
-        from.travelled = Math.hypot(across, down) > TAP_SLOP_PX;
-        const isSideways = Math.abs(across) >= Math.max(DAY_SWIPE_MIN_PX, 2 * Math.abs(down));
-        if (from.counts && isSideways) onSwipe(across < 0 ? 1 : -1);
-      },
+    // Not at the touch itself, which is held back where something else has just come under the finger.
+    onPointerDown({ clientX: x, clientY: y, isPrimary, target }: PointerEvent) {
+      if (isPrimary) touched.current = { x, y, counts: x > EDGE_GUARD_PX, travelled: false };
+      else if (touched.current) touched.current.counts = false;
+      // The hours may be drawn anew under the finger: then only the block that it has touched hears of its end.
+      if (target instanceof HTMLElement) target.addEventListener('touchend', onTouchEnd, { once: true });
     },
   };
 }
