@@ -76,8 +76,8 @@ test.concurrent('a poll whose answer never ends is not the last one', async () =
 test.concurrent('a start on an expired token shows what the device has, and goes online when it can', {
   timeout: 400_000,
 }, async () => {
-  // The screens that are loaded ahead may still be on their way when the line goes bad.
-  app.expectErrors(/status of 40[013]/, /ERR_FAILED.*\/assets\//);
+  // The screens that are loaded ahead, and the tab's icon, may still be on their way when the line goes bad.
+  app.expectErrors(/status of 40[013]/, /ERR_FAILED.*\/(assets\/|favicon)/);
   const { page, line } = await blankDevice(await coachWith(joined(household()(1))));
   await page.goto('/');
   await page.locator('.save-plaque[data-has-saved="true"]').first().waitFor({ state: 'attached' });
