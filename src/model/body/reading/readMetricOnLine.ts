@@ -65,12 +65,13 @@ const SHORTEST_SCALE = 5;
 export function historyRowsOf(lines: readonly string[]): HistoryRow[] {
   const isBirthKnown = lines.some(holdsBirthDate);
   return lines.flatMap((line, index) => {
-    const [first = '', ...others] = datesInLine(line);
-    // A date that stands ten years before all the others is the date of birth, unless the sheet has that elsewhere.
-    const isBirth = !isBirthKnown && others.every((other) => wholeMonthsBetween(first, other) >= 10 * 12);
-    const dates = isBirth ? others : [first, ...others];
+    const dates = datesInLine(line);
     const latest = dates.toSorted().at(-1);
-    if (!latest || dates.length < 2) return [];
+    // A test and its print mostly have the same date.
+    if (!latest || new Set(dates).size < 2) return [];
+    const [first = '', second = '', ...others] = dates;
+    // One that lies ten years before the other is the date of birth, unless the sheet has that elsewhere.
+    if (!isBirthKnown && others.length === 0 && wholeMonthsBetween(first, second) >= 10 * 12) return [];
     const latestColumn = dates.lastIndexOf(latest);
     return { index, dates: dates.length, latestColumn, isTableHead: headsComparison(line, lines[index - 1]) };
   });
