@@ -11,8 +11,8 @@ import {
   isMeasuredOtherwise,
   isOnlyPlannedSet,
   loggedSetValues,
+  moveLaterSets,
   removePlannedSet,
-  repeatInLaterSets,
   type SetPanelValues,
   saveIntoPlan,
   unloggedSetValues,
@@ -126,7 +126,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   const asPlanned = (set: PlannedSet): PlannedSet => (cardio && set.reps === 0 ? { cardio: {}, ...set } : set);
   const offered = { sets: planAsOffered(execution, sets, index).sets.map(asPlanned) };
   function writePlan(next: SetPlan) {
-    edits.change(id, { plan: addedDuringWorkout ? repeatInLaterSets(next, index, offered) : next });
+    edits.change(id, { plan: addedDuringWorkout ? moveLaterSets(next, index, offered) : next });
     live.releasePlace();
   }
   const savePlan = (values: SetPanelValues) => writePlan(saveIntoPlan(offered, index, asPlanned(values)));

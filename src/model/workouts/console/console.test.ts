@@ -6,13 +6,14 @@ import { setTileStates } from '@/model/workouts/marks/setTiles';
 import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
 import { finalPlaces, nextSetIndex } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
+import { applyVoicePhraseToPlan } from '@/model/workouts/voice/voiceSetPhrase';
 import { changedByCoach, conductedExecutions, exercisesRemovedByClient } from './coachExecutions';
 import {
   editedSetPatch,
   loggedSetValues,
   momentOfForgottenSet,
+  moveLaterSets,
   planWithOneMoreSet,
-  repeatInLaterSets,
   saveIntoPlan,
 } from './consoleEdits';
 import {
@@ -230,12 +231,19 @@ it.each<[string, PlannedSet[] | undefined, Partial<WorkoutSet>[], PlannedSet, Pl
 });
 
 it.each([
-  [0, [8, 10, 10]],
-  [1, [12, 8, 8]],
-])('a number written for place %i holds for the later ones that were offered the same', (place, reps) => {
-  const offered = { sets: [{ reps: 12 }, { reps: 10 }, { reps: 10 }] };
-  const written = saveIntoPlan(offered, place, { reps: 8 });
-  expect(repeatInLaterSets(written, place, offered).sets.map((set) => set.reps)).toEqual(reps);
+  ['the first set', 0, { reps: 8, weight: 85 }, ['85 × 8', '85 × 7', '85 × 7']],
+  ['the second set', 1, { reps: 8, weight: 85 }, ['80 × 8', '85 × 8', '85 × 8']],
+  ['three sets', 0, { reps: 8, weight: 85, sets: 3 }, ['85 × 8', '85 × 8', '85 × 8']],
+])('in an exercise added during the workout, a number said for %s moves the later ones', (_, place, phrase, texts) => {
+  const offered = { sets: [8, 7, 7].map((reps) => ({ reps, weight: 80 })) };
+  const written = applyVoicePhraseToPlan(offered, place, phrase, { reps: 8 });
+  expect(moveLaterSets(written, place, offered).sets.map((set) => `${set.weight} × ${set.reps}`)).toEqual(texts);
+});
+
+it('in an exercise added during the workout, whoever leaves a warm-up set out is offered no step from it', () => {
+  const plan = { sets: [20, 40, 60, 60].map((weight) => ({ reps: 8, weight })) };
+  const { sets } = planAsOffered(anExecution({ plan, addedDuringWorkout: true }), [aSet({ reps: 8, weight: 40 })]);
+  expect(sets.map(({ weight }) => weight)).toEqual([40, 40, 60, 60]);
 });
 
 describe('after a deleted set', () => {

@@ -5,7 +5,7 @@ import type { Effort, WorkoutSet } from '@/model/records/workout';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import { appendPlanSet, removePlanSet } from '@/model/workouts/sets/planEdits';
 import { cardioOf } from '@/model/workouts/sets/setTexts';
-import { loadOf } from './consoleRows';
+import { loadOf, valuesAfter } from './consoleRows';
 
 /** What the buttons of the set panel hand back. */
 export interface SetPanelValues extends PlannedSet {
@@ -69,12 +69,14 @@ export function saveIntoPlan(plan: SetPlan | undefined, position: number, values
   return { sets };
 }
 
-/** What is written for a set holds for the later ones, too, that were offered the same until then. */
-export function repeatInLaterSets(written: SetPlan, position: number, offered: SetPlan): SetPlan {
-  const { [position]: before } = offered.sets;
-  const { [position]: now } = written.sets;
-  const follows = (index: number) => index > position && sameValue(offered.sets[index], before);
-  return { sets: written.sets.map((set, index) => (now && follows(index) ? now : set)) };
+/** What is written for a set moves the later ones as if it were done, but for those that were written with it. */
+export function moveLaterSets(written: SetPlan, position: number, offered: SetPlan): SetPlan {
+  const sets = [...written.sets];
+  for (let place = position + 1; place < sets.length; place++) {
+    const { [place - 1]: before, [place]: planned } = offered.sets;
+    if (sets[place] === planned) sets[place] = valuesAfter(sets[place - 1], before, planned, true);
+  }
+  return { sets };
 }
 
 /** Null for a position that is logged already or lies outside the plan. */

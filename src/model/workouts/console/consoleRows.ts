@@ -104,6 +104,11 @@ export function nextSetInitialValues(
 ): PlannedSet {
   const before = setPlaces(inSetOrder(sets), plan?.sets.length ?? 0).slice(0, position + 1);
   const place = before.findLastIndex((set) => set !== null && isSetNotSkipped(set));
+  if (carry && place >= 0 && place < position - 1) {
+    // The sets in between will be done as they are offered.
+    const between = nextSetInitialValues(plan, sets, position - 1, carry);
+    return valuesAfter(between, plan?.sets[position - 1], plan?.sets[position], carry);
+  }
   return valuesAfter(before[place] ?? undefined, plan?.sets[place], plan?.sets[position], carry);
 }
 
