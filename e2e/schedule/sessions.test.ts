@@ -87,7 +87,7 @@ test('whoever deletes in a series is told which of its sessions were held', asyn
 
 test('a held finger opens a session or carries it to another hour, a tap beside it books one more, and a swipe leafs the day', async () => {
   const { base, session } = people();
-  const sessions = [session({ time: '10:00' }), session({ date: '2026-03-30', time: '22:00' })];
+  const sessions = [session({ time: '10:00' }), session({ date: '2026-03-30', time: '22:00', status: 'done' })];
   const coach = await coachWith(app, { ...base, sessions });
   const page = await openCalendar(app, coach);
   const top = async () => (await block(page, 'Анна Смирнова').boundingBox())?.y;
@@ -138,7 +138,9 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
   };
   const gridBottom = await bottomOf(page.getByTestId('cal2-grid'));
   await expect.poll(() => bottomOf(block(page, 'Анна Смирнова, 22:00'))).toBeLessThan(gridBottom);
-  await button(page, 'Перейти на сегодня').click();
+  const tick = await pointOf(block(page, 'Анна Смирнова, 22:00').locator('svg'));
+  await drag(page, tick, { x: 300, y: tick.y });
+  await expect.poll(shownDay(page)).toBe(TODAY);
   await block(page, 'Анна Смирнова, 12:30').press('Enter');
   await page.getByTestId('cal2-details').waitFor();
   expect(await page.getByRole('dialog').count()).toBe(1);

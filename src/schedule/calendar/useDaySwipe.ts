@@ -16,15 +16,13 @@ interface Touched {
 export function useDaySwipe(onSwipe: (days: number) => void) {
   const touched = useRef<Touched | null>(null);
 
-  function onTouchEnd({ changedTouches }: TouchEvent) {
-    const [from, finger] = [touched.current, changedTouches[0]];
-    if (!from || !finger) return;
+  function endTouch(from: Touched, finger: Touch | undefined) {
+    // A mouse, or a touch that the system has cancelled, has left its listener behind.
+    if (from !== touched.current || !finger) return;
     const [across, down] = [finger.clientX - from.x, finger.clientY - from.y];
     from.travelled = Math.hypot(across, down) > TAP_SLOP_PX;
     const isSideways = Math.abs(across) >= Math.max(DAY_SWIPE_MIN_PX, 2 * Math.abs(down));
     if (from.counts && isSideways) onSwipe(across < 0 ? 1 : -1);
-    // An earlier touch that became a scroll has left its listener behind.
-    from.counts = false;
   }
 
   return {
@@ -37,10 +35,16 @@ export function useDaySwipe(onSwipe: (days: number) => void) {
     hasTravelled: () => touched.current?.travelled === true,
     // Not at the touch itself, which is held back where something else has just come under the finger.
     onPointerDown({ clientX: x, clientY: y, isPrimary, target }: PointerEvent) {
-      if (isPrimary) touched.current = { x, y, counts: x > EDGE_GUARD_PX, travelled: false };
-      else if (touched.current) touched.current.counts = false;
-      // The hours may be drawn anew under the finger: then only the block that it has touched hears of its end.
-      if (target instanceof HTMLElement) target.addEventListener('touchend', onTouchEnd, { once: true });
+      if (!isPrimary) {
+        if (touched.current) touched.current.counts = false;
+        return;
+      }
+      const touch = { x, y, counts: x > EDGE_GUARD_PX, travelled: false };
+      touched.current = touch;
+      // The hours may be drawn anew under the finger: then only what it has touched hears of its end.
+      const element: GlobalEventHandlers | null =
+        target instanceof HTMLElement || target instanceof SVGElement ? target : null;
+      element?.addEventListener('touchend', ({ changedTouches }) => endTouch(touch, changedTouches[0]), { once: true });
     },
   };
 }
