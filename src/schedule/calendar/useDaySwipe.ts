@@ -16,7 +16,8 @@ interface Touched {
 export function useDaySwipe(onSwipe: (days: number) => void) {
   const touched = useRef<Touched | null>(null);
 
-  function endTouch(from: Touched, finger: Touch | undefined) {
+  function endTouch(from: Touched, event: Event) {
+    const finger = event instanceof TouchEvent && event.changedTouches[0];
     // A mouse, or a touch that the system has cancelled, has left its listener behind.
     if (from !== touched.current || !finger) return;
     const [across, down] = [finger.clientX - from.x, finger.clientY - from.y];
@@ -42,9 +43,7 @@ export function useDaySwipe(onSwipe: (days: number) => void) {
       const touch = { x, y, counts: x > EDGE_GUARD_PX, travelled: false };
       touched.current = touch;
       // The hours may be drawn anew under the finger: then only what it has touched hears of its end.
-      const element: GlobalEventHandlers | null =
-        target instanceof HTMLElement || target instanceof SVGElement ? target : null;
-      element?.addEventListener('touchend', ({ changedTouches }) => endTouch(touch, changedTouches[0]), { once: true });
+      target.addEventListener('touchend', (event) => endTouch(touch, event), { once: true });
     },
   };
 }
