@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
 import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
 import { firstSave } from '../support/coach';
-import { drag, pointOf } from '../support/finger';
+import { drag, pointOf, touchBoth } from '../support/finger';
 import { setUpJourneys } from '../support/journeys';
 import { button, expectAccessible, goTo, tap } from '../support/screen';
 import { confirmWith } from '../support/settings';
@@ -23,6 +23,8 @@ import {
 
 const app = setUpJourneys();
 const WHEN = `date || ' ' || time`;
+/** Somewhat longer than a finger must stay on a session to hold it. */
+const LONG_PRESS_MS = 500;
 
 test('a tap on an hour books a weekly series; one session is edited, and goes with "this and the following"', async () => {
   const coach = await coachWith(app, people().base);
@@ -120,13 +122,18 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
   await expect.poll(stored(app, coach, 'sessions', 'time')).toEqual(['12:30', '12:30', '22:00']);
   await noDialog(page);
 
-  // Dropped among the hours' names it flies back, and the next touch doesn't wait for that.
+  // Dropped among the hours' names it is back at once, also where people want no motion.
   const next = await pointOf(block(page, 'Борис Орлов, 12:30'));
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await carry(page, 'Анна Смирнова, 12:30', 0, -110);
-  await drag(page, next, next, () => page.locator('.fc-event-dragging').waitFor({ state: 'detached' }));
+  await page.touchscreen.tap(next.x, next.y);
   await page.getByTestId('cal2-details').getByText('Борис Орлов').waitFor();
   await page.keyboard.press('Escape');
   await noDialog(page);
+
+  // Two fingers that touch two sessions for a moment take neither along to another day.
+  await touchBoth(page, next, await pointOf(block(page, 'Анна Смирнова, 12:30')));
+  await page.waitForTimeout(LONG_PRESS_MS);
 
   const { y } = await pointOf(slot(page, '15:00'));
   await drag(page, { x: 20, y }, { x: 200, y });

@@ -16,6 +16,15 @@ export async function pointOf(target: Locator, across = 0.5, down = 0.5): Promis
   return { x: box.x + box.width * across, y: box.y + box.height * down };
 }
 
+/** Two fingers touch the screen one after the other, and are lifted at once. */
+export async function touchBoth(page: Page, first: Point, second: Point): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [first] });
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [first, second] });
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await session.detach();
+}
+
 /** Presses, waits for `held` if a long press is meant, moves in steps, and lets go. */
 export async function drag(page: Page, from: Point, to: Point, held?: () => Promise<unknown>): Promise<void> {
   const session = await page.context().newCDPSession(page);

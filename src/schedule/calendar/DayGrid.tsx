@@ -43,6 +43,8 @@ const FIXED_OPTIONS: CalendarOptions = {
   scrollTimeReset: false,
   nowIndicator: true,
   longPressDelay: 400,
+  // The grid waits for the end of a flight back, which never comes where people want no motion.
+  dragRevertDuration: 0,
   eventInteractive: true,
   eventDurationEditable: false,
   height: '100%',
@@ -106,7 +108,6 @@ export function DayGrid(props: DayGridProps) {
   const callbacks = useMemo((): CalendarOptions => {
     const isOwnColumn = (start: Date) => toLocalDateString(start) === latest.current.today;
     const undo = () => setUndoCount((count) => count + 1);
-    let carrying: ReturnType<typeof swipe.cancel> = null;
     let isDropped = false;
     return {
       eventAllow: ({ start }) => isOwnColumn(start),
@@ -117,7 +118,7 @@ export function DayGrid(props: DayGridProps) {
       },
       eventClick: ({ event }) => latest.current.onTapItem(itemOf(event)),
       eventDragStart() {
-        carrying = latest.current.swipe.cancel();
+        latest.current.swipe.cancel();
         setItemsAtDragStart(latest.current.items);
       },
       eventDragStop({ event, jsEvent }) {
@@ -129,8 +130,7 @@ export function DayGrid(props: DayGridProps) {
           if (isDropped) return;
           // The grid still has the held item selected, and would take the next tap on it for a drag.
           undo();
-          // The item has flown back first, and meanwhile another touch may have begun.
-          if (!carrying?.travelled) latest.current.onTapItem(itemOf(event));
+          if (!latest.current.swipe.hasTravelled()) latest.current.onTapItem(itemOf(event));
         });
       },
       eventDrop({ event }) {
@@ -158,6 +158,11 @@ export function DayGrid(props: DayGridProps) {
       data-testid="cal2-grid"
       data-date={date}
       onPointerDown={swipe.onPointerDown}
+      // The grid takes a second finger for the first one, and would carry an item that nobody lets go of.
+      onTouchStartCapture={(event) => {
+        const onGrid = Array.from(event.touches).filter(({ target }) => event.currentTarget.contains(target as Node));
+        if (onGrid.length > 1) event.stopPropagation();
+      }}
     >
       <Calendar
         ref={grid}

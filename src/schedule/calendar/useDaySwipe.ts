@@ -27,10 +27,9 @@ export function useDaySwipe(onSwipe: (days: number) => void) {
   }
 
   return {
-    /** The finger has taken an item along: this touch, which is returned, is no swipe. */
-    cancel(): Pick<Touched, 'travelled'> | null {
+    /** The finger has taken an item along: this touch is no swipe. */
+    cancel() {
       if (touched.current) touched.current.counts = false;
-      return touched.current;
     },
     /** Whether the last press was a finger that went too far for a tap. */
     hasTravelled: () => touched.current?.travelled === true,
