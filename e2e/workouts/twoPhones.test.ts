@@ -25,6 +25,7 @@ import {
 const { app, clientInGym } = setUpClientInGym();
 
 const tile = (weight: string, state: string) => `${weight} кг, 10 повторов, ${state}`;
+const lunges = (weight: string, state: string) => `две гантели по ${tile(weight, state)}`;
 
 it('a set that is deleted and done again stands in its old place on both phones, and one that both marked goes at once', async () => {
   const { open, openPhone, coach, client, today, storedSets } = await clientInGym({ clientEditSets: true });
@@ -104,6 +105,7 @@ it('an open panel follows the plan on her phone and on his second one, but keeps
   await openWorkout(second, today);
   await expectWeight(second).toBe('60');
   await tap(phone, 'wt-panel-reps-plus');
+  await card(page, SQUAT).getByText('клиент').waitFor();
   await planOneKilogramLess(1);
   await expectWeight(second).toBe('59');
   await expectTiles(phone, SQUAT).toEqual([tile('58', 'сделан'), tile('59', 'сейчас'), tile('60', 'дальше')]);
@@ -172,8 +174,67 @@ it('the number that the coach writes, plans or says is the one that she is offer
   await pickExercise(page, 'bi-lunge', LUNGE);
   await panelOf(page, LUNGE).waitFor();
   await panelOf(phone, LUNGE).waitFor();
+  await card(page, LUNGE).getByTestId('wt-tile').nth(1).click();
+  await speak(page);
   for (let set = 1; set <= 2; set++) await tap(phone, 'wt-set-done');
   await page.getByTestId('wt-panel-finished').waitFor();
+  await tap(card(page, LUNGE), 'wt-exercise-expand');
+  await card(page, LUNGE).getByTestId('wt-tile').nth(1).click();
+  await panelOf(page, LUNGE).waitFor();
+}, 120_000);
+
+it('what he types ahead stays a plan while she marks the sets before it, also in an exercise that he has just added', async () => {
+  const { open, openPhone, today, storedSets } = await clientInGym({ clientEditSets: true });
+  const [page, phone] = [await open(), await openPhone()];
+  const typeWeight = async (...keys: string[]) => {
+    await tap(page, 'wt-panel-weight');
+    for (const key of keys) await tap(page, `wt-key-${key}`);
+  };
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await tap(page, 'wt-start-btn');
+  await tap(phone, 'client-next-session');
+  await tap(phone, 'wt-set-done');
+  await card(page, SQUAT).getByTestId('wt-tile').nth(2).click();
+  await typeWeight('6', '7');
+  await tap(phone, 'wt-set-done');
+  await expectTiles(page, SQUAT).toEqual([...Array(2).fill(tile('60', 'сделан, клиент')), tile('60', 'сейчас')]);
+  await tap(page, 'wt-key-back');
+  await tap(page, 'wt-key-8');
+  await card(page, SQUAT).getByTestId('wt-tile').nth(2).click();
+  await tap(page, 'wt-plan-save');
+  await expectTiles(phone, SQUAT).toContain(tile('68', 'сейчас'));
+
+  await tap(page, 'wt-add-exercise');
+  await pickExercise(page, 'bi-lunge', LUNGE);
+  await typeWeight('1', '4');
+  await tap(phone, 'wt-set-done');
+  await card(page, SQUAT).getByTestId('wt-exercise-expand').waitFor();
+  await tap(page, 'wt-plan-save');
+  await expectTiles(phone, LUNGE).toContain(lunges('14', 'дальше'));
+  expect(await storedSets()).toEqual(['bi-squat 60 × 10', 'bi-squat 60 × 10', 'bi-squat 68 × 10']);
+}, 120_000);
+
+it('what she has replaced and taken out before he opens the workout stays so on both phones', async () => {
+  const { open, openPhone, today } = await clientInGym({ clientEditSets: true, clientEditExercises: true });
+  const phone = await openPhone();
+  await tap(phone, 'client-next-session');
+  await chooseInMenu(phone, SQUAT, 'client-coach-conduct-replace');
+  await pickExercise(phone, 'bi-lunge', LUNGE);
+  await expectTiles(phone, LUNGE).toEqual([lunges('12,5', 'сейчас'), ...Array(2).fill(lunges('12,5', 'дальше'))]);
+  await tap(phone, 'wt-set-done');
+  await chooseInMenu(phone, PRESS, 'client-coach-conduct-remove');
+  await confirm(phone);
+
+  const page = await open();
+  await openWorkout(page, today);
+  await expectTiles(page, LUNGE).toHaveLength(3);
+  await expectText(card(page, PRESS).getByTestId('wt-set-count')).toBe('убрал клиент');
+  await card(page, SQUAT).waitFor({ state: 'detached' });
+  await tap(page, 'wt-set-done');
+  await expectTiles(phone, LUNGE).toContain(lunges('12,5', 'сделан, тренер'));
+  await expectText(phone.getByTestId('client-coach-conduct-replaced')).toBe(`вместо «${SQUAT}»`);
+  await expectText(phone.getByTestId('client-coach-conduct-removed')).toContain(PRESS);
 }, 120_000);
 
 it('what the coach corrects in her marks stays corrected on both phones, also when his line was gone', async () => {
@@ -228,8 +289,14 @@ it('a workout that the coach has begun on one phone goes on on the other, and ea
 
   await openWorkout(second, today);
   await expectTiles(second, SQUAT).toEqual([tile('60', 'сделан'), tile('60', 'сейчас'), tile('60', 'дальше')]);
+  await first.context().setOffline(true);
+  // Its clock stands still: only the line's return can make it ask.
+  await first.clock.pauseAt(await first.evaluate(() => Date.now() + 1000));
   await tap(second, 'wt-set-done');
+  await expect.poll(storedSets).toHaveLength(2);
+  await first.context().setOffline(false);
   await expectTiles(first, SQUAT).toEqual([tile('60', 'сделан'), tile('60', 'сделан'), tile('60', 'сейчас')]);
+  await first.clock.resume();
   await finishEarly(first);
   await second.getByTestId('wt-conduct').waitFor({ state: 'detached' });
   expect(await storedSets()).toEqual(['bi-squat 60 × 10', 'bi-squat 60 × 10']);

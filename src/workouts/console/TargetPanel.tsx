@@ -25,7 +25,7 @@ import {
   previousSetAt,
   setSubtitle,
 } from '@/model/workouts/console/consoleRows';
-import { isAddedExerciseAhead, requestAfterDelete } from '@/model/workouts/console/consoleTarget';
+import { isAddedExerciseAhead, isPlannedAhead, requestAfterDelete } from '@/model/workouts/console/consoleTarget';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { rowsOfSet } from '@/model/workouts/session/sessionSets';
 import { isCardioExercise } from '@/model/workouts/sets/cardio';
@@ -66,7 +66,7 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   const library = useAppSelector((state) => state.exercises);
   const voiceOn = useSyncExternalStore(onPanelVoiceChange, isPanelVoiceEnabled);
   const { previousSets, hint: startHint } = useExerciseHistory(history, { sessionId, clientId, exerciseId });
-  // After a planned set is deleted another one stands at its position, and the panel must start anew.
+  // After a plan is saved, or a planned set deleted and another one stands at its position, the panel must start anew.
   const [planRevision, setPlanRevision] = useState(0);
   const [deletion, setDeletion] = useState<{ readonly setId: string; readonly failed: boolean } | null>(null);
 
@@ -132,14 +132,17 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
   const savePlan = (values: SetPanelValues) => writePlan(saveIntoPlan(offered, index, asPlanned(values)));
   const next = nextPosition(row);
   const shorter = removePlannedSet(plan, next, index);
+  const isFurtherAhead = tile !== undefined && index > next;
+  const isAhead =
+    isPlannedAhead(live.request, row, index) || isFurtherAhead || isAddedExerciseAhead(live.rows, id, live.groups);
   const voice: PanelVoice = {
     accessToken: () => auth.current.accessToken,
     onPhrase(phrase, before) {
       writePlan(applyVoicePhraseToPlan(offered, index, phrase, before));
+      if (isAhead) stayAhead();
       return () => edits.change(id, { plan });
     },
   };
-  const isFurtherAhead = tile !== undefined && index > next;
   const initial = nextSetInitialValues(plan, sets, index, addedDuringWorkout);
   const unlogged = {
     ...common,
@@ -148,6 +151,10 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
     onVoice: voiceOn ? voice : undefined,
     onDelete: shorter ? () => deletePlanned(shorter) : undefined,
   };
+
+  function stayAhead() {
+    live.ask({ executionId: id, planIndex: index, ahead: true });
+  }
 
   function deletePlanned(rest: SetPlan) {
     edits.change(id, { plan: rest });
@@ -160,20 +167,23 @@ export function TargetPanel({ row, index, clientId, history, live, logging, edit
     if (isMeasuredOtherwise(plan?.sets[index], values)) savePlan(values);
     logging.log(row, values);
   }
-  if (isFurtherAhead || isAddedExerciseAhead(live.rows, id, live.groups)) {
+  if (isAhead) {
     return (
       <WorkoutSetPanel
-        setKey={keyOf('plan')}
+        setKey={keyOf('next')}
         {...unlogged}
         mode="plan"
         subtitle={`План · ${subtitle}`}
+        // Only an exercise that was just added can be begun at once: a later set has others before it.
         secondary={
-          isFurtherAhead ? undefined : { label: 'Записать подход сейчас', testId: 'wt-set-done-now', onClick: logNow }
+          index > 0 ? undefined : { label: 'Записать подход сейчас', testId: 'wt-set-done-now', onClick: logNow }
         }
         onSubmit={(values) => {
           savePlan(values);
+          setPlanRevision(planRevision + 1);
           live.ask(null);
         }}
+        onTyped={stayAhead}
       />
     );
   }

@@ -5,7 +5,7 @@ import type { ExerciseExecution } from '@/model/records/workout';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { planWithOneMoreSet } from '@/model/workouts/console/consoleEdits';
 import { type ConsoleExerciseRow, nextPosition, setSubtitle } from '@/model/workouts/console/consoleRows';
-import { requestOfTile, rowOfExecution } from '@/model/workouts/console/consoleTarget';
+import { isPlannedAhead, requestOfTile, rowOfExecution } from '@/model/workouts/console/consoleTarget';
 import { remindersFor, remindersOfSession } from '@/model/workouts/session/reminders';
 import { useWorkoutActions, useWorkoutSelector } from '@/state/CoachWorkoutScope';
 import { Button } from '@/ui/controls/Button';
@@ -82,6 +82,8 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
     switch (command.kind) {
       case 'tile':
         setFolded(false);
+        // What he has typed there stays.
+        if (isPlannedAhead(live.request, row, command.index)) return;
         return live.ask(requestOfTile(row, command.index));
       case 'addSet':
         edits.change(executionId, { plan: planWithOneMoreSet(execution.plan, row.sets), completedManually: undefined });

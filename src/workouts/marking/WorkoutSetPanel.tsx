@@ -77,14 +77,13 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
   const { host, keypad } = useKeypadHost(section);
   const quickDrop = draft.takesDrops && mode !== 'plan' && draft.drops.length === 0;
 
-  // On an iPhone a tapped button leaves the focus where it was, and a field would go on typing into the next set.
-  useLayoutEffect(() => {
-    const panel = section.current;
-    return () => {
-      const { activeElement } = document;
-      if (activeElement instanceof HTMLInputElement && panel?.contains(activeElement)) activeElement.blur();
-    };
-  }, [draftKey]);
+  // On an iPhone a tapped button leaves the focus where it was: a field would go on typing into the next set, or showing
+  // what was typed before he spoke. Not in a clean-up: React would give the focus back.
+  useLayoutEffect(leaveField, [setKey]);
+  function leaveField() {
+    const { activeElement } = document;
+    if (activeElement instanceof HTMLInputElement && section.current?.contains(activeElement)) activeElement.blur();
+  }
 
   function savePlan(saved: SetPanelValues) {
     setSavedNumbers(loadOf(saved));
@@ -92,6 +91,7 @@ export function WorkoutSetPanel(props: WorkoutSetPanelProps) {
   }
 
   function applyPhrase(voice: PanelVoice, phrase: VoicePhrase) {
+    leaveField();
     const before = draft.main;
     const spoken = { ...before, ...phrase };
     keepNumbers();

@@ -15,6 +15,8 @@ export interface ConsoleRequest {
   readonly planIndex?: number;
   /** Whatever comes to stand there: the client may mark the very set that the coach is entering. */
   readonly place?: number;
+  /** He types or speaks ahead: the set stays a plan until he saves it, also when those before it are done meanwhile. */
+  readonly ahead?: boolean;
 }
 
 type Rows = readonly ConsoleExerciseRow[];
@@ -53,6 +55,11 @@ export function resolveConsoleRequest(rows: Rows, request: ConsoleRequest): Cons
   const index = isAhead ? planIndex : nextPosition(row);
   // One more than planned is asked for by its place.
   return row.finished && !row.tiles[index] && planIndex !== index ? null : { executionId, index };
+}
+
+export function isPlannedAhead(request: ConsoleRequest | null, row: ConsoleExerciseRow, index: number): boolean {
+  const isThere = request?.executionId === row.execution.id && request.planIndex === index;
+  return isThere && request.ahead === true && row.tiles[index]?.status !== 'done';
 }
 
 export function requestOfTile(row: ConsoleExerciseRow, index: number): ConsoleRequest {
