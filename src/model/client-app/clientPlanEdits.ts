@@ -93,15 +93,17 @@ export function replaceExerciseEdit(row: ClientPlanExercise, index: number, exer
   return edit(at, row.clientRow, { ...fields, ...(!row.addedByClient && inPlaceOf) });
 }
 
-/** The planned sets, unless minutes would become deadlifts, or repetitions a plank. */
+/** As he did it last time, else as planned without the other exercise's weight. Minutes are the same on every machine. */
 function setsOfSubstitute(row: ClientPlanExercise, exerciseId: string, at: EditedSession): readonly PlannedSet[] {
   const planned = plannedSetsOfRow(row);
   const old = exerciseTraits(at.library, row.exerciseId);
   const chosen = exerciseTraits(at.library, exerciseId);
-  const usual = planFromWorkoutSets(at.lastSetsOf(exerciseId), chosen.cardio).sets;
+  const last = at.lastSetsOf(exerciseId);
+  const usual = planFromWorkoutSets(last, chosen.cardio).sets;
+  // Minutes must not become deadlifts, nor repetitions a plank.
   if (old.cardio !== chosen.cardio || isTimed(planned) !== isTimed(usual)) return usual;
-  // A barbell of 120 kg must not become 120 kg in each hand.
-  return old.paired === chosen.paired ? planned : planned.map(({ reps, cardio }) => defined({ reps, cardio }));
+  if (last.length === 0 || chosen.cardio) return planned.map(({ reps, cardio }) => defined({ reps, cardio }));
+  return [...usual, ...planned.slice(usual.length).map((set) => setAfter(usual.at(-1) ?? set))];
 }
 
 function isTimed(sets: readonly PlannedSet[]): boolean {

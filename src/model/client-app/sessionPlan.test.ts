@@ -6,6 +6,7 @@ import { aBundle } from '@/model/testing/clientBundle';
 import { anEntry, anExecution, anExercise, aProgram, aSession, aSet } from '@/model/testing/samples';
 import { applyClientMarkChange, invertMarkChange, type MarkChange } from '@/model/workouts/marks/markChanges';
 import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
+import { formatSetText } from '@/model/workouts/sets/setTexts';
 import type { LinkedBundle } from './clientBundle';
 import {
   addExerciseEdit,
@@ -33,6 +34,7 @@ const library = [
   ...['a', 'b', 'c'].map((id) => anExercise({ id, name: id.toUpperCase() })),
   anExercise({ id: 'd', name: 'D', equipment: 'Гантели' }),
   anExercise({ id: 'run', name: 'Бег', kind: 'cardio' }),
+  anExercise({ id: 'bike', name: 'Велотренажёр', kind: 'cardio' }),
   anExercise({ id: 'plank', name: 'Планка' }),
 ];
 const bundle = (fields: Partial<LinkedBundle> = {}) =>
@@ -53,12 +55,17 @@ function edited(data: LinkedBundle, name: string, edit: (row: ShownRow, at: Edit
   return applyClientMarkChange(data, edit(row, sessionOf(data)));
 }
 const HELD = { reps: 0, cardio: { durationSec: 45 } };
+const LAST_TIME: Readonly<Record<string, readonly PlannedSet[]>> = {
+  plank: [HELD],
+  bike: [{ reps: 0, cardio: {} }],
+  d: [{ reps: 12, weight: 14, drops: [{ reps: 5 }] }],
+};
 const sessionOf = ({ exerciseExecutions: executions }: LinkedBundle): EditedSession => ({
   sessionId: session.id,
   executions,
   idsFor: (id) => [`own-${id}`, `spare-${id}`],
   library,
-  lastSetsOf: (id) => (id === 'plank' ? [HELD] : []),
+  lastSetsOf: (id) => LAST_TIME[id] ?? [],
 });
 const addSet = (row: ShownRow, at: EditedSession) => addSetEdit(row, row.index, row.tiles.length, at);
 const replaceBy = (id: string) => (row: ShownRow, at: EditedSession) => replaceExerciseEdit(row, row.index, id, at);
@@ -156,11 +163,11 @@ describe("the client's edits", () => {
   });
 
   it.each([
-    ['c', 40],
-    ['d', undefined],
-  ])('a substitute keeps the planned weight only when it is counted alike: %s', (id, weight) => {
+    ['as he did it last time, in as many sets as are planned', 'd', ['14 × 12 ↘ × 5', '14 × 12', '14 × 12']],
+    ['without the weight of another exercise', 'c', ['× 10', '× 10', '× 10']],
+  ])('a substitute is offered %s', (_, id, sets) => {
     const [substitute] = edited(bundle(), 'A', replaceBy(id)).exerciseExecutions;
-    expect(substitute?.plan?.sets.map((set) => set.weight)).toEqual(Array(3).fill(weight));
+    expect(substitute?.plan?.sets.map(formatSetText)).toEqual(sets);
   });
 
   it.each<[string, PlannedSet[], string, PlannedSet[]]>([
@@ -169,6 +176,7 @@ describe("the client's edits", () => {
     ['plank', [HELD, HELD], 'c', Array(3).fill({ reps: 10 })],
     ['a', [{ reps: 8 }, { reps: 8 }], 'plank', [HELD]],
     ['run', [HELD, HELD], 'plank', [HELD]],
+    ['run', [HELD, HELD], 'bike', [HELD, HELD]],
   ])('%s with %j becomes %s with sets of its own kind', (from, sets, to, expected) => {
     const data = bundle({ exerciseExecutions: [planned(from, { plan: { sets } })] });
     const name = library.find(({ id }) => id === from)?.name ?? '';
