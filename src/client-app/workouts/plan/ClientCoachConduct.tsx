@@ -96,7 +96,8 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   /** What the next tap would mark: the plan, moved as he has moved it in the sets before. */
   function offeredSet(row: ShownRow, { setIndex }: SetTileState): PlannedSet {
     const done = row.tiles.slice(0, setIndex).findLast(({ state }) => state === 'client' || state === 'coach');
-    return valuesAfter(done && storedSet(done), done && plannedSetAt(row, done.setIndex), plannedSetAt(row, setIndex));
+    const planned = row.tiles.map((_, place) => plannedSetAt(row, place));
+    return valuesAfter(done && storedSet(done), planned, done?.setIndex ?? -1, setIndex);
   }
 
   function tileView(row: ShownRow, tile: SetTileState): SetTileView {

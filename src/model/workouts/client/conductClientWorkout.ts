@@ -48,7 +48,7 @@ export function markClientWorkoutSet(
     return sets.map((set, position) => {
       if (position === index) return marked;
       const follows = position > index && (nextDone < 0 || position < nextDone);
-      return follows ? { ...valuesAfter(marked, planned[index], planned[position]), done: false } : set;
+      return follows ? { ...valuesAfter(marked, planned, index, position), done: false } : set;
     });
   });
 }

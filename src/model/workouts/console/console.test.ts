@@ -246,6 +246,17 @@ it('in an exercise added during the workout, whoever leaves a warm-up set out is
   expect(sets.map(({ weight }) => weight)).toEqual([40, 40, 60, 60]);
 });
 
+it.each([
+  ['a warm-up was left out', [20, 60, 60], 60, [60, 60]],
+  ['it was, and a kilogram is on top', [20, 60, 60, 40], 61, [61, 61, 41]],
+  ['a pyramid was begun a step higher', [40, 60, 80, 100], 60, [80, 100, 120]],
+  ['it was just heavier', [50, 60, 60], 56, [66, 66]],
+])('the sets after one in which %s', (_, planned, weight, offered) => {
+  const plan = { sets: planned.map((kilograms) => ({ reps: 8, weight: kilograms })) };
+  const { sets } = planAsOffered(anExecution({ plan }), [aSet({ reps: 8, weight })]);
+  expect(sets.map((set) => set.weight)).toEqual([weight, ...offered]);
+});
+
 describe('after a deleted set', () => {
   const plan = { sets: [60, 65, 70].map((weight) => ({ reps: 10, weight })) };
   const left = [aSet({ weight: 60 }), aSet({ setIndex: 2, weight: 70 })];

@@ -73,8 +73,8 @@ export function saveIntoPlan(plan: SetPlan | undefined, position: number, values
 export function moveLaterSets(written: SetPlan, position: number, offered: SetPlan): SetPlan {
   const sets = [...written.sets];
   for (let place = position + 1; place < sets.length; place++) {
-    const { [place - 1]: before, [place]: planned } = offered.sets;
-    if (sets[place] === planned) sets[place] = valuesAfter(sets[place - 1], before, planned, true);
+    if (sets[place] === offered.sets[place])
+      sets[place] = valuesAfter(sets[place - 1], offered.sets, place - 1, place, true);
   }
   return { sets };
 }

@@ -10,6 +10,9 @@ import { stepWeight } from '@/model/workouts/sets/planEdits';
 import { DEFAULT_REPS } from '@/model/workouts/sets/setPlans';
 import { formatSetCount, formatSetText } from '@/model/workouts/sets/setTexts';
 
+/** So much heavier than the set before it is a working set after a warm-up. */
+const STEP_FROM_WARM_UP = 1.4;
+
 type ConsoleTile = PlannedSet &
   ({ readonly status: 'done'; readonly set: WorkoutSet } | { readonly status: 'next'; readonly set?: undefined });
 
@@ -102,36 +105,49 @@ export function nextSetInitialValues(
   position: number,
   carry = false,
 ): PlannedSet {
-  const before = setPlaces(inSetOrder(sets), plan?.sets.length ?? 0).slice(0, position + 1);
+  const planned = plan?.sets ?? [];
+  const before = setPlaces(inSetOrder(sets), planned.length).slice(0, position + 1);
   const place = before.findLastIndex((set) => set !== null && isSetNotSkipped(set));
   if (carry && place >= 0 && place < position - 1) {
     // The sets in between will be done as they are offered.
     const between = nextSetInitialValues(plan, sets, position - 1, carry);
-    return valuesAfter(between, plan?.sets[position - 1], plan?.sets[position], carry);
+    return valuesAfter(between, planned, position - 1, position, carry);
   }
-  return valuesAfter(before[place] ?? undefined, plan?.sets[place], plan?.sets[position], carry);
+  return valuesAfter(before[place] ?? undefined, planned, place, position, carry);
 }
 
-/** The planned numbers, moved as `last` was moved from its own plan: in weight, or from repetitions to time and back. */
+/**
+ * What is planned at `position`, moved as `last`, done at `place`, was moved from its own plan: in weight, or from
+ * repetitions to time and back.
+ */
 export function valuesAfter(
   last: PlannedSet | undefined,
-  plannedThen: PlannedSet | undefined,
-  planned: PlannedSet | undefined,
+  plan: readonly PlannedSet[],
+  place: number,
+  position: number,
   carry = false,
 ): PlannedSet {
+  const { [place]: own, [position]: planned } = plan;
   if (!last) return planned ? loadOf(planned) : { reps: DEFAULT_REPS };
-  const [lifted, planThen, planNext] = [last.weight ?? 0, plannedThen?.weight, planned?.weight ?? 0];
-  const isSwitched = Boolean(last.cardio) !== Boolean(plannedThen?.cardio);
-  // Whoever is warm leaves the first sets out: what he has lifted is nearer to the next one, and no step from them.
-  const isNextOne = planThen !== undefined && planNext > 0 && Math.abs(lifted - planNext) < Math.abs(lifted - planThen);
-  const isRepeated = !planned || (carry && (isNextOne || sameValue(planned, plannedThen)));
+  const lifted = last.weight ?? 0;
+  const isSwitched = Boolean(last.cardio) !== Boolean(own?.cardio);
+  const plannedThen = position > place && isNextOneLifted(lifted, plan, place, carry) ? plan[place + 1] : own;
+  const isRepeated = !planned || (carry && sameValue(planned, plannedThen));
   if (isRepeated || (isSwitched && Boolean(last.cardio) !== Boolean(planned.cardio))) {
     return last.cardio ? defined({ reps: 0, weight: last.weight, cardio: last.cardio }) : loadOf(last);
   }
   // A number that was written ahead into a plan without weights is no step from the first weight lifted.
-  const isFirstWeight = planThen === undefined && planned.weight !== undefined;
-  const shift = plannedThen && !isFirstWeight ? lifted - (planThen ?? 0) : 0;
+  const isFirstWeight = plannedThen?.weight === undefined && planned.weight !== undefined;
+  const shift = plannedThen && !isFirstWeight ? lifted - (plannedThen.weight ?? 0) : 0;
   return shift === 0 ? loadOf(planned) : defined({ ...loadOf(planned), weight: stepWeight(planned.weight, shift) });
+}
+
+/** Whoever is warm leaves the first sets out: what he has lifted is nearer to the next one, and no step from them. */
+function isNextOneLifted(lifted: number, plan: readonly PlannedSet[], place: number, carry: boolean): boolean {
+  const [own, next, later = 0] = [place, place + 1, place + 2].map((at) => plan[at]?.weight);
+  if (!own || !next || Math.abs(lifted - next) >= Math.abs(lifted - own)) return false;
+  // A pyramid rises further: whoever begins it heavier goes on from there.
+  return carry || (next >= own * STEP_FROM_WARM_UP && later <= next);
 }
 
 export function setSubtitle(position: number, planned: number, previous?: PlannedSet): string {
