@@ -1,7 +1,6 @@
 import type { Session } from '@/model/records/session';
 import type { WorkoutSet } from '@/model/records/workout';
 import { sessionOrder } from '@/model/sessions/sessionOrder';
-import { isUsableExecution } from '@/model/workouts/session/executions';
 import { performedSets } from '@/model/workouts/session/sessionSets';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { ExerciseInSession, WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
@@ -32,16 +31,18 @@ export function collectExerciseHistory(
   return history;
 }
 
+/** Whatever it stood in for that time counts, and what stood in for it doesn't: that carries its program entry, too. */
 export function historyEntryOf(
   rows: WorkoutRows,
   session: Session,
   { exerciseId, programExerciseId }: ExerciseInSession,
 ): ExerciseHistoryEntry | null {
-  const usable = executionsOfSession(rows.exerciseExecutions, session.id).filter(isUsableExecution);
-  const ofEntry = programExerciseId ? usable.find((row) => row.programExerciseId === programExerciseId) : undefined;
-  const execution = ofEntry ?? usable.find((row) => row.exerciseId === exerciseId);
-  if (!execution) return null;
-  const allSets = performedSets(rows.workoutSets, session.id, execution.exerciseId);
+  const executions = executionsOfSession(rows.exerciseExecutions, session.id).filter(
+    (row) => row.exerciseId === exerciseId && !row.skippedReason,
+  );
+  if (executions.length === 0) return null;
+  const allSets = performedSets(rows.workoutSets, session.id, exerciseId);
   const lastSet = allSets.at(-1);
+  const ofEntry = executions.some((row) => row.programExerciseId === programExerciseId);
   return lastSet ? { session, lastSet, allSets, crossProgram: Boolean(programExerciseId) && !ofEntry } : null;
 }

@@ -39,7 +39,8 @@ test.each<[string, Partial<Training>, boolean[]]>([
   ['not held', { session: { status: 'no_show' } }, []],
   ['of another client', { session: { clientId: 'c2' } }, []],
   ['skipped', { execution: { skippedReason: 'client' } }, []],
-  ['a substitute', { execution: { substitutedForExerciseId: 'e9' } }, []],
+  ['in place of another exercise', { execution: { substitutedForExerciseId: 'e9' } }, [true]],
+  ['with another exercise in its place', { execution: { exerciseId: 'e9', programExerciseId: 'pe1' } }, []],
   ['with skipped sets only', { sets: [{ completionStatus: 'skipped' }] }, []],
 ])('history: a workout %s', (_, training, crossProgram) => {
   const history = collectExerciseHistory(afterTrainings({ sets: [{}], ...training }), ofEntry);

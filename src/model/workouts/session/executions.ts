@@ -88,7 +88,7 @@ export function executionStatus(
   return plannedCount !== undefined && done >= plannedCount ? 'completed' : 'in_progress';
 }
 
-/** Neither a skipped exercise nor a stand-in for another says anything about the load. */
+/** Done as planned: neither skipped nor in the place of another. */
 export function isUsableExecution(execution: ExerciseExecution): boolean {
   return !execution.skippedReason && !execution.substitutedForExerciseId;
 }
