@@ -57,16 +57,21 @@ export function repairSessionPlans(records: PrefillRecords, session: ClientSessi
   const isPlanned = executions.some((execution) => !isRecordedByClient(execution) && hasPlannedSets(execution));
   if (isPlanned || setsOfSession(records.workoutSets, sessionId).length === 0) return { add: [], update: [] };
 
+  // What the client has replaced or taken out is planned all the same, and his edit lies over it.
+  const begun = executions.filter(
+    (row) => !isRecordedByClient(row) || !(row.skippedReason || row.substitutedForExerciseId),
+  );
   const add: PlanPrefillItem[] = [];
   const update: PlanRepair['update'][number][] = [];
   for (const item of prefillFromProgramDay(records, session, day)) {
     const execution =
-      executions.find(({ programExerciseId }) => programExerciseId === item.programExerciseId) ??
-      executions.find(({ exerciseId }) => exerciseId === item.exerciseId);
+      begun.find(({ programExerciseId }) => programExerciseId === item.programExerciseId) ??
+      begun.find(({ exerciseId }) => exerciseId === item.exerciseId);
     if (!execution) add.push(item);
-    else if (!hasPlannedSets(execution)) {
+    else {
       const done = dedupeSetsByIndex(performedSets(records.workoutSets, sessionId, execution.exerciseId));
-      update.push({ executionId: execution.id, plan: padded(item.plan, done.length) });
+      const sets = Math.max(done.length, execution.plan?.sets.length ?? 0);
+      update.push({ executionId: execution.id, plan: padded(item.plan, sets) });
     }
   }
   return { add, update };

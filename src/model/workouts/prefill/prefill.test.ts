@@ -108,6 +108,19 @@ describe('repair', () => {
     });
   });
 
+  test.each([
+    ['replaced', { exerciseId: 'e9', substitutedForExerciseId: 'e2', plan }, {}],
+    ['taken out', { exerciseId: 'e2', skippedReason: 'client' }, {}],
+    ['given more sets', { exerciseId: 'e2', plan: { sets: Array(4).fill({ reps: 10 }) } }, { ee2: 4 }],
+  ])('an exercise that the client has %s is planned all the same', (_, fields, updated) => {
+    const edit = anExecution({ id: 'ee2', programExerciseId: 'pe2', recordedBy: 'client', ...fields });
+    const edited = { ...marked, exerciseExecutions: [...marked.exerciseExecutions, edit] };
+    const { add, update } = repairSessionPlans(edited, session, day);
+    const sets = update.map(({ executionId, plan }) => [executionId, plan.sets.length]);
+    expect(Object.fromEntries(sets)).toEqual({ ee1: 2, ...updated });
+    expect(add.map(({ programExerciseId }) => programExerciseId)).toEqual('ee2' in updated ? [] : ['pe2']);
+  });
+
   test('what the client did alone is not taken for the plan', () => {
     const solo = { ...marked, sessions: [aSession({ status: 'solo' })], workoutSets: [aSet({ reps: 5, weight: 90 })] };
     expect(repairSessionPlans(solo, session, day).update).toEqual([
