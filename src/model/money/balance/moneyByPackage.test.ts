@@ -51,6 +51,42 @@ test.each<[string, Partial<AppState>, number[], number[]]>([
     [0, 18_000],
     [0, 0],
   ],
+  [
+    'once these are paid, a block that was sold later is owed in full',
+    { activeContracts: [usedUp, soldLater], payments: [paid(24_000)], contractEvents: beyond },
+    [0, 0],
+    [0, 22_000],
+  ],
+  [
+    'and what is paid since is paid on it',
+    {
+      activeContracts: [usedUp, soldLater],
+      payments: [paid(24_000), { ...paid(5000), createdAt: '2026-03-03T09:00:00.000Z' }],
+      contractEvents: beyond,
+    },
+    [0, 5000],
+    [0, 17_000],
+  ],
+  [
+    'one whose price was entered before it was sold is paid, and the sessions beyond another are owed',
+    {
+      activeContracts: [usedUp, soldLater],
+      payments: [paid(20_000), { ...paid(22_000), createdAt: soldLater.createdAt }],
+      contractEvents: beyond,
+    },
+    [0, 18_000],
+    [0, 0],
+  ],
+  [
+    'one that was bought with money paid ahead stays paid when sessions beyond another follow',
+    {
+      activeContracts: [usedUp, soldLater],
+      payments: [paid(42_000)],
+      contractEvents: beyond.map((it) => ({ ...it, createdAt: '2026-03-03T09:00:00.000Z' })),
+    },
+    [0, 18_000],
+    [0, 0],
+  ],
 ])('%s', (_, fields, unused, unpaid) => {
   const books = aState(fields);
   expect(books.activeContracts.map((it) => unusedMoneyOf(it, books).received)).toEqual(unused);

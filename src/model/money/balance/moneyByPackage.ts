@@ -6,9 +6,12 @@ import {
   clientPaidTotal,
   confirmedPaymentsOfClient,
   confirmedPaymentsOfContract,
+  newestPaymentsFirst,
   sumForgiven,
+  sumSignedAmounts,
 } from '@/model/money/payments/paymentSums';
 import type { Contract } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
 import type { Money } from '@/model/records/values';
 import { type MoneyBooks, moneyOnAccount } from './balanceSummary';
 import { chargedContractsOfClient, contractCost, packageCost } from './contractCost';
@@ -74,15 +77,29 @@ export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
       const cost = packageCost(it, books);
       return {
         id: it.id,
+        createdAt: it.createdAt,
         cost,
         unpaidHere: cost - earnedBalance - amountEarned,
         overage: contractCost(it, books) - cost,
       };
     });
-  const takeDebt = pool(-moneyOnAccount(contract.clientId, books) - sumOf(newestFirst, ({ overage }) => overage));
-  const unpaid = newestFirst.map(({ unpaidHere }) => takeDebt(unpaidHere));
-  // A program is bought with money that is there, and owed only where that was taken back since.
+  const takeDebt = pool(-moneyOnAccount(contract.clientId, books));
   const paid = confirmedPaymentsOfClient(books.payments, contract.clientId);
+  // What he bought on credit is owed first: sessions beyond an older package may have been paid by then.
+  const onCredit = newestFirst.map(({ createdAt, cost, unpaidHere }) => {
+    const isSince = (payment: Payment) => Date.parse(payment.createdAt) > Date.parse(createdAt);
+    const owedThen = owedSince(createdAt, contract.clientId, paid, books) - sumForgiven(payments);
+    const lastPaid = newestPaymentsFirst(paid).find((it) => it.kind === 'payment' && !isSince(it));
+    // Its price was entered before it was sold.
+    if (lastPaid && lastPaid.amount >= cost && owedThen < unpaidHere) return 0;
+    return takeDebt(Math.min(unpaidHere, owedThen - sumSignedAmounts(paid.filter(isSince))));
+  });
+  takeDebt(sumOf(newestFirst, ({ overage }) => overage));
+  const unpaid = newestFirst.map(({ unpaidHere }, at) => {
+    const already = onCredit[at] ?? 0;
+    return already + takeDebt(unpaidHere - already);
+  });
+  // A program is bought with money that is there, and owed only where that was taken back since.
   for (const { price, createdAt } of activeProgramsOfClient(books.programPurchases, contract.clientId)) {
     takeDebt(clamp(owedSince(createdAt, contract.clientId, paid, books), 0, price));
   }
