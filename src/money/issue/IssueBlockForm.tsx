@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useToday } from '@/core/dates/useClock';
 import { selectableClients } from '@/model/clients/clientChoice';
 import { formatRubles } from '@/model/money/amounts';
@@ -69,14 +69,8 @@ export function IssueBlockForm({ clientId, books, onSubmit, onCancel }: IssueBlo
       />
       {part && (
         <>
-          <TermsFields {...part} />
-          {quote.terms.sessionType === 'pair' && (
-            <PartnerField {...part} candidates={selectableClients(books.clients).filter(({ id }) => id !== clientId)} />
-          )}
-          <IssuePreview {...part} clientId={clientId} clients={books.clients} />
-          <PaidNowFields {...part} />
           {quote.isDuplicate && (
-            <div>
+            <div key={draft.choice} ref={glideIntoView}>
               <p className="error-text">⚠ Такой блок у клиента уже есть.</p>
               <Checkbox
                 checked={draft.duplicateConfirmed}
@@ -87,6 +81,12 @@ export function IssueBlockForm({ clientId, books, onSubmit, onCancel }: IssueBlo
               </Checkbox>
             </div>
           )}
+          <TermsFields {...part} />
+          {quote.terms.sessionType === 'pair' && (
+            <PartnerField {...part} candidates={selectableClients(books.clients).filter(({ id }) => id !== clientId)} />
+          )}
+          <IssuePreview {...part} clientId={clientId} clients={books.clients} />
+          <PaidNowFields {...part} />
         </>
       )}
     </Form>
@@ -106,14 +106,9 @@ function PayerNote({ clientId, clients }: { readonly clientId: string; readonly 
 }
 
 function TermsFields({ draft, quote: { terms, price, errors }, onChange }: PartProps) {
-  const fields = useRef<HTMLDivElement>(null);
-  // Under a long price list the fields would appear out of sight, and the tap would seem to have done nothing.
-  useEffect(() => {
-    fields.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
-  }, []);
   return (
     <>
-      <div ref={fields} className="form-row">
+      <div ref={glideIntoView} className="form-row">
         <NumberField
           kind="count"
           label="Занятий"
@@ -165,6 +160,11 @@ function TermsFields({ draft, quote: { terms, price, errors }, onChange }: PartP
       />
     </>
   );
+}
+
+/** Under a long price list what a tile brings would appear out of sight, and the tap would seem to have done nothing. */
+function glideIntoView(element: HTMLElement | null): void {
+  element?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
 }
 
 function priceNote(price: number, sessions: number): string {
