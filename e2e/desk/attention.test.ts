@@ -60,6 +60,15 @@ it('requests are confirmed, declined and countered from the bell, and the client
   await tap(row('12:00'), 'booking-confirm-btn');
   await row('12:00').waitFor({ state: 'detached' });
   await tap(page, 'booking-counter-btn');
+  const date = page.getByTestId('booking-counter-date');
+  await date.fill('2026-03-05');
+  await page.getByTestId('booking-counter-time-hour').selectOption('11');
+  const warning = page.getByTestId('booking-counter-overlap');
+  await warning.waitFor({ state: 'detached' });
+  await page.clock.fastForward('25:00');
+  await expectText(warning).toBe('это время уже прошло');
+  await date.fill('2026-03-06');
+  await page.getByTestId('booking-counter-time-hour').selectOption('10');
   await tap(page, 'booking-counter-send');
   await stored('status, counter_time::text as offer', 'booking_requests', 'created_at').toEqual([
     { status: 'confirmed', offer: null },

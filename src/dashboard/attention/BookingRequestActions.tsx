@@ -91,7 +91,8 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   const answer = useAnswering();
   const { showToast } = useToast();
   const isSeries = group.length > 1;
-  const review = reviewRequest(group, books, useMinute());
+  const minute = useMinute();
+  const review = reviewRequest(group, books, minute);
   const { stale, passed, overlap, ownSessions, pairNote, pairBonus, lateHours, gapHours } = review;
   const canCounter = !stale && !isSeries && request.status === 'pending' && request.kind !== 'cancel';
   const button = { size: 'sm', disabled: answering.saving } as const;
@@ -178,7 +179,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
       {canCounter && countering && (
         <CounterOfferForm
           suggest={() => suggestCounterOffer(request, books, new Date())}
-          warn={(offer) => counterOfferWarning(request, offer, books)}
+          warn={(offer) => counterOfferWarning(request, offer, books, minute)}
           disabled={answering.saving}
           onSend={({ date, time }) =>
             answering.save(

@@ -30,7 +30,7 @@ const BOOKING_STATUS_TEXTS: Readonly<Record<BookingStatus, string>> = {
 /** In the place of the status, when there is nothing left to move or cancel. */
 export const SESSION_CHANGED_TEXT = 'тренировка изменена или удалена';
 
-/** Of an open request whose hour came before an answer. */
+/** Of an open request whose hour came before an answer, and of an offer that comes too late. */
 export const HOUR_PASSED_TEXT = 'это время уже прошло';
 
 export function bookingStatusText(status: BookingStatus): string {

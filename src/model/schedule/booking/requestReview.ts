@@ -30,6 +30,7 @@ import { byId } from '@/model/slices/sliceIndex';
 import { coachWorkoutAsSession } from '@/model/workouts/coach/coachWorkoutView';
 import { lateRequestHours } from './newRequests';
 import { answerToRequests, ownSessionsText } from './requestAnswer';
+import { HOUR_PASSED_TEXT } from './requestLabels';
 import { lacksPlannedSession, requestsAhead, requestsInForce, sessionOfRequest } from './requestLists';
 import { sessionFromBookingRequest } from './requestSession';
 import { promisedTime } from './requestStatus';
@@ -116,8 +117,14 @@ export function suggestCounterOffer(request: BookingRequest, books: ReviewBooks,
   return slot && { date: slot.dateISO, time: slot.startTime };
 }
 
-export function counterOfferWarning(request: BookingRequest, offer: Moment, books: ReviewBooks): string | null {
+export function counterOfferWarning(
+  request: BookingRequest,
+  offer: Moment,
+  books: ReviewBooks,
+  now: Date,
+): string | null {
   const agreed = { ...request, status: 'accepted', counterDate: offer.date, counterTime: offer.time } as const;
+  if (requestsAhead([agreed], books.sessions, now).length === 0) return HOUR_PASSED_TEXT;
   const session = sessionFromBookingRequest(agreed, books);
   return session && overlapWarning([session], books);
 }
