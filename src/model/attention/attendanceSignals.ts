@@ -3,7 +3,9 @@ import { formatDayMonth, formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween } from '@/core/dates/localDate';
 import { localDateTime, MINUTE_MS } from '@/core/dates/timeOfDay';
 import { daySessions } from '@/model/dashboard/dayAgenda';
+import { familyWards } from '@/model/money/sharing/familyLinks';
 import type { Session } from '@/model/records/session';
+import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
 import { daysSinceLastHeldSession } from '@/model/sessions/nextSessions';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { clientAttendance } from '@/model/statistics/attendance';
@@ -44,10 +46,14 @@ export const clientNoShow: Detector = ({ id, name }, { sessions }, today) => {
   };
 };
 
-export const clientInactive: Detector = (client, { sessions }, today) => {
+export const clientInactive: Detector = (client, { clients, sessions }, today) => {
   if (client.status !== 'active') return null;
   const days = daysSinceLastHeldSession(sessions, client, today);
   if (!(days > INACTIVE_DAYS.medium)) return null;
+  // A mother who pays for her son need not train herself.
+  const onlyPays =
+    heldSessionsNewestFirst(sessions, client.id).length === 0 && familyWards(clients, client.id).length > 0;
+  if (onlyPays) return null;
   return {
     priority: days > INACTIVE_DAYS.critical ? 'critical' : days > INACTIVE_DAYS.high ? 'high' : 'medium',
     title: 'Клиент неактивен',

@@ -51,6 +51,7 @@ const leftPayer = {
   ...left(0),
   clients: [{ ...anna, hasLeft: true }, aClient({ id: 'ward', payerClientId: anna.id })],
 };
+const payingForSon = { clients: [aClient(), aClient({ id: 'son', payerClientId: 'c1', joinedAt: TODAY })] };
 const expiringIn = (days: number): Partial<AppState> => ({
   regulation: { ...defaultRegulation(), enabledClauses: ['package_expiry_grace'], packageExpiryGraceDays: 3 },
   activeContracts: [aContract({ expiryDate: addDays(TODAY, days) })],
@@ -74,6 +75,9 @@ describe('signals', () => {
     ['client_inactive', '31 days', heldDaysAgo(31), 'high'],
     ['client_inactive', '61 days', heldDaysAgo(61), 'critical'],
     ['client_inactive', 'on pause', { ...heldDaysAgo(61), clients: [aClient({ status: 'paused' })] }, undefined],
+    ['client_inactive', 'never trained', { clients: [aClient()] }, 'high'],
+    ['client_inactive', 'never trained, but pays for another', payingForSon, undefined],
+    ['client_inactive', 'pays for another and used to train', { ...payingForSon, ...heldDaysAgo(61) }, 'critical'],
     ['session_today', 'in two hours', { sessions: [aSession({ time: '14:00' })] }, 'critical'],
     ['session_today', 'a minute later', { sessions: [aSession({ time: '14:01' })] }, 'high'],
     ['client_no_show', 'left planned', attending('planned'), 'critical'],
