@@ -50,10 +50,25 @@ const addSet = (exerciseName: string, reps: number | null = 8): VoiceOrder => ({
   reps,
 });
 
+const HOW_MANY_LEFT: VoiceOrder = { type: 'QUERY_CLIENT', clientName: 'Алёна', queryField: 'sessions_left' };
+const BURNT_AND_PAYERS = {
+  clients: [aClient({ name: 'Алёна', payerClientId: 'c2' }), aClient({ id: 'c2', name: 'Мария' })],
+  activeContracts: [
+    aContract({ status: 'completed', sessionsLeft: 5 }),
+    aContract({ id: 'ac2', clientId: 'c2', sessionsLeft: 8 }),
+  ],
+};
+const ALONE_AND_IN_PAIR = {
+  activeContracts: [aContract({ sessionsLeft: 7 }), aContract({ id: 'ac2', pairClientId: 'c2', sessionsLeft: 4 })],
+};
+
 it.each<[VoiceOrder, object, Partial<AppState>?]>([
   [{ type: 'NAVIGATE_CLIENT', clientName: ' алена ' }, { clientId: 'c1' }],
   [{ type: 'NAVIGATE_CLIENT', clientName: 'Орлов' }, { clientId: 'c2' }],
   [{ type: 'QUERY_CLIENT', clientName: 'Алёна', queryField: 'last_session' }, { message: 'Тренировок ещё не было' }],
+  [HOW_MANY_LEFT, { message: 'Осталось занятий: 8' }, BURNT_AND_PAYERS],
+  [HOW_MANY_LEFT, { message: 'Осталось занятий: 11' }, ALONE_AND_IN_PAIR],
+  [HOW_MANY_LEFT, { message: 'Не оплачено: 1 тренировка' }, { sessions: [aSession({ status: 'done' })] }],
   [{ type: 'QUERY_TODAY', queryField: 'next' }, { message: 'Следующий: Алёна Орлова в 18:30' }],
   [{ type: 'QUERY_TODAY', queryField: 'schedule' }, { message: '18:00 Алёна · 18:30 Алёна Орлова' }],
   [{ type: 'START_SESSION', clientName: '' }, { sessionId: 'se2' }],
@@ -113,6 +128,15 @@ it('ends the running workout with its charge, and books a session at the usual h
     time: '10:00',
     status: 'planned',
   });
+});
+
+it("a pair's session names their package, by which a later move finds the partner's", async () => {
+  const order = { type: 'CREATE_SESSION', clientName: 'Орлова', date: '2026-03-09', time: null } as const;
+  const { after } = await run(order, { sessions: [], activeContracts: [aContract({ pairClientId: 'c2' })] });
+  expect(after.sessions.map(({ clientId, contractId }) => [clientId, contractId]).sort()).toEqual([
+    ['c1', 'ac1'],
+    ['c2', 'ac1'],
+  ]);
 });
 
 it('says before it books a session who else comes then', () => {

@@ -6,6 +6,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
 import type { WorkoutSet } from '@/model/records/workout';
+import { withPairPackage } from '@/model/schedule/booking/requestSession';
 import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
@@ -132,12 +133,14 @@ function startSession(clientName: string, { appState: state, now }: ExecutionCon
   return next ? open(next) : refuse('Нет запланированных тренировок на сегодня');
 }
 
-function createSession(order: Order<'CREATE_SESSION'>, client: Client, { actions }: ExecutionContext) {
+function createSession(order: Order<'CREATE_SESSION'>, client: Client, { appState, actions }: ExecutionContext) {
   const session = spokenSession(order, client);
   const { date, time } = session;
   // The backend refuses such a row, and it would never be saved.
   if (!isValidLocalDate(date) || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) return refuse('Не понял дату или время');
-  return actions.addSession(session) ? say('Тренировка создана ✓') : refuse(CHOOSE_BLOCK_TEXT);
+  return actions.addSession(withPairPackage(session, appState))
+    ? say('Тренировка создана ✓')
+    : refuse(CHOOSE_BLOCK_TEXT);
 }
 
 /** What else takes the hour that he is about to give away; null for every other command. */

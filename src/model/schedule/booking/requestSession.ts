@@ -53,7 +53,11 @@ export function sessionFromBookingRequest(
     const [own, another] = usable.filter(({ pairClientId }) => !pairClientId);
     return own && !another ? { ...session, contractId: own.id } : session;
   }
-  // The two sessions of a pair find each other by their package: without it a later move would leave the partner behind.
+  return withPairPackage(session, state);
+}
+
+/** The two sessions of a pair find each other by their package: without it a later move would leave the partner behind. */
+export function withPairPackage(session: Session, state: SessionBooks): Session {
   const activeContracts = contractsToChooseOnDay(session.date, state);
   const pair = pairContractOfSession(session, { ...state, activeContracts });
   return pair ? { ...session, contractId: pair.id } : session;

@@ -1,8 +1,13 @@
+import { sumOf } from '@/core/arithmetic';
 import { toLocalDateString } from '@/core/dates/localDate';
 import { toLocalTimeString } from '@/core/dates/timeOfDay';
-import { formatSessionCount, formatTrainingCount } from '@/core/text/plural';
+import { formatDecimalComma } from '@/core/text/numbers';
+import { formatTrainingCount } from '@/core/text/plural';
 import { formatBadgeRubles } from '@/model/money/amounts';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
+import { openContractsOfClient } from '@/model/money/packages/packageLists';
+import { formatSessionsLeft, packagesToCount } from '@/model/money/packages/sessionsLeft';
+import { usableBalanceLabel } from '@/model/money/sharing/usableSessionsLeft';
 import type { AppState } from '@/model/records/appState';
 import type { Client } from '@/model/records/client';
 import type { Session } from '@/model/records/session';
@@ -25,9 +30,15 @@ export function clientQueryAnswer(
     if (heldSessionsNewestFirst(state.sessions, client.id).length === 0) return 'Тренировок ещё не было';
     return `${daysSinceLastHeldSession(state.sessions, client, toLocalDateString(now))} дн. назад`;
   }
+  if (field === 'sessions_left') {
+    const { label, value } = usableBalanceLabel(client, state, toLocalDateString(now));
+    if (value !== formatSessionsLeft(null)) return `${label}: ${value}`;
+    // On his card the packages stand one by one; here only their sum can be told.
+    const packages = packagesToCount(openContractsOfClient(client.id, state.activeContracts));
+    return `${label}: ${formatDecimalComma(sumOf(packages, ({ sessionsLeft }) => sessionsLeft))}`;
+  }
   const { activeContracts, payments, contractEvents, programPurchases } = state;
   const finance = computeClientFinance(client.id, activeContracts, payments, contractEvents, programPurchases);
-  if (field === 'sessions_left') return `Остаток: ${formatSessionCount(finance.sessionsLeftTotal)}`;
   if (finance.debtAmount > 0) return `Долг: ${formatBadgeRubles(finance.debtAmount)}`;
   return finance.prepaidAmount > 0 ? `Предоплата: ${formatBadgeRubles(finance.prepaidAmount)}` : 'Баланс: 0 ₽';
 }
