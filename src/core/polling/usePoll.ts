@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { watchPage } from './pageEvents';
 
 /**
- * Asks at once, then at short intervals and whenever the page comes back into view. A failure is made up for by the
- * next turn. `stopped` tells a poll that its answer is no longer wanted.
+ * Asks at once, then at short intervals and whenever the page comes back into view or the line returns. A failure is
+ * made up for by the next turn. `stopped` tells a poll that its answer is no longer wanted.
  */
 export function usePoll(poll: (stopped: AbortSignal) => Promise<unknown>, intervalMs: number, enabled = true): void {
   const latestPoll = useEffectEvent(poll);
@@ -20,7 +20,7 @@ export function usePoll(poll: (stopped: AbortSignal) => Promise<unknown>, interv
     }
     void ask();
     const timer = setInterval(ask, intervalMs);
-    const stopWatching = watchPage((event) => event === 'visible' && ask());
+    const stopWatching = watchPage((event) => (event === 'visible' || event === 'online') && ask());
     return () => {
       stop.abort();
       clearInterval(timer);
