@@ -167,10 +167,22 @@ describe('the report', () => {
     expect(buildSessionReport(replaced, 'se1')?.exercises[0]).not.toHaveProperty('plannedEntry');
   });
 
-  test('leaves out what was taken out again, unless it has sets', () => {
-    const execution = { activeInWorkout: false };
-    expect(buildSessionReport(afterTrainings({ execution, sets: [] }), 'se1')?.exercises).toEqual([]);
-    expect(buildSessionReport(afterTrainings({ execution, sets: [{}] }), 'se1')?.exercises).toHaveLength(1);
+  test.each([
+    ['taken out again', { activeInWorkout: false }, []],
+    [
+      'replaced by the client',
+      { activeInWorkout: true },
+      [anExecution({ id: 'own', sessionId: 'se1', ...substitute, exerciseId: 'e2', recordedBy: 'client' })],
+    ],
+  ])('leaves out what was %s, unless it has sets', (_, execution, others) => {
+    const reported = (...sets: object[]) => {
+      const { exerciseExecutions, ...records } = afterTrainings({ execution, sets });
+      const report = buildSessionReport({ ...records, exerciseExecutions: [...exerciseExecutions, ...others] }, 'se1');
+      return report?.exercises.map(({ execution: { id } }) => id);
+    };
+    const [own] = others;
+    expect(reported()).toEqual(own ? ['own'] : []);
+    expect(reported({})).toContain('ee1');
   });
 
   test('names what is gone', () => {

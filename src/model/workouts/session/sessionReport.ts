@@ -9,7 +9,13 @@ import { previousComparableSession, previousHeldSessions } from '@/model/session
 import { byId, NONE } from '@/model/slices/sliceIndex';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
-import { dedupeExecutions, type ExecutionStatus, executionStatus, sessionExecutions } from './executions';
+import {
+  dedupeExecutions,
+  type ExecutionStatus,
+  executionStatus,
+  isExecutionReplaced,
+  sessionExecutions,
+} from './executions';
 import { type ReminderStatus, reminderStatus } from './reminders';
 import { exerciseSetsInSession, isSetNotSkipped, setsOfSession } from './sessionSets';
 import {
@@ -92,6 +98,7 @@ export function buildSessionReport(
 
   const { program, day } = programDayOfSession(records.programs, session);
   const sets = setsOfSession(records.workoutSets, sessionId);
+  const executions = sessionExecutions(records.exerciseExecutions, sessionId);
   const reminders = (records.trainingReminders ?? NONE)
     .filter((reminder) => reminder.sessionId === sessionId)
     .map((reminder) => ({ reminder, status: reminderStatus(reminder) }));
@@ -106,13 +113,13 @@ export function buildSessionReport(
     totalVolume: totalSessionTonnage(sets, paired),
     totalSets: sets.filter(isSetNotSkipped).length,
     durationMinutes: workoutMinutes(sets),
-    exercises: dedupeExecutions(sessionExecutions(records.exerciseExecutions, sessionId))
+    exercises: dedupeExecutions(executions)
       .map((execution) => {
         const isPaired = paired?.has(execution.exerciseId) ?? false;
         return reportExercise(records, execution, { day, sets, reminders, paired: isPaired });
       })
-      // What was taken out again before its first set is no part of the workout.
-      .filter((exercise) => exercise.execution.activeInWorkout !== false || exercise.sets.length > 0),
+      // What was taken out again or replaced before its first set is no part of the workout.
+      .filter((exercise) => exercise.sets.length > 0 || !isExecutionReplaced(executions, exercise.execution)),
     sessionReminders: reminders.filter(({ reminder }) => reminder.scope === 'session'),
     volumeMetrics,
     volumeDelta: volumeDelta(volumeMetrics, compareSession && sessionVolumeMetrics(records, compareSession.id, paired)),
