@@ -7,7 +7,7 @@ import { nowInstant } from '@/core/dates/instant';
 import { usePoll } from '@/core/polling/usePoll';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import type { ClientWorkout, ClientWorkoutExercise } from '@/model/records/clientWorkout';
-import { findById } from '@/model/slices/listEdits';
+import { findById, upsertById } from '@/model/slices/listEdits';
 import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
 import { clientWorkoutTimes, summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import {
@@ -71,8 +71,8 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   );
   const draft = useSyncExternalStore(keeper.state.subscribe, keeper.state.get);
   const { workout, closing } = draft;
-  // «На время» may have been a slip: a correction finds the repetitions in the workout before it.
-  const [untimed, setUntimed] = useState(workout);
+  // «На время» or a number may have been a slip: a correction finds here what the later sets of that exercise were.
+  const [beforeMark, setBeforeMark] = useState(workout);
   const [selected, setSelected] = useState<ClientSetPosition | null>(null);
   // The exercise of his last mark. Which it was before the screen was opened is not known: one that is begun, then.
   const [underWay, setUnderWay] = useState(() => workout.exercises.findLast(isHalfDone)?.id);
@@ -180,9 +180,10 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         workout,
         { rowId, index },
         traits.cardio ? { cardio: {}, ...values } : values,
-        untimed,
+        beforeMark,
       );
-      if (values.cardio && !set.cardio) setUntimed(workout);
+      if (!set.done && !set.cardio)
+        setBeforeMark({ ...beforeMark, exercises: upsertById(beforeMark.exercises, exercise) });
       keeper.change(() => marked);
       select(null);
       if (!set.done) setUnderWay(rowId);
@@ -193,7 +194,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
       keeper.change((latest) => removeClientWorkoutSet(latest, rowId, index));
       select(null);
     }
-    const reps = set.reps || (findClientWorkoutSet(untimed, { rowId, index })?.set.reps ?? 0);
+    const reps = set.reps || (findClientWorkoutSet(beforeMark, { rowId, index })?.set.reps ?? 0);
     const shown = [rowId, exercise.exerciseId].join();
     const setKey = [shown, index, set.done].join();
     return (

@@ -161,14 +161,18 @@ test('a plan of times and repetitions stays as it is when it is marked so, and f
   expect(after(1, { reps: 0, cardio: { durationSec: 20 } })).toEqual([30, 20, 20]);
 });
 
-test('a set that was timed by mistake gives the later ones their own repetitions back', () => {
-  const planned = aWorkout({ exercises: [row('a', ...[8, 8, 6].map((reps) => ({ reps, weight: 60, done: false })))] });
+test.each([
+  ['timed', { reps: 0, weight: 20, cardio: { durationSec: 30 } }],
+  ['done with a nought too many', { reps: 8, weight: 200 }],
+])('a set that was %s by mistake gives the later ones their own numbers back', (_, slip) => {
+  const numbers = [20, 60, 60].map((weight, index) => ({ reps: 8 - index, weight }));
+  const planned = aWorkout({ exercises: [row('a', ...numbers.map((set) => ({ ...set, done: false })))] });
   const first = { rowId: 'a', index: 0 };
-  const timed = conduct.markClientWorkoutSet(planned, first, { reps: 0, weight: 60, cardio: { durationSec: 30 } });
-  const corrected = conduct.markClientWorkoutSet(timed, first, { reps: 8, weight: 65 }, planned);
+  const slipped = conduct.markClientWorkoutSet(planned, first, slip);
+  const corrected = conduct.markClientWorkoutSet(slipped, first, { reps: 8, weight: 25 }, planned);
   expect(corrected.exercises[0]?.sets).toEqual([
-    { reps: 8, weight: 65, done: true },
-    { reps: 8, weight: 65, done: false },
+    { reps: 8, weight: 25, done: true },
+    { reps: 7, weight: 65, done: false },
     { reps: 6, weight: 65, done: false },
   ]);
 });

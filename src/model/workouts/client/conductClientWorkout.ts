@@ -25,14 +25,14 @@ export function completeClientWorkout(workout: ClientWorkout, now: Instant): Cli
 }
 
 /**
- * The open sets after a changed one move as it was moved, up to the next one that is done. When it goes back from time
- * to repetitions, theirs come back from `untimed`, the workout before the switch to time.
+ * The open sets after a changed one move as it was moved, up to the next one that is done. Where it is corrected, or goes
+ * back from time to repetitions, they move from what they were in `before`, the workout before that slip.
  */
 export function markClientWorkoutSet(
   workout: ClientWorkout,
   { rowId, index }: ClientSetPosition,
   { reps, weight, cardio, effort }: Omit<MarkedValues, 'drops'>,
-  untimed = workout,
+  before = workout,
 ): ClientWorkout {
   const marked: ClientWorkoutSet = defined({
     reps: cardio ? 0 : Math.max(1, Math.round(reps)),
@@ -42,8 +42,10 @@ export function markClientWorkoutSet(
     effort,
   });
   return updateRowSets(workout, rowId, (sets) => {
+    const setsBefore = findById(before.exercises, rowId)?.sets;
     const isBackFromTime = sets[index]?.cardio && !cardio;
-    const planned = (isBackFromTime && findById(untimed.exercises, rowId)?.sets) || sets;
+    const isCorrected = sets[index]?.done && setsBefore?.length === sets.length;
+    const planned = ((isBackFromTime || isCorrected) && setsBefore) || sets;
     const nextDone = sets.findIndex((set, position) => position > index && set.done);
     return sets.map((set, position) => {
       if (position === index) return marked;
