@@ -113,8 +113,6 @@ test('the bar of a scrolled page says where one is', async () => {
 test('a screen whose code does not come says so, and leaves the rest of the shell alone', async () => {
   app.expectErrors(/ERR_FAILED.*NotesScreen/);
   const page = await app.blankPage(returningVisit(await coachWithTasks('Позвонить')));
-  let loads = 0;
-  page.on('load', () => loads++);
   await page.route('**/assets/NotesScreen-*', (route) => route.abort());
   // What is loaded ahead comes one by one, and this last: by now every other screen is here.
   await Promise.all([page.waitForRequest('**/assets/ExerciseAnimation-*.js'), page.goto('/')]);
@@ -132,9 +130,14 @@ test('a screen whose code does not come says so, and leaves the rest of the shel
   await page.unrouteAll();
   await page.context().setOffline(false);
   const styles = page.waitForResponse('**/assets/NotesScreen-*.css');
+  // A browser that never asks twice for a module loads the page anew, which begins at home.
   await page.getByRole('button', { name: 'Повторить' }).click();
-  await page.getByTestId('task-row').waitFor();
-  expect([(await styles).status(), loads]).toEqual([200, 1]);
+  expect((await styles).status()).toBe(200);
+  const notes = page.getByTestId('notes-page');
+  await page.getByTestId('notes-quick-btn').or(notes).filter({ visible: true }).waitFor();
+  await tab(page, 'Сегодня').click();
+  await page.getByTestId('notes-quick-btn').click();
+  await notes.getByTestId('task-row').waitFor();
 });
 
 test.each(['phone', 'desktop'] as const)('%s: the plaque follows a save through failure and retry', async (device) => {
