@@ -6,7 +6,7 @@ import { pickPluralRu } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { packageCost } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
-import { unpaidPriceOf } from '@/model/money/balance/moneyByPackage';
+import { unpaidPriceOf } from '@/model/money/balance/unpaidPrice';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { PackageView } from '@/model/money/packages/packageLists';
 import {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import { aContract, anEvent, aPayment, aProgramPurchase, aState } from '@/model/testing/samples';
-import { unpaidPriceOf, unusedMoneyOf } from './moneyByPackage';
+import { unusedMoneyOf } from './moneyByPackage';
+import { unpaidPriceOf } from './unpaidPrice';
 
 const first = aContract({ id: 'A', sessionsLeft: 3 });
 const second = aContract({ id: 'B', priceSnapshot: 22_000 });

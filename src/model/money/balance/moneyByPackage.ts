@@ -2,21 +2,13 @@
 import { clamp, sumOf } from '@/core/arithmetic';
 import { roundMoney } from '@/model/money/amounts';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
-import {
-  clientPaidTotal,
-  confirmedPaymentsOfClient,
-  confirmedPaymentsOfContract,
-  newestPaymentsFirst,
-  sumForgiven,
-  sumSignedAmounts,
-} from '@/model/money/payments/paymentSums';
+import { clientPaidTotal, confirmedPaymentsOfContract, sumForgiven } from '@/model/money/payments/paymentSums';
 import type { Contract } from '@/model/records/contract';
-import type { Payment } from '@/model/records/payment';
 import type { Money } from '@/model/records/values';
 import { type MoneyBooks, moneyOnAccount } from './balanceSummary';
-import { chargedContractsOfClient, contractCost, packageCost } from './contractCost';
+import { packageCost } from './contractCost';
 import { computeContractFinance } from './contractFinance';
-import { activeProgramsOfClient, creditedPayments, owedSince } from './creditedPayments';
+import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
 
 interface UnusedMoney {
   /** Paid or forgiven for sessions of the package that have not been held. */
@@ -67,50 +59,8 @@ export function unusedMoneyOf(contract: Contract, books: MoneyBooks): UnusedMone
   };
 }
 
-/** The part of the client's debt that lies on the price of this package. Sessions beyond a package are told apart. */
-export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
-  const payments = creditedPayments(contract.clientId, books);
-  const newestFirst = chargedContractsOfClient(contract.clientId, books)
-    .toReversed()
-    .map((it) => {
-      const { earnedBalance, amountEarned } = computeContractFinance(it, payments);
-      const cost = packageCost(it, books);
-      return {
-        id: it.id,
-        createdAt: it.createdAt,
-        cost,
-        unpaidHere: cost - earnedBalance - amountEarned,
-        overage: contractCost(it, books) - cost,
-      };
-    });
-  const takeDebt = pool(-moneyOnAccount(contract.clientId, books));
-  const paid = confirmedPaymentsOfClient(books.payments, contract.clientId);
-  // What he bought on credit is owed first: sessions beyond an older package may have been paid by then.
-  const onCredit = newestFirst.map(({ createdAt, cost, unpaidHere }) => {
-    const isSince = (payment: Payment) => Date.parse(payment.createdAt) > Date.parse(createdAt);
-    const owedThen = owedSince(createdAt, contract.clientId, paid, books) - sumForgiven(payments);
-    const lastPaid = newestPaymentsFirst(paid).find((it) => it.kind === 'payment' && !isSince(it));
-    // Its price was entered before it was sold.
-    if (lastPaid && lastPaid.amount >= cost && owedThen < unpaidHere) return 0;
-    return takeDebt(Math.min(unpaidHere, owedThen - sumSignedAmounts(paid.filter(isSince))));
-  });
-  takeDebt(sumOf(newestFirst, ({ overage }) => overage));
-  const unpaid = newestFirst.map(({ unpaidHere }, at) => {
-    const already = onCredit[at] ?? 0;
-    return already + takeDebt(unpaidHere - already);
-  });
-  // A program is bought with money that is there, and owed only where that was taken back since.
-  for (const { price, createdAt } of activeProgramsOfClient(books.programPurchases, contract.clientId)) {
-    takeDebt(clamp(owedSince(createdAt, contract.clientId, paid, books), 0, price));
-  }
-  // What was paid on a package may have bought something else.
-  const spentElsewhere = newestFirst.map(({ cost }, at) => takeDebt(cost - (unpaid[at] ?? 0)));
-  const at = newestFirst.findIndex(({ id }) => id === contract.id);
-  return roundMoney((unpaid[at] ?? 0) + (spentElsewhere[at] ?? 0));
-}
-
 /** Gives out as much as it is asked for, while it lasts. */
-function pool(money: Money): (most: Money) => Money {
+export function pool(money: Money): (most: Money) => Money {
   let rest = Math.max(0, money);
   return (most) => {
     const part = clamp(most, 0, rest);
