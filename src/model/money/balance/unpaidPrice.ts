@@ -32,12 +32,12 @@ export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
       };
     });
   const takeDebt = pool(-moneyOnAccount(contract.clientId, books));
-  const paid = confirmedPaymentsOfClient(books.payments, contract.clientId);
+  const paid = newestPaymentsFirst(confirmedPaymentsOfClient(books.payments, contract.clientId));
   // What he bought on credit is owed first: sessions beyond an older package may have been paid by then.
   const onCredit = newestFirst.map(({ createdAt, cost, unpaidHere }) => {
     const isSince = (payment: Payment) => Date.parse(payment.createdAt) > Date.parse(createdAt);
     const owedThen = owedSince(createdAt, contract.clientId, paid, books) - sumForgiven(payments);
-    const lastPaid = newestPaymentsFirst(paid).find((it) => it.kind === 'payment' && !isSince(it));
+    const lastPaid = paid.find((it) => it.kind === 'payment' && !isSince(it));
     // Its price was entered before it was sold.
     if (lastPaid && lastPaid.amount >= cost && owedThen < unpaidHere) return 0;
     return takeDebt(Math.min(unpaidHere, owedThen - sumSignedAmounts(paid.filter(isSince))));
