@@ -51,8 +51,9 @@ test.concurrent('no save needs code that the line still owes, and one that fails
   expect(await trySaving(page)).toBe(false);
   line.mend();
   expect(await trySaving(page)).toBe(false);
-  // Not every browser asks again for the code that tells why.
-  await page.getByText('Не сохранено').or(page.getByTestId('save-failure')).filter({ visible: true }).waitFor();
+  // Not every browser asks again for the code that tells why; one that does shows both.
+  const notice = page.getByText('Не сохранено').or(page.getByTestId('save-failure'));
+  await notice.filter({ visible: true }).first().waitFor();
   expect(await page.evaluate(() => 'isFirstPage' in window)).toBe(true);
 });
 
