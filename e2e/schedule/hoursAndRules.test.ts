@@ -59,6 +59,9 @@ test('the wizard sets the rules, and a leave extends a package', async () => {
   await page.getByText('48 часов · на усмотрение тренера').waitFor();
   expect(await page.getByTestId('policy-custom-hours-input').inputValue()).toBe('48');
   await app.screenshot(page, 'rules');
+  // A look at a number of his own takes the rule of the tile away from nobody.
+  await button(page, '12 часов').click();
+  await button(page, 'Свой вариант').click();
   await tap(page, 'late-cancel-rule-deduct');
   for (const code of ['coach_leave_extends_expiry', 'package_expiry_grace', 'booking_adjacency']) {
     await tap(page, `clause-tile-${code}`);
@@ -67,7 +70,7 @@ test('the wizard sets the rules, and a leave extends a package', async () => {
   await tap(page, 'clause-booking-max-gap-2');
   await app.screenshot(page, 'rules-params');
   const rules = `concat_ws(' ', cancellation_window_hours, late_cancellation_rule, package_expiry_grace_days, booking_max_gap_hours)`;
-  await expect.poll(stored(app, coach, 'trainer_regulation', rules)).toEqual(['48 deduct 3 2']);
+  await expect.poll(stored(app, coach, 'trainer_regulation', rules)).toEqual(['12 deduct 3 2']);
 
   await page.getByTestId('coach-leave-start').fill('2026-04-10');
   await page.getByTestId('coach-leave-end').fill('2026-04-09');

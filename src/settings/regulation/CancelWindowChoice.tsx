@@ -19,13 +19,19 @@ interface CancelWindowChoiceProps {
 
 export function CancelWindowChoice({ variant, value, onChange }: CancelWindowChoiceProps) {
   const isPreset = CANCEL_WINDOW_OPTIONS.includes(value);
-  const [custom, setCustom] = useState(isPreset ? null : { text: String(value), focused: false });
+  const [custom, setCustom] = useState(isPreset ? null : { text: String(value), focused: false, typed: false });
   const isEditor = variant === 'editor';
 
   function choose(choice: number | typeof CUSTOM) {
-    if (choice === CUSTOM) return setCustom(custom ?? { text: isPreset ? '' : String(value), focused: true });
+    if (choice === CUSTOM)
+      return setCustom(custom ?? { text: isPreset ? '' : String(value), focused: true, typed: false });
     setCustom(null);
     onChange(choice);
+  }
+
+  /** A field that was only looked at must not take the rule away. */
+  function reportTyped() {
+    if (custom?.typed) report(custom.text);
   }
 
   function report(text: string) {
@@ -55,11 +61,11 @@ export function CancelWindowChoice({ variant, value, onChange }: CancelWindowCho
             value={custom.text}
             data-testid={isEditor ? 'policy-custom-hours-input' : undefined}
             onChange={(text) => {
-              setCustom({ ...custom, text });
+              setCustom({ ...custom, text, typed: true });
               if (!isEditor) report(text);
             }}
-            onBlur={() => report(custom.text)}
-            onKeyDown={({ key }) => key === 'Enter' && report(custom.text)}
+            onBlur={reportTyped}
+            onKeyDown={({ key }) => key === 'Enter' && reportTyped()}
           />
         </FormField>
       )}
