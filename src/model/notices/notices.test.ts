@@ -87,6 +87,13 @@ describe('the digest', () => {
   ])('of sessions: %s', expectLines);
 
   const move = aBookingRequest({ kind: 'reschedule', targetSessionId: 'se1', time: '12:00' });
+  const granted = (fields: Partial<Session>) => ({
+    ...one(fields),
+    bookingRequests: [
+      aBookingRequest({ status: 'confirmed', sessionId: 'se1' }),
+      { ...move, status: 'confirmed' as const },
+    ],
+  });
   const offered = aBookingRequest({ counterDate: '2026-03-06', counterTime: '18:00' });
 
   it.each<Case>([
@@ -110,10 +117,23 @@ describe('the digest', () => {
     ],
     [
       'moved on by the coach afterwards',
-      { ...one({ time: '12:00' }), bookingRequests: [{ ...move, status: 'confirmed' }] },
+      granted({ time: '12:00' }),
       one({ time: '13:00' }),
       ['Тренировка перенесена: 5 марта · 12:00 → 5 марта · 13:00'],
     ],
+    [
+      'and back',
+      granted({ time: '13:00' }),
+      one({ time: '12:00' }),
+      ['Тренировка перенесена: 5 марта · 13:00 → 5 марта · 12:00'],
+    ],
+    [
+      'a booked hour brought back',
+      granted({ status: 'cancelled' }),
+      one({ time: '12:00' }),
+      ['Тренировка назначена: 5 марта · 12:00'],
+    ],
+    ['a booked hour that was held by a slip', granted({ status: 'done' }), one({ time: '12:00' }), []],
     [
       'a move declined',
       { ...one(), bookingRequests: [move] },

@@ -25,8 +25,17 @@ export function scheduleChangeLines(
   clientId: string,
   today: LocalDate,
 ): string[] {
-  const { sessions, bookingRequests } = current;
-  if (sessionsOfClient(baseline.sessions, clientId) === sessionsOfClient(sessions, clientId)) return [];
+  const { sessions } = current;
+  const before = sessionsOfClient(baseline.sessions, clientId);
+  if (before === sessionsOfClient(sessions, clientId)) return [];
+  // A wish that was granted before explains nothing that the coach has done since. But an hour that the client has
+  // booked himself is no new one when the coach only takes back that it was held.
+  const asked = byId(baseline.bookingRequests);
+  const stood = ({ kind, sessionId }: BookingRequest) =>
+    kind === 'book' && before.some(({ id, status }) => id === sessionId && status !== 'cancelled');
+  const bookingRequests = requestsOfClient(current.bookingRequests, clientId).filter(
+    (request) => asked.get(request.id)?.status !== 'confirmed' || stood(request),
+  );
   const seen = clientUpcomingSlots(baseline.sessions, clientId, today);
   return collapseDigestLines(diffSeenSchedule({ seen, sessions, bookingRequests, todayISO: today, clientId }));
 }
