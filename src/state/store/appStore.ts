@@ -84,6 +84,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   /** The device has dropped its copy for good: nothing may write it again. */
   let forgotten = false;
   let edited = false;
+  let hidden = false;
   let stopWarming: (() => void) | undefined;
 
   const notices = createClientNotices(dataStore, document.get, isSettled);
@@ -271,6 +272,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
         const wasEdited = edited;
         if (status === 'saved') showOvertaken();
         report({ status, edited: wasEdited, revision: saveStatus.get().revision + (status === 'saved' ? 1 : 0) });
+        // The timer of a phone that was put away may never run.
+        if (status === 'saved' && hidden && saver) notices.sendNow();
       },
       onError(error) {
         if (error.kind === 'replaced-document') return reload();
@@ -326,6 +329,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   }
 
   function onPageEvent(event: PageEvent): void {
+    if (event === 'hidden' || event === 'visible') hidden = event === 'hidden';
     if (event === 'hidden' || event === 'closing') keepUnsaved();
     if (event === 'hidden' && saver) notices.sendNow();
   }

@@ -3,6 +3,9 @@ import type { AppState } from '@/model/records/appState';
 import { aBookingRequest, aClient, aMessage, aSession, aState } from '@/model/testing/samples';
 import type { DataStore } from '@/state/dataStore';
 import { after, group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
+import { tellClients } from './tellClients';
+
+vi.mock('./tellClients', { spy: true });
 
 withFakeClock();
 
@@ -51,12 +54,31 @@ it.each(['offline', 'before a reload'])(
   },
 );
 
-it('sends at once when the page is hidden', async () => {
-  const { actions, page, lines } = await notifyingStore();
+it('sends at once when the page is hidden, or else with the save that ends while it is', async () => {
+  const other = aSession({ id: 'se2', date: '2026-03-06' });
+  const { actions, page, lines } = await notifyingStore({ sessions: [aSession(), other] });
   actions.deleteSession('se1');
   await pass(900);
   page('hidden');
   expect(lines).toHaveLength(1);
+  page('visible');
+  actions.deleteSession('se2');
+  page('hidden');
+  expect(lines).toHaveLength(1);
+  await pass(900);
+  expect(lines).toHaveLength(2);
+  await pass(300_000);
+  expect(lines).toHaveLength(2);
+});
+
+it('keeps no document of a load that brings nothing new', async () => {
+  const { store } = await notifyingStore();
+  for (const _save of ['on the phone', 'and another']) {
+    store.reload();
+    await pass(900);
+  }
+  await pass(60_000);
+  expect(vi.mocked(tellClients).mock.lastCall?.[0]).toEqual([]);
 });
 
 it('inside Telegram, which closes pages without a word, a cancelled session is told of within seconds of the save', async () => {

@@ -68,7 +68,8 @@ export function createClientNotices(
 
   /** Moves the baseline up. */
   function collect(): void {
-    if (!baseline) return;
+    // Each pair keeps a whole document alive.
+    if (!baseline || baseline === getState()) return;
     untold.push({ before: baseline, after: getState(), today: todayLocalDate() });
     baseline = getState();
   }
