@@ -123,8 +123,10 @@ it("shows what the client marks meanwhile, and keeps the coach's changes to it",
   await expectText(page.getByTestId('wt-exercise-note-text')).toBe('Хват шире');
   await expectTiles(page, SQUAT).toContain('60 кг, 9 повторов, сделан');
 
-  // In the evening she begins before he has planned anything: the program day becomes the plan.
+  // In the evening she begins before he has planned anything: the program day becomes the plan, and what she has added
+  // at home comes after it.
   byClient = { ...byClient, sessionId: evening.id };
+  await addRow({ exerciseId: 'bi-lunge', exerciseIndex: 1, plan: { sets: [{ reps: 10 }] } });
   await addRow({ exerciseId: 'bi-leg-curl' });
   await mark('bi-leg-curl', 7);
   await page.reload();

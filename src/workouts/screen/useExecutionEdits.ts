@@ -32,11 +32,15 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
 
     function newExecution(item: PlannedExercise, place = 0): ExerciseExecution {
       const { exercises, exerciseExecutions } = getState();
+      // What the client has added or replaced at home has numbers too, and must not come before the coach's plan.
+      const ofCoach = executionsOfSession(exerciseExecutions, sessionId).filter(
+        (row) => !isRecordedByClient(row) && row.activeInWorkout !== false,
+      );
       return defined({
         ...item,
         id: createId('ee'),
         sessionId,
-        exerciseIndex: nextExerciseIndex(executionsOfSession(exerciseExecutions, sessionId)) + place,
+        exerciseIndex: nextExerciseIndex(ofCoach) + place,
         exerciseName: byId(exercises).get(item.exerciseId)?.name ?? item.exerciseName,
       });
     }

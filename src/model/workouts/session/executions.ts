@@ -7,8 +7,11 @@ import { performedSetsByExercise } from './sessionSets';
 
 export type ExecutionStatus = 'substituted' | 'skipped' | 'completed' | 'not_started' | 'in_progress';
 
+/** Both sides number their own rows. At the same number the coach's plan leads. */
 export function sessionExecutions(executions: readonly ExerciseExecution[], sessionId: string): ExerciseExecution[] {
-  return executionsOfSession(executions, sessionId).toSorted((a, b) => a.exerciseIndex - b.exerciseIndex);
+  return executionsOfSession(executions, sessionId).toSorted(
+    (a, b) => a.exerciseIndex - b.exerciseIndex || Number(isRecordedByClient(a)) - Number(isRecordedByClient(b)),
+  );
 }
 
 /** The exercises of a workout as it is shown. Those that the order doesn't name go last. */

@@ -48,6 +48,12 @@ test.each<[string, Rows, string[], string]>([
     [],
     '1',
   ],
+  [
+    "at the same number the coach's comes first",
+    [{ exerciseId: 'e2', exerciseIndex: 0, recordedBy: 'client' }, { exerciseIndex: 0 }],
+    [],
+    '1 0',
+  ],
   ['unordered ones go last', [{}, { exerciseId: 'e2' }, { exerciseId: 'e3' }], ['execution:2+execution:1'], '2 1 0'],
 ])('shown exercises: %s', (_, rows, order, expected) => {
   expect(ids(orderedSessionExecutions(executions(rows), 'se1', order))).toBe(expected);
