@@ -76,6 +76,22 @@ test('the ways out close an empty form, and ask about a filled one', async () =>
   await page.getByTestId('client-form').waitFor({ state: 'detached' });
 });
 
+test('the tab bar asks about a filled form, too', async () => {
+  const page = await openAsCoach(app);
+  await openProfile(page, 'profile-edit-btn');
+  const motto = page.getByLabel('Девиз');
+  await motto.fill('Без спешки');
+  for (const tab of ['Клиенты', 'Профиль']) {
+    await goTo(page, tab);
+    await button(page, 'Остаться').click();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(await motto.inputValue()).toBe('Без спешки');
+  }
+  await goTo(page, 'Клиенты');
+  await tap(page, 'confirm-modal-confirm-btn');
+  await page.getByTestId('clients-add-btn').waitFor();
+});
+
 test('a click into a note in the middle of typing interrupts nothing', async () => {
   const page = await openAsCoach(app, { device: 'desktop' });
   await openProfile(page, 'profile-notes-row');

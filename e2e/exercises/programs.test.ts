@@ -110,8 +110,12 @@ it('a program is built by hand, reordered, put on sale and deleted', async () =>
   await button(page, 'Сохранить').click();
   await expect.poll(rows('programs')).toMatchObject([{ name: 'Сила', on_sale: true, sale_price: '2900' }]);
 
-  await button(page, 'Назад: Программы').click();
+  // The phone's back gesture takes the focus from no field.
+  await button(page, 'Переименовать день').click();
+  await page.getByLabel('Название дня').fill('Разогрев');
+  await page.goBack();
   await page.getByTestId('program-sale-tag').waitFor();
+  await expect.poll(entries).toContainEqual(expect.stringMatching(/^Разогрев: /));
   await expectAccessible(page);
   await button(page, 'Удалить программу').click();
   await confirmWith(page, 'Удалить программу');

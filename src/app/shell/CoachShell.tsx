@@ -5,10 +5,11 @@ import { usageKey } from '@/core/usage/usageKey';
 import { useUsageEvent } from '@/core/usage/useUsageEvent';
 import { WhatsNewLauncher } from '@/help/whatsNew/WhatsNewLauncher';
 import { UsageRecorder } from '@/state/UsageRecorder';
+import { leaveAfterAsking } from '@/ui/dialogs/leaveGuard';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
 import { CoachNavigationContext } from '@/ui/navigation/coachNavigation';
 import { navTabForScreen, visibleNavItems } from '@/ui/navigation/navItems';
-import { VOICE_SCREEN_ENABLED } from '@/ui/navigation/screens';
+import { type ScreenId, VOICE_SCREEN_ENABLED } from '@/ui/navigation/screens';
 import { ToastProvider } from '@/ui/notices/ToastProvider';
 import { CoachSidebar } from './CoachSidebar';
 import { IncomingListsRefresher } from './IncomingListsRefresher';
@@ -28,7 +29,16 @@ export function CoachShell() {
   const { place } = visit;
   const screen = SCREENS[place.screen];
   const main = useArrival(visit);
-  const tabs = { items: ITEMS, activeId: navTabForScreen(place.screen), onSelect: navigation.onNavigate };
+  const tabs = {
+    items: ITEMS,
+    activeId: navTabForScreen(place.screen),
+    onSelect(tab: ScreenId) {
+      const go = () => navigation.onNavigate(tab);
+      // Home stays as it is under a tap on its own tab.
+      if (tab === 'dashboard' && place.screen === tab) go();
+      else leaveAfterAsking(go);
+    },
+  };
   useUsageEvent(usageKey('screen', usageNameOf(place)));
   useEffect(keepBuildOffline, []);
   useEffect(() => preloadWhenIdle(...LAZY_SCREENS, EXERCISE_ANIMATION), []);

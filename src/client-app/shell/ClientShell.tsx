@@ -4,6 +4,7 @@ import { useLoaded } from '@/core/loading/useLoaded';
 import { TelegramAutoPrompt } from '@/help/telegram/TelegramAutoPrompt';
 import { WhatsNewLauncher } from '@/help/whatsNew/WhatsNewLauncher';
 import { offeredFriendRule } from '@/model/client-app/rewardsView';
+import { leaveAfterAsking } from '@/ui/dialogs/leaveGuard';
 import { useBackGesture } from '@/ui/dialogs/useBackGesture';
 import { BottomTabBar } from '@/ui/layout/BottomTabBar';
 import { LazyScreen } from '@/ui/layout/LazyScreen';
@@ -58,8 +59,10 @@ export function ClientShell(props: ClientShellProps) {
         variant="client"
         testIdPrefix="client-tab"
         onSelect={(tab) => {
-          if (tab === place.screen) setTabReturns(tabReturns + 1);
-          navigation.go(tab);
+          const go = () => navigation.go(tab);
+          if (tab !== place.screen) return leaveAfterAsking(go);
+          setTabReturns(tabReturns + 1);
+          go();
         }}
       />
       <WhatsNewLauncher

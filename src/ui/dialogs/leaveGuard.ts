@@ -1,4 +1,5 @@
 /** Lets a form with unsaved input ask before the dialog or the screen that holds it is closed. */
+import { isTextEntryElement } from './onScreenKeyboard';
 
 const DIALOG = '[role="dialog"]';
 
@@ -26,7 +27,12 @@ export function isAnythingOpen(): boolean {
 export function leaveAfterAsking(leave: () => void, panel?: Element | null): void {
   const ask = guardIn(panel);
   if (ask) ask(leave);
-  else leave();
+  else {
+    // A gesture takes the focus from no field, and some store what was typed only when they lose it.
+    const { activeElement } = document;
+    if (isTextEntryElement(activeElement)) activeElement.blur();
+    leave();
+  }
 }
 
 /** For a button that closes what it stands in. */
