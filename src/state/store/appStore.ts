@@ -1,5 +1,6 @@
 import type { AuthActions } from '@/core/auth/authContext';
 import { createCell, type Watched } from '@/core/cell';
+import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import { nowInstant } from '@/core/dates/instant';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { type Patch, patched } from '@/core/fields';
@@ -7,7 +8,6 @@ import { stepsWhenIdle } from '@/core/loading/stepsWhenIdle';
 import type { PageEvent, WatchPage } from '@/core/polling/pageEvents';
 import { FOREIGN_KEY_VIOLATION } from '@/core/rest/restErrors';
 import { createEmptyAppState } from '@/model/document/emptyState';
-import { warmIndexes } from '@/model/document/warmIndexes';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import type { AppState } from '@/model/records/appState';
 import type { Instant } from '@/model/records/values';
@@ -214,7 +214,8 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   /** A whole new document has no indexes yet, and the first tap must not be the one to build them. */
   function warmUp(state: AppState): void {
     stopWarming?.();
-    stopWarming = stepsWhenIdle(warmIndexes(state, todayLocalDate()));
+    const warming = withoutReloadGuard(() => import('@/model/document/warmIndexes'));
+    stopWarming = stepsWhenIdle(warming.then(({ warmIndexes }) => warmIndexes(state, todayLocalDate())));
   }
 
   /** The server's document may hold the work of several devices, and the device's copy that of several tabs. */
