@@ -88,6 +88,7 @@ export interface EditedSession {
 type RowFields = Omit<ExerciseExecution, 'id' | 'sessionId' | 'recordedBy'>;
 
 export function replaceExerciseEdit(row: ClientPlanExercise, index: number, exerciseId: string, at: EditedSession) {
+  if (exerciseId === row.clientRow?.substitutedForExerciseId) return restoreExerciseEdit(row, at);
   const inPlaceOf = { substitutedForExerciseId: plannedExerciseId(row), programExerciseId: row.entryId };
   const fields = { exerciseId, exerciseIndex: index, plan: { sets: setsOfSubstitute(row, exerciseId, at) } };
   return edit(at, row.clientRow, { ...fields, ...(!row.addedByClient && inPlaceOf) });

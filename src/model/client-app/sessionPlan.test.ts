@@ -143,6 +143,12 @@ describe("the client's edits", () => {
     expect(restored && lines(restored)).toEqual(['A×3', 'B×2']);
   });
 
+  it('the planned exercise comes back when it is picked in its own place', () => {
+    const replaced = edited(edited(bundle(), 'A', replaceBy('c')), 'C', replaceBy('d'));
+    const back = edited(replaced, 'D', replaceBy('a'));
+    expect([lines(back), back.exerciseExecutions]).toEqual([['A×3', 'B×2'], []]);
+  });
+
   it.each<[string, PlannedSet[], number[]]>([
     ['lowers his second set', [50, 45, 50].map((weight) => ({ reps: 8, weight })), [50, 45, 50, 50]],
     ['lowers his last set', [50, 50, 45].map((weight) => ({ reps: 8, weight })), [50, 50, 45, 45]],

@@ -368,10 +368,16 @@ describe('a workout', () => {
     expect(pushCoachFacts.mock.calls.map(([facts]) => facts.workoutSets.length)).toEqual([2, 3]);
   });
 
-  it('completes only the exercises that were begun', async () => {
+  it('completes only the exercises that were begun, and opens them again with the session', async () => {
     const { actions, state } = await settledStore(marked);
+    const completed = () => state().exerciseExecutions.map((it) => it.completedManually);
+    actions.updateSession(aSession({ status: 'done' }));
     actions.finalizeSessionExercises('se1');
-    expect(state().exerciseExecutions.map((it) => it.completedManually)).toEqual([true, undefined]);
+    expect(completed()).toEqual([true, undefined]);
+    const [, untouched] = state().exerciseExecutions;
+    actions.updateSession(aSession());
+    expect(completed()).toEqual([undefined, undefined]);
+    expect(state().exerciseExecutions[1]).toBe(untouched);
   });
 
   it("of the coach's own stays in his slice and never asks the server", async () => {

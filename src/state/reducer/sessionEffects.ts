@@ -1,3 +1,4 @@
+import { patched } from '@/core/fields';
 import { mergeWorkoutChatMessages } from '@/model/chat/chatMessages';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { unitsOnCard } from '@/model/money/packages/cardBalance';
@@ -11,8 +12,10 @@ import type { Session, SessionStatus } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
 import { withCancellationsGranted, withMoveGranted, withoutConsentTo } from '@/model/schedule/booking/requestStatus';
 import { isSameTime } from '@/model/sessions/sessionOrder';
-import { amendById, appended, findById, replaceById, updateEach } from '@/model/slices/listEdits';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
+import { amendById, appended, findById, replaceById, replacedAndAppended, updateEach } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
+import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { ContractLists } from './contractLedger';
 import { adjustContractSessionsLeft, applyContractEventToLists } from './contractLedger';
 import { type Changes, type Effects, UNCHANGED } from './effect';
@@ -45,8 +48,10 @@ export const sessionEffects = {
     // Deleted meanwhile: nobody is charged for a session that is not there.
     if (!stored) return UNCHANGED;
     const endsLiveWorkout = state.activeWorkoutSessionId === session.id && ENDS_LIVE_WORKOUT.includes(session.status);
+    const isTakenBack = isHeldStatus(stored.status) && !isHeldStatus(session.status);
     return {
       sessions: replaceById(state.sessions, session),
+      exerciseExecutions: isTakenBack ? withOpenExercises(state, session.id) : state.exerciseExecutions,
       clients: recountSession(state.clients, stored, session, charge),
       ...settle(state, asSeries(charge)),
       activeWorkoutSessionId: endsLiveWorkout ? null : state.activeWorkoutSessionId,
@@ -82,6 +87,16 @@ export const sessionEffects = {
     workoutMessages: mergeWorkoutChatMessages(workoutMessages, incoming, byId(sessions)),
   }),
 } satisfies Effects;
+
+/** The end of a workout has finished its exercises. What is still to do of them is offered again, as after any load. */
+function withOpenExercises({ exerciseExecutions }: AppState, sessionId: string) {
+  const finished = executionsOfSession(exerciseExecutions, sessionId).filter((row) => row.completedManually);
+  return replacedAndAppended(
+    exerciseExecutions,
+    finished.map((row) => [row, patched(row, { completedManually: undefined })]),
+    [],
+  );
+}
 
 function requestsAfterChange(requests: readonly BookingRequest[], stored: Session, session: Session) {
   const inForce = stored.clientId === session.clientId ? requests : withoutConsentTo(requests, session.id);

@@ -7,6 +7,8 @@ import type { Exercise } from '@/model/records/exercise';
 interface Picking {
   readonly title: string;
   readonly onPicked: (exercise: Exercise) => unknown;
+  /** Of the taken ones, the one that may be picked here. */
+  readonly freeId: string | undefined;
 }
 
 /** The exercise picker and the technique sheet of a live workout. `takenIds` can't be picked. */
@@ -20,7 +22,7 @@ export function useExerciseSheets(library: readonly Exercise[], takenIds: readon
   });
 
   return {
-    pick: (title: string, onPicked: Picking['onPicked']) => setPicking({ title, onPicked }),
+    pick: (title: string, onPicked: Picking['onPicked'], freeId?: string) => setPicking({ title, onPicked, freeId }),
     explain: (subject: TechniqueSubject) => setTechnique(subject),
     sheets: (
       <>
@@ -28,7 +30,7 @@ export function useExerciseSheets(library: readonly Exercise[], takenIds: readon
           <ExercisePicker
             title={picking.title}
             exercises={library}
-            disabledIds={new Set(takenIds)}
+            disabledIds={new Set(takenIds.filter((id) => id !== picking.freeId))}
             allowCreate={false}
             onSelect={select}
             onTechnique={explainListed}

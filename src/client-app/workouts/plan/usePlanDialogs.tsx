@@ -47,7 +47,9 @@ export function usePlanDialogs({ data, plan, actions, onAsk }: PlanProps) {
       icon: 'swap',
       title: 'Заменить упражнение',
       testId: 'client-coach-conduct-replace',
-      onClick: () => pick('Заменить упражнение', ({ id }) => change(row.key, id)),
+      // What she has replaced may come back into its place.
+      onClick: () =>
+        pick('Заменить упражнение', ({ id }) => change(row.key, id), row.clientRow?.substitutedForExerciseId),
     },
     canChange(row) && {
       icon: 'trash',
