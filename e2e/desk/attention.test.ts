@@ -120,15 +120,25 @@ it('a question is answered in the chat, and nothing typed on a bad line is lost'
   await stored('read_at is not null as read', 'workout_messages').toEqual([{ read: true }]);
 
   let fail = true;
+  let cut = () => {};
+  const isCut = new Promise<void>((resolve) => {
+    cut = resolve;
+  });
   await page.route('**/rest/v1/workout_messages*', async (route) => {
     if (route.request().method() !== 'POST') return route.continue();
-    if (fail) return route.abort();
+    if (fail) return isCut.then(() => route.abort());
     await input.fill('И возьмите наколенник');
     return route.continue();
   });
   await page.getByRole('button', { name: 'Снизим вес' }).click();
   await tap(page, 'wc-composer-send');
-  await page.getByTestId('wc-composer-error').waitFor();
+  // What is still on its way is not offered again, and is back in the box once it has failed.
+  await tap(page, 'coach-chat-back');
+  await tap(page, 'next-session-chat-question');
+  expect(await input.inputValue()).toBe('');
+  await input.fill('На сколько?');
+  cut();
+  await expect.poll(() => input.inputValue()).toBe('Снизим вес\nНа сколько?');
   fail = false;
   await tap(page, 'wc-composer-send');
   await page.getByTestId('wc-message').getByText('Снизим вес').waitFor();

@@ -1,4 +1,3 @@
-import { useLayoutEffect, useRef } from 'react';
 import { formatExercisePlanShort } from '@/model/chat/chatExercise';
 import { CHAT_MESSAGE_MAX_LENGTH, type ChatQuote } from '@/model/chat/chatMessages';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -14,8 +13,8 @@ interface WorkoutChatComposerProps {
   readonly onTextChange: (text: string) => void;
   readonly quote?: ChatQuote | null | undefined;
   readonly onClearQuote?: (() => void) | undefined;
-  /** Answers whether the message went out; a failure is told through `error`. */
-  readonly onSend: (text: string, quote: ChatQuote | null) => Promise<boolean>;
+  /** Takes the text out once it has arrived; a failure is told through `error`. */
+  readonly onSend: () => Promise<void>;
   readonly placeholder: string;
   readonly error?: string | null | undefined;
 }
@@ -23,19 +22,8 @@ interface WorkoutChatComposerProps {
 export function WorkoutChatComposer(props: WorkoutChatComposerProps) {
   const { text, onTextChange, quote = null, onClearQuote, onSend, placeholder, error } = props;
   const { saving, save } = useSaving();
-  const latestText = useRef(text);
-  useLayoutEffect(() => {
-    latestText.current = text;
-  }, [text]);
   const canSend = text.trim() !== '' && !saving;
-
-  async function send() {
-    if (!canSend) return;
-    await save(async () => {
-      // On a slow line the next sentence may be in the box by the time the answer comes.
-      if ((await onSend(text, quote)) && latestText.current === text) onTextChange('');
-    });
-  }
+  const send = () => canSend && save(onSend);
 
   const quotedPlan = quote && formatExercisePlanShort(quote.exercise);
   return (

@@ -1,8 +1,9 @@
 import { useState } from 'react';
+import { useUnsentText } from '@/chat/useUnsentText';
 import { CHAT_SEND_FAILED_TEXT, ChatSendError, WorkoutChatComposer } from '@/chat/WorkoutChatComposer';
 import { ChatExerciseLine } from '@/chat/WorkoutChatFeed';
 import { formatExercisePlanShort } from '@/model/chat/chatExercise';
-import { CHAT_MESSAGE_MAX_LENGTH } from '@/model/chat/chatMessages';
+import { CHAT_MESSAGE_MAX_LENGTH, type ChatSession } from '@/model/chat/chatMessages';
 import type { ChatExerciseDraft, ChatPlanRow } from '@/model/chat/chatPlan';
 import type { Exercise } from '@/model/records/exercise';
 import { useAppActions } from '@/state/store/storeHooks';
@@ -15,29 +16,30 @@ import { ChatInsertExerciseSheet } from './ChatInsertExerciseSheet';
 const CHAT_QUICK_REPLIES = ['Всё по плану', 'Обсудим на тренировке', 'Снизим вес'];
 
 interface CoachChatFootProps {
-  readonly sessionId: string;
+  readonly session: ChatSession;
   readonly plan: readonly ChatPlanRow[];
   readonly exercises: readonly Exercise[];
 }
 
 /** Where the coach writes: a message, or the card of an exercise. */
-export function CoachChatFoot({ sessionId, plan, exercises }: CoachChatFootProps) {
+export function CoachChatFoot({ session, plan, exercises }: CoachChatFootProps) {
   const { sendWorkoutMessage } = useAppActions();
   const { saving, error, setError, save } = useSaving(CHAT_SEND_FAILED_TEXT);
-  const [text, setText] = useState('');
+  const { text, write, send } = useUnsentText(session);
   const [inserting, setInserting] = useState(false);
   const [draft, setDraft] = useState<ChatExerciseDraft | null>(null);
 
   async function sendText(body: string): Promise<boolean> {
     let sent = false;
     await save(async () => {
-      sent = (await sendWorkoutMessage({ sessionId, body })) !== null;
+      sent = (await sendWorkoutMessage({ sessionId: session.id, body })) !== null;
     });
     return sent;
   }
 
   async function sendCard({ body, exerciseId, exercise }: ChatExerciseDraft) {
-    if (await sendWorkoutMessage({ sessionId, kind: 'exercise', body, exerciseId, exercise })) setDraft(null);
+    if (await sendWorkoutMessage({ sessionId: session.id, kind: 'exercise', body, exerciseId, exercise }))
+      setDraft(null);
   }
 
   return (
@@ -85,7 +87,7 @@ export function CoachChatFoot({ sessionId, plan, exercises }: CoachChatFootProps
               + Упражнение
             </Chip>
             {CHAT_QUICK_REPLIES.map((reply) => (
-              <Chip key={reply} size="sm" data-testid="wc-quick-reply" onClick={() => setText(reply)}>
+              <Chip key={reply} size="sm" data-testid="wc-quick-reply" onClick={() => write(reply)}>
                 {reply}
               </Chip>
             ))}
@@ -94,8 +96,8 @@ export function CoachChatFoot({ sessionId, plan, exercises }: CoachChatFootProps
             text={text}
             placeholder="Сообщение клиенту…"
             error={error}
-            onTextChange={setText}
-            onSend={sendText}
+            onTextChange={write}
+            onSend={() => send(sendText)}
           />
         </>
       )}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ChatDialog } from '@/chat/ChatDialog';
 import { ChatTechniqueCard } from '@/chat/ChatTechniqueCard';
+import { useUnsentText } from '@/chat/useUnsentText';
 import { WorkoutChatComposer } from '@/chat/WorkoutChatComposer';
 import { WorkoutChatFeed } from '@/chat/WorkoutChatFeed';
 import type { BundleProps } from '@/client-app/shell/places';
@@ -34,7 +35,7 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
   // Fixed for the visit: neither the composer nor the mark «новое» may go while he is reading.
   const [now] = useState(() => new Date());
   const [firstUnreadId] = useState(() => unreadCoachMessages(data.workoutMessages, session)[0]?.id);
-  const [text, setText] = useState('');
+  const unsent = useUnsentText(session);
   const [quote, setQuote] = useState(props.initialQuote ?? null);
   const [explained, setExplained] = useState<WorkoutMessage | null>(null);
   const { refresh, send, sendError } = useSessionChat(props, session);
@@ -51,8 +52,8 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
     setExplained(null);
   }
 
-  async function sendAndDropQuote(body: string, quoted: ChatQuote | null) {
-    const sent = await send(body, quoted);
+  async function sendAndDropQuote(body: string) {
+    const sent = await send(body, quote);
     if (sent) setQuote(null);
     return sent;
   }
@@ -95,11 +96,11 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
       foot={
         open ? (
           <WorkoutChatComposer
-            text={text}
-            onTextChange={setText}
+            text={unsent.text}
+            onTextChange={unsent.write}
             quote={quote}
             onClearQuote={() => setQuote(null)}
-            onSend={sendAndDropQuote}
+            onSend={() => unsent.send(sendAndDropQuote)}
             placeholder="Сообщение тренеру…"
             error={sendError}
           />
