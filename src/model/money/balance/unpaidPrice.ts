@@ -17,6 +17,8 @@ import { pool } from './moneyByPackage';
 
 /** The part of the client's debt that lies on the price of this package. Sessions beyond a package are told apart. */
 export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
+  const debt = -moneyOnAccount(contract.clientId, books);
+  if (debt <= 0) return 0;
   const payments = creditedPayments(contract.clientId, books);
   const newestFirst = chargedContractsOfClient(contract.clientId, books)
     .toReversed()
@@ -31,10 +33,12 @@ export function unpaidPriceOf(contract: Contract, books: MoneyBooks): Money {
         overage: contractCost(it, books) - cost,
       };
     });
-  const takeDebt = pool(-moneyOnAccount(contract.clientId, books));
+  const takeDebt = pool(debt);
   const paid = newestPaymentsFirst(confirmedPaymentsOfClient(books.payments, contract.clientId));
   // What he bought on credit is owed first: sessions beyond an older package may have been paid by then.
   const onCredit = newestFirst.map(({ createdAt, cost, unpaidHere }) => {
+    // With years of paid packages, what was owed at the time of each would take long to find.
+    if (unpaidHere <= 0) return 0;
     const isSince = (payment: Payment) => Date.parse(payment.createdAt) > Date.parse(createdAt);
     const owedThen = owedSince(createdAt, contract.clientId, paid, books) - sumForgiven(payments);
     const lastPaid = paid.find((it) => it.kind === 'payment' && !isSince(it));
