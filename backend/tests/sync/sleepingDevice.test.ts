@@ -4,6 +4,7 @@ import { overtakenNotices } from '@/app/shell/overtakenNotices';
 import { nowInstant } from '@/core/dates/instant';
 import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { createId } from '@/core/ids/createId';
+import { PAID_EARLIER } from '@/model/money/payments/paidEarlier';
 import type { AppState } from '@/model/records/appState';
 import type { ClauseCode } from '@/model/regulation/clauseCodes';
 import { toggleClause } from '@/model/regulation/clauseEditing';
@@ -59,6 +60,13 @@ function gym(): AppState {
     services: [aService({ id: serviceId })],
     serviceVariants: [aVariant({ id: createId('sv'), serviceId, price: 1000 })],
   });
+}
+
+/** What was paid has given the package its price. */
+function pricedGym(): AppState {
+  const state = gym();
+  const paid = { contractId: first(state.activeContracts), note: PAID_EARLIER };
+  return { ...state, payments: state.payments.map((payment) => ({ ...payment, ...paid })) };
 }
 
 type Deed = (device: Running) => void;
@@ -117,7 +125,12 @@ describe.each(['stays open', 'starts anew'])('a phone that %s', (phoneDoes) => {
   test.each<[string, Deed, Deed, object]>([
     ['a text', writes({ goal: 'утро' }), writes({ goal: 'день' }), { clients: [{ goal: 'день' }] }],
     ['two fields', writes({ goal: 'утро' }), writes({ phone: '1' }), { clients: [{ goal: 'утро', phone: '1' }] }],
-    ['a payment', takes(200), takes(300), { payments: [{ amount: 300 }] }],
+    [
+      'a payment, and the price that follows it',
+      takes(200),
+      takes(300),
+      { payments: [{ amount: 300 }], activeContracts: [{ priceSnapshot: 300 }] },
+    ],
     ['the goal of a month that had none', aims(100), aims(200), { coachMonthGoals: [{ amount: 200 }] }],
     ['an hour', moves('09:00'), moves('15:00'), { sessions: [{ time: '15:00' }] }],
     ['the plan of one exercise', plans('1', '1'), plans(null, '2'), planned('1', '2')],
@@ -129,7 +142,7 @@ describe.each(['stays open', 'starts anew'])('a phone that %s', (phoneDoes) => {
       { ...held('done', 9), sessions: [{ time: '10:00' }] },
     ],
   ])('does not undo what the laptop wrote at noon: %s', async (_, inTheMorning, atNoon, expected) => {
-    const { coach, device } = await coachWith(app.backend(), gym());
+    const { coach, device } = await coachWith(app.backend(), pricedGym());
     const phone = await launch(device, { offline: true });
     const laptop = await launch(newDevice(coach));
     await hoursAgo(9, () => inTheMorning(phone));

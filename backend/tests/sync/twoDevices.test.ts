@@ -1073,6 +1073,18 @@ test('what one tab does for a client whom another has deleted does not hold up a
   expect(await onServer(coach)).toMatchObject({ clients: [], sessions: [] });
 });
 
+test('a price that two devices enter is paid once', async () => {
+  const { coach, device } = await gym(({ activeContracts }) => ({
+    activeContracts: activeContracts.map((contract) => ({ ...contract, priceSnapshot: 0 })),
+  }));
+  const devices = [await launch(device), await launch(newDevice(coach))];
+  for (const { loseLine } of devices) loseLine();
+  for (const { state, setContractPrice } of devices)
+    for (const contract of state().activeContracts) setContractPrice(contract, 2500);
+  for (const { saved } of devices) await saved();
+  expect((await onServer(coach)).payments).toMatchObject([{ amount: 2500 }]);
+});
+
 test('a session held in two offline tabs is charged once at the next offline start', async () => {
   const { device, first } = await gym();
   const tabs = [await launch(device, { offline: true }), await launch(device, { offline: true })];

@@ -6,6 +6,7 @@ import { isClosedContract } from '@/model/money/contracts/contractIndex';
 import type { ContractTerms, IssuePayment } from '@/model/money/contracts/newContract';
 import { daysToExtend, extensionReason, isClosedByExpiry } from '@/model/money/packages/expiredPackages';
 import { pauseDaysWithoutLeaves } from '@/model/money/packages/leaveExtensions';
+import { PAID_EARLIER, paidEarlierId } from '@/model/money/payments/paidEarlier';
 import { partnerFutureSessionsOnContract, reassignSessionsToClient } from '@/model/money/sharing/pairSessions';
 import { contractIncludesClient } from '@/model/money/sharing/usableContracts';
 import type { Contract, ContractEventType } from '@/model/records/contract';
@@ -78,8 +79,8 @@ export function contractActions(context: ActionContext) {
 
     setContractPrice(contract: Contract, amount: Money): void {
       const paidAt = toLocalDateFromIso(contract.createdAt);
-      const details = { amount, paidAt, method: 'other', note: 'Оплачено до приложения' } as const;
-      const payment = contractPayment(contract, details, stampNow());
+      const details = { amount, paidAt, method: 'other', note: PAID_EARLIER } as const;
+      const payment = { ...contractPayment(contract, details, stampNow()), id: paidEarlierId(contract.id) };
       dispatch({ type: 'SET_CONTRACT_PRICE', payload: { contractId: contract.id, payment } });
     },
 

@@ -3,6 +3,7 @@ import { moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { accountAfterCancellation } from '@/model/money/contracts/accountAfterCancellation';
 import type { ContractTerms } from '@/model/money/contracts/newContract';
 import { expiryNews } from '@/model/money/packages/expiredPackages';
+import { PAID_EARLIER } from '@/model/money/payments/paidEarlier';
 import { openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
 import type { Contract } from '@/model/records/contract';
 import type { PackagePurchase } from '@/model/records/payment';
@@ -33,6 +34,39 @@ const terms: ContractTerms = {
   expiryDays: null,
   sessionType: 'personal',
 };
+
+describe('setContractPrice', () => {
+  it('makes a price that follows its payment, until that lies elsewhere', async () => {
+    const free = aContract({ priceSnapshot: 0 });
+    const { actions, state } = await settledStore(aState({ clients, activeContracts: [free] }));
+    const books = () => [state().activeContracts[0]?.priceSnapshot, moneyOnAccount('c1', state())];
+    actions.setContractPrice(free, 2500);
+    const [slip = aPayment()] = state().payments;
+    actions.updatePayment({ ...slip, amount: 25_000, note: 'наличными' });
+    expect(books()).toEqual([25_000, 0]);
+
+    actions.deletePayment(slip.id);
+    expect(books()).toEqual([0, 0]);
+    actions.setContractPrice(free, 24_000);
+    const [paid = aPayment()] = state().payments;
+    actions.updatePayment({ ...paid, contractId: null });
+    actions.deletePayment(paid.id);
+    expect(books()).toEqual([24_000, -24_000]);
+  });
+
+  it('leaves the price alone that was agreed, and the one that another device has entered, too', async () => {
+    const payments = ['pay1', 'pay2'].map((id) => aPayment({ id, contractId: 'ac1', note: PAID_EARLIER }));
+    const agreed = aPayment({ id: 'pay3', contractId: 'ac2' });
+    const activeContracts = [aContract(), aContract({ id: 'ac2' })];
+    const { actions, state } = await settledStore(
+      aState({ clients, activeContracts, payments: [...payments, agreed] }),
+    );
+    actions.deletePayment('pay2');
+    actions.updatePayment({ ...agreed, amount: 5000 });
+    actions.deletePayment('pay3');
+    expect(state().activeContracts).toBe(activeContracts);
+  });
+});
 
 describe('issueContract', () => {
   it('absorbs the gift, the discount and the old balance, and records the first payment', async () => {

@@ -16,7 +16,7 @@ import type { Payment } from '@/model/records/payment';
 import type { CoachLeavePeriod } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { Instant } from '@/model/records/values';
-import { amendById, appended, findById, removeById, updateEach } from '@/model/slices/listEdits';
+import { amendById, appended, findById, removeById, updateEach, upsertById } from '@/model/slices/listEdits';
 import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
 import { adjustContractSessionsLeft, applyContractEventToLists, type ContractLists } from './contractLedger';
 import { type Changes, type Effects, UNCHANGED } from './effect';
@@ -90,7 +90,7 @@ export const contractEffects = {
     return contract?.serviceVariantId === null && contract.priceSnapshot <= 0 && payment.amount > 0
       ? {
           activeContracts: amendById(activeContracts, contractId, { priceSnapshot: payment.amount }),
-          payments: appended(payments, [payment]),
+          payments: upsertById(payments, payment),
         }
       : UNCHANGED;
   },

@@ -1,5 +1,6 @@
 import type { Patch } from '@/core/fields';
 import { mergePaymentClaims, mergeProgramPurchases } from '@/model/money/payments/decisionMerges';
+import { pricedAsPaid } from '@/model/money/payments/paidEarlier';
 import { isOpenPackagePurchase } from '@/model/money/shop/packagePurchases';
 import type { ById } from '@/model/records/action';
 import type { PackagePurchase, Payment, PaymentClaim, ProgramPurchase } from '@/model/records/payment';
@@ -20,9 +21,15 @@ interface PurchaseDecision {
 export const paymentEffects = {
   ADD_PAYMENT: ({ payments }, payment: Payment) => ({ payments: appended(payments, [payment]) }),
 
-  UPDATE_PAYMENT: ({ payments }, payment: Payment) => ({ payments: replaceById(payments, payment) }),
+  UPDATE_PAYMENT: (state, payment: Payment) => ({
+    payments: replaceById(state.payments, payment),
+    activeContracts: pricedAsPaid(state, payment.id, payment),
+  }),
 
-  DELETE_PAYMENT: ({ payments }, { id }: ById) => ({ payments: removeById(payments, id) }),
+  DELETE_PAYMENT: (state, { id }: ById) => ({
+    payments: removeById(state.payments, id),
+    activeContracts: pricedAsPaid(state, id),
+  }),
 
   MERGE_PAYMENT_CLAIMS: ({ paymentClaims }, incoming: readonly PaymentClaim[]) => ({
     paymentClaims: mergePaymentClaims(paymentClaims, incoming),

@@ -1,0 +1,33 @@
+/** The price of a free block, which is what the client had paid for it before the application. */
+import { nextDerivedId } from '@/core/ids/derivedIds';
+import type { AppState } from '@/model/records/appState';
+import type { Contract } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
+import { amendById, findById } from '@/model/slices/listEdits';
+
+export const PAID_EARLIER = 'Оплачено до приложения';
+
+/** The payment that gives the price is known by it, and two devices that enter the price make one payment. */
+export function paidEarlierId(contractId: string): string {
+  return nextDerivedId('pay', contractId, 0x50000000, new Set());
+}
+
+/**
+ * The packages after a payment was corrected or, without `after`, deleted: nobody has agreed on such a price, so it
+ * follows its payment. A refund only books the payment elsewhere, and changes no price.
+ */
+export function pricedAsPaid(
+  { activeContracts, payments }: Pick<AppState, 'activeContracts' | 'payments'>,
+  id: string,
+  after?: Payment,
+): readonly Contract[] {
+  const contractId = findById(payments, id)?.contractId ?? '';
+  // Older ones have an id like any other, and each of two devices may have made one.
+  const prices = payments.filter(
+    (it) => it.contractId === contractId && (it.note === PAID_EARLIER || it.id === paidEarlierId(contractId)),
+  );
+  const isPrice = findById(prices, id) && findById(activeContracts, contractId)?.serviceVariantId === null;
+  if (!isPrice || (after && after.contractId !== contractId)) return activeContracts;
+  const price = after ?? prices.find((it) => it.id !== id);
+  return amendById(activeContracts, contractId, { priceSnapshot: price?.amount ?? 0 });
+}
