@@ -166,7 +166,7 @@ test('a package is paused, extended, corrected, refunded no further than it was 
   await expectText(page, 'contract-card').toContain('На паузе');
   await chooseInCockpit(page, 'extend');
   await page.getByTestId('contract-extend-14').dblclick();
-  await expectText(page, 'contract-expiry').toBe('До 24 марта · осталось 19 дней');
+  await expectText(page, 'contract-expiry').toBe('Осталось 19 дней · срок стоит на паузе');
   await chooseInCockpit(page, 'resume');
   await confirm(page);
 

@@ -7,7 +7,7 @@ import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { REFUNDED_PACKAGE, sharedPackageLabel } from '@/model/client-app/homeSummary';
 import { isRefunded } from '@/model/money/balance/contractCost';
 import { clientFinishedPackages, clientOpenPackages, type PackageView } from '@/model/money/packages/packageLists';
-import { formatUsedOfTotal, hasTermPassedInPause, PAUSED_TERM } from '@/model/money/packages/packageTexts';
+import { formatUsedOfTotal, PAUSED_TERM } from '@/model/money/packages/packageTexts';
 import { sharedPackagesView } from '@/model/money/sharing/sharedPackages';
 import type { ContractStatus } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
@@ -49,7 +49,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           left={sessionsLeft}
           total={sessionsTotal}
           note={
-            endDate && !hasTermPassedInPause(pkg.status, endDate, today)
+            endDate && pkg.status !== 'paused'
               ? `${variantName} · ${endDate < today ? 'истёк' : 'действует до'} ${formatPastDate(endDate, today)}`
               : variantName
           }
@@ -123,7 +123,7 @@ function PastPackages({ packages, today }: { readonly packages: readonly Package
 function termText({ contract, endDate }: PackageView, today: LocalDate): string {
   if (contract.status === 'pending') return 'Срок пойдёт с первой тренировки';
   if (!endDate) return 'Без срока';
-  return hasTermPassedInPause(contract.status, endDate, today)
+  return contract.status === 'paused'
     ? PAUSED_TERM
     : `${endDate < today ? 'Истёк' : 'Действует до'} ${formatPastDate(endDate, today)}`;
 }

@@ -112,7 +112,7 @@ function sessionsLeftOf({ client, contracts, pairPackages }: ExportBundle, numbe
   return {
     value,
     packageNos: packages.map((it) => ('id' in it ? numberOf(it.id) : null)),
-    validTo: only && !another ? packageEndDate(only) : null,
+    validTo: only && !another && only.status !== 'paused' ? packageEndDate(only) : null,
   };
 }
 
@@ -127,7 +127,7 @@ function packRow(contract: Contract, no: number, { from, to }: ExportPeriod): Ex
     left: contract.sessionsLeft,
     price: contract.priceSnapshot,
     boughtOn,
-    validTo: contract.expiryDate ?? null,
+    validTo: contract.status === 'paused' ? null : contract.expiryDate,
     status: PACKAGE_STATUS_LABELS[contract.status],
     active: contract.status === 'active' || contract.status === 'paused',
   };

@@ -46,7 +46,8 @@ export function packageChangeLines(
 
 function newPackageLines(contract: Contract, today: LocalDate): string[] {
   if (isClosedContract(contract)) return [];
-  const until = contract.expiryDate ? `, до ${formatPastDate(contract.expiryDate, today)}` : '';
+  const until =
+    contract.expiryDate && contract.status !== 'paused' ? `, до ${formatPastDate(contract.expiryDate, today)}` : '';
   return [`Новый пакет «${contract.variantName}»: ${sizeText(contract)}${until}`];
 }
 
@@ -60,7 +61,9 @@ function changedPackageLines(was: Contract, now: Contract, today: LocalDate): st
       lines.push(`${name} снова действует`);
   }
   if (now.sessionsTotal !== was.sessionsTotal) lines.push(`${name}: теперь ${sizeText(now)}`);
-  if (was.expiryDate && now.expiryDate && now.expiryDate !== was.expiryDate) {
+  // During a pause the date is still to move. What prolonged the package meanwhile is told when the pause ends.
+  const isDue = now.expiryDate !== was.expiryDate || (was.status === 'paused' && now.status === 'active');
+  if (was.expiryDate && now.expiryDate && now.status !== 'paused' && isDue) {
     lines.push(`${name} действует до ${formatPastDate(now.expiryDate, today)}`);
   }
   return lines;

@@ -230,6 +230,18 @@ describe('the digest', () => {
         'Пакет «10 занятий» действует до 8_апреля',
       ],
     ],
+    [
+      'one that was prolonged in its pause',
+      contract({ status: 'paused', expiryDate: '2026-04-01' }),
+      contract({ status: 'paused', expiryDate: '2026-04-08' }),
+      [],
+    ],
+    [
+      'one that a pause has not moved',
+      contract({ status: 'paused', expiryDate: '2026-04-08' }),
+      contract({ expiryDate: '2026-04-08' }),
+      ['Пакет «10 занятий» снова действует', 'Пакет «10 занятий» действует до 8_апреля'],
+    ],
     ['an activated one', contract({ status: 'pending' }), contract({ expiryDate: '2026-04-08' }), []],
   ])('of money: %s', expectLines);
 

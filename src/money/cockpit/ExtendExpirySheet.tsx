@@ -31,7 +31,7 @@ export function ExtendExpirySheet({ open, contract, onClose }: ContractSheetProp
             сегодняшнего дня на:
           </p>
         ) : (
-          <p>Сейчас до {expiry}. Продлить на:</p>
+          <p>{contract.status === 'paused' ? 'Срок стоит на паузе.' : `Сейчас до ${expiry}.`} Продлить на:</p>
         )}
         <div className="form-row">
           {EXTENSION_DAYS.map((days) => (

@@ -8,14 +8,14 @@ import { packageCost } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { unpaidPriceOf } from '@/model/money/balance/unpaidPrice';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
+import type { LeaveBooks } from '@/model/money/packages/leaveExtensions';
 import type { PackageView } from '@/model/money/packages/packageLists';
 import {
   advanceReceivedText,
   CONTRACT_STATUS_BADGES,
   formatExpiryCountdown,
-  hasTermPassedInPause,
-  PAUSED_TERM,
 } from '@/model/money/packages/packageTexts';
+import { pausedTermText } from '@/model/money/packages/pausedTerm';
 import { refundOffer } from '@/model/money/payments/closingPayments';
 import type { Money } from '@/model/records/values';
 import { Amount, FactGrid } from '@/money/figures/Figures';
@@ -40,6 +40,8 @@ const SLICES = [
   'programPurchases',
   'serviceVariants',
   'regulation',
+  'clientPolicyOverrides',
+  'coachLeavePeriods',
 ] as const;
 
 /** The cockpit: what is left of a package, what is owed for it, and all that the coach can do with it. */
@@ -82,6 +84,7 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
       ) : (
         <Hero
           display={display}
+          books={books}
           hasPrice={finance.hasPrice}
           owed={unpaidPriceOf(contract, books)}
           givenBack={packageCost(contract, books) < contract.priceSnapshot}
@@ -138,17 +141,18 @@ export function OpenContract({ display }: { readonly display: PackageView }) {
 
 interface HeroProps {
   readonly display: PackageView;
+  readonly books: LeaveBooks;
   readonly hasPrice: boolean;
   readonly owed: Money;
   /** A part of the price was returned: nothing is owed for it, and yet it is not paid. */
   readonly givenBack: boolean;
 }
 
-function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
+function Hero({ display, books, hasPrice, owed, givenBack }: HeroProps) {
   const { contract, sessionsLeft, daysLeft, expiring } = display;
   const total = contract.sessionsTotal;
   const today = useToday();
-  const isStanding = hasTermPassedInPause(contract.status, contract.expiryDate, today);
+  const isPaused = contract.status === 'paused';
   return (
     <div className="stack stack--tight" data-testid="cockpit-hero">
       {total > 0 && (
@@ -159,13 +163,15 @@ function Hero({ display, hasPrice, owed, givenBack }: HeroProps) {
           </p>
           <ProgressBar
             percent={progressPercent(sessionsLeft, total)}
-            tone={contract.status === 'paused' ? 'muted' : 'accent'}
+            tone={isPaused ? 'muted' : 'accent'}
             testId="cockpit-progress-bar"
           />
         </>
       )}
-      <p className={expiring && !isStanding ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
-        {isStanding ? PAUSED_TERM : formatExpiryCountdown(contract.expiryDate, daysLeft, today)}
+      <p className={expiring && !isPaused ? 'error-text' : 'small muted'} {...marksOf(contract, 'contract-expiry')}>
+        {isPaused
+          ? pausedTermText(contract, books, today)
+          : formatExpiryCountdown(contract.expiryDate, daysLeft, today)}
       </p>
       {hasPrice && (
         <p className="row row--wrap contract-price" {...marksOf(contract, 'contract-price-line')}>

@@ -3,6 +3,7 @@ import type { ContractEvent } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
 import { aContract, anEvent, aStamp, aState } from '@/model/testing/samples';
 import { leaveExpiryExtensions, leaveExtensionEvents, pauseDaysWithoutLeaves } from './leaveExtensions';
+import { pausedTermText } from './pausedTerm';
 
 afterEach(() => vi.unstubAllEnvs());
 
@@ -75,4 +76,12 @@ test.each([
   const pauseUntil = (today: LocalDate) => pauseDaysWithoutLeaves(contract, { ...books, contractEvents }, today);
   expect(['2026-05-03', '2026-05-06', '2026-05-09', '2026-05-13'].map(pauseUntil)).toEqual([0, 3, 4, 6]);
   expect(pauseDaysWithoutLeaves(contract, books, '2026-05-13')).toBe(10);
+});
+
+test.each<[string, ReturnType<typeof inMay>, LocalDate, string]>([
+  ['as many as on its first day', inMay(), '2026-05-09', 'Осталось 5 дней · срок стоит на паузе'],
+  ['those of a leave that it then reaches', inMay(['14', '16']), '2026-05-09', 'Осталось 8 дней · срок стоит на паузе'],
+])('a pause since 3 May of a package ending on the 8th leaves %s', (_, books, today, text) => {
+  const contract = aContract({ expiryDate: '2026-05-08', status: 'paused', pausedAt: '2026-05-03T12:00:00Z' });
+  expect(pausedTermText(contract, books, today)).toBe(text);
 });

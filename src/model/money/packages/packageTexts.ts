@@ -16,12 +16,8 @@ export const CONTRACT_STATUS_BADGES = {
   cancelled: { label: 'Отменён', variant: 'danger' },
 } as const satisfies Record<ContractStatus, object>;
 
-/** In the place of a date that has passed during the pause: it moves when the pause ends. */
+/** The client reads it in the place of the date, which moves when the pause ends. */
 export const PAUSED_TERM = 'Срок стоит, пока пакет на паузе';
-
-export function hasTermPassedInPause(status: ContractStatus, endDate: LocalDate | null, today: LocalDate): boolean {
-  return status === 'paused' && endDate !== null && endDate < today;
-}
 
 export function formatUsedOfTotal(used: number, total: number): string {
   return `${formatDecimalComma(used)} из ${formatDecimalComma(total)}`;
