@@ -26,8 +26,10 @@ export function pricedAsPaid(
   const prices = payments.filter(
     (it) => it.contractId === contractId && (it.note === PAID_EARLIER || it.id === paidEarlierId(contractId)),
   );
-  const isPrice = findById(prices, id) && findById(activeContracts, contractId)?.serviceVariantId === null;
-  if (!isPrice || (after && after.contractId !== contractId)) return activeContracts;
+  const before = findById(prices, id);
+  if (!before || findById(activeContracts, contractId)?.serviceVariantId !== null) return activeContracts;
+  // What a refund has left of a payment carries its note, and a new comment must not lower the price to that.
+  if (after && (after.contractId !== contractId || after.amount === before.amount)) return activeContracts;
   const price = after ?? prices.find((it) => it.id !== id);
   return amendById(activeContracts, contractId, { priceSnapshot: price?.amount ?? 0 });
 }
