@@ -1,5 +1,6 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { useToday } from '@/core/dates/useClock';
 import { newestFirst } from '@/model/announcements/announcements';
 import type { Client } from '@/model/records/client';
 import { useAppSelector } from '@/state/store/storeHooks';
@@ -9,6 +10,7 @@ import { CardSection } from './CardSection';
 
 export function ClientNotesSection({ client }: { readonly client: Client }) {
   const notes = useAppSelector((state) => state.notes).filter(({ clientId }) => clientId === client.id);
+  const today = useToday();
   if (notes.length === 0) return null;
   return (
     <CardSection icon="notes" title="Заметки" testId="client-notes">
@@ -26,7 +28,7 @@ export function ClientNotesSection({ client }: { readonly client: Client }) {
           <span className="card-text" data-testid="client-note-text">
             {text}
           </span>
-          <span className="small muted">{formatDayMonth(toLocalDateFromIso(createdAt))}</span>
+          <span className="small muted">{formatPastDate(toLocalDateFromIso(createdAt), today)}</span>
         </ListRow>
       ))}
     </CardSection>

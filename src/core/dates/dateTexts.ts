@@ -5,7 +5,6 @@ import {
   MONTH_NAMES_PREPOSITIONAL,
   MONTH_NAMES_SHORT,
   WEEKDAY_NAMES,
-  WEEKDAY_SHORT_LOWER,
 } from './calendarNames';
 import { addDays, daysBetween, splitLocalDate, toLocalDateString, weekdayOf } from './localDate';
 import { HOUR_MS, localDateTime, MINUTE_MS, toLocalTimeString } from './timeOfDay';
@@ -70,11 +69,6 @@ export function formatDayList(dates: readonly string[], most = 6): string {
     return monthGoesOn ? splitLocalDate(date).day : formatDateRu(date, 'day');
   });
   return `${days.join(', ')}${dates.length > most ? ` и ещё ${dates.length - most}` : ''}`;
-}
-
-/** «пн 5 марта» */
-export function formatWeekdayDayMonth(date: string): string {
-  return `${WEEKDAY_SHORT_LOWER[weekdayOf(date)]} ${formatDayMonth(date)}`;
 }
 
 /** «Вторник, 5 марта» */

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useMinute } from '@/core/dates/useClock';
+import { useMinute, useToday } from '@/core/dates/useClock';
 import { formatDecimalComma } from '@/core/text/numbers';
 import type { BookingRequest } from '@/model/records/schedule';
 import { HOUR_PASSED_TEXT, SESSION_CHANGED_TEXT } from '@/model/schedule/booking/requestLabels';
@@ -34,7 +34,8 @@ const OFFER_FAILED = 'Не удалось отправить предложен�
 export function BookingRequestKindText({ clientId }: { readonly clientId: string }) {
   const { bookingRequests, sessions, clients } = useAppSlices(REVIEW_SLICES);
   const gender = byId(clients).get(clientId)?.gender;
-  const parts = bookingRequestSummaryParts(awaitingRequestsOfClient(bookingRequests, clientId), sessions, gender);
+  const requests = awaitingRequestsOfClient(bookingRequests, clientId);
+  const parts = bookingRequestSummaryParts(requests, sessions, useToday(), gender);
   return parts.map(({ text, kind }, index) => (
     <span key={index} data-kind={kind}>
       {phrase(text)}
@@ -92,6 +93,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   const { showToast } = useToast();
   const isSeries = group.length > 1;
   const minute = useMinute();
+  const today = useToday();
   const review = reviewRequest(group, books, minute);
   const { stale, passed, overlap, ownSessions, pairNote, pairBonus, lateHours, gapHours } = review;
   const canCounter = !stale && !isSeries && request.status === 'pending' && request.kind !== 'cancel';
@@ -109,7 +111,7 @@ function RequestRow({ request, group, answering, countering, onCountering }: Req
   return (
     <div className="booking-request" data-testid="booking-request-row">
       {isSeries ? (
-        <b data-testid="booking-request-series">Серия: {phrase(bookingSeriesSummary(group))}</b>
+        <b data-testid="booking-request-series">Серия: {phrase(bookingSeriesSummary(group, today))}</b>
       ) : (
         <BookingRequestSummary request={request} sessions={books.sessions} />
       )}

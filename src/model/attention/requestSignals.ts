@@ -18,14 +18,14 @@ import type { Detector } from './signal';
 
 const PROGRAM_PURCHASE_RECENT_DAYS = 3;
 
-export const bookingRequest: Detector = ({ id, name, gender }, { bookingRequests, sessions }) => {
+export const bookingRequest: Detector = ({ id, name, gender }, { bookingRequests, sessions }, today) => {
   const requests = awaitingRequestsOfClient(recordsOfClient(bookingRequests, id), id);
   const [oldest] = requests;
   if (!oldest) return null;
   return {
     priority: 'high',
     title: 'Заявка на запись',
-    whyNow: bookingRequestSummaryParts(requests, sessions, gender)
+    whyNow: bookingRequestSummaryParts(requests, sessions, today, gender)
       .map(({ text }) => text)
       .join(''),
     reason: `${name} ждёт вашего решения`,

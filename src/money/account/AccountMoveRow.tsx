@@ -1,7 +1,8 @@
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { formatRublesAbs, formatSignedRubles } from '@/model/money/amounts';
 import type { AccountMove, PackageMarker } from '@/model/money/balance/accountMoves';
+import type { LocalDate } from '@/model/records/values';
 import { Amount, Change } from '@/money/figures/Figures';
 import { Badge } from '@/ui/controls/Badge';
 import { Button } from '@/ui/controls/Button';
@@ -28,10 +29,11 @@ export interface PaymentActions {
 
 interface AccountMoveRowProps {
   readonly move: AccountMove;
+  readonly today: LocalDate;
   readonly actions: PaymentActions | undefined;
 }
 
-export function AccountMoveRow({ move, actions }: AccountMoveRowProps) {
+export function AccountMoveRow({ move, today, actions }: AccountMoveRowProps) {
   const { title, date, kind, pkg, paymentId } = move;
   return (
     <ListRow
@@ -41,7 +43,7 @@ export function AccountMoveRow({ move, actions }: AccountMoveRowProps) {
     >
       <RowText title={title} />
       <span className="ledger-move__when small muted">
-        {date ? formatDayMonth(date) : '—'}
+        {date ? formatPastDate(date, today) : '—'}
         {kind === 'session' && pkg && (
           <Badge size="sm" variant={packageVariant(pkg)} testId="client-account-move-source">
             <span className="truncate">{pkg.name}</span>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { type AccountMove, filterLedgerMoves } from '@/model/money/balance/accountMoves';
 import { contractStartDate } from '@/model/money/contracts/contractIndex';
@@ -37,14 +37,15 @@ interface MovesProps extends Omit<AccountMovesSheetProps, 'open' | 'onClose'> {
 
 function Moves({ moves, contracts, actions, filters, onFilter }: MovesProps) {
   const { contractId } = filters;
-  const { from, to } = movePeriodOf(filters, useToday());
+  const today = useToday();
+  const { from, to } = movePeriodOf(filters, today);
   const isBackwards = isPeriodBackwards(filters);
   const sessionType = SERVICE_SESSION_TYPES.find((type) => type === filters.sessionType);
   const rows = isBackwards ? [] : filterLedgerMoves(moves, { from, to, contractId, sessionType });
   const movedIds = new Set(moves.map((move) => move.contractId));
   const packages = contracts
     .filter(({ id }) => movedIds.has(id))
-    .map((it) => [it.id, `${it.variantName} · ${formatDayMonth(contractStartDate(it))}`] as const);
+    .map((it) => [it.id, `${it.variantName} · ${formatPastDate(contractStartDate(it), today)}`] as const);
 
   return (
     <div className="ledger-moves stack">
@@ -62,7 +63,7 @@ function Moves({ moves, contracts, actions, filters, onFilter }: MovesProps) {
           </p>
         )}
         <GrowingList items={rows}>
-          {(move) => <AccountMoveRow key={move.id} move={move} actions={actions} />}
+          {(move) => <AccountMoveRow key={move.id} move={move} today={today} actions={actions} />}
         </GrowingList>
       </div>
     </div>

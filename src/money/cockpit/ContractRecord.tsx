@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { formatPlainRubles } from '@/model/money/amounts';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
@@ -14,6 +14,7 @@ import { PAYMENT_METHOD_LABELS } from '@/model/money/payments/paymentMethodLabel
 import { PAYMENT_STATUS_LABELS, PAYMENT_STATUS_VARIANTS } from '@/model/money/payments/paymentStatusLabels';
 import { isForgivenPayment, newestPaymentsFirst } from '@/model/money/payments/paymentSums';
 import type { Payment } from '@/model/records/payment';
+import type { LocalDate } from '@/model/records/values';
 import { Amount, Fact, FactGrid } from '@/money/figures/Figures';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
@@ -88,6 +89,7 @@ function ProlongButton({ contract }: ContractProps) {
 
 function PaymentHistory({ contract, payments }: ContractProps & { readonly payments: readonly Payment[] }) {
   const { deletePayment } = useAppActions();
+  const today = useToday();
   const [toggled, setToggled] = useState<boolean | null>(null);
   const removal = useRecordSheet<Payment>();
   const expanded = toggled ?? payments.length <= OPEN_HISTORY_PAYMENTS;
@@ -110,6 +112,7 @@ function PaymentHistory({ contract, payments }: ContractProps & { readonly payme
             <PaymentRow
               key={payment.id}
               payment={payment}
+              today={today}
               onDelete={contract.status === 'cancelled' ? () => removal.show(payment) : undefined}
             />
           ))}
@@ -119,7 +122,7 @@ function PaymentHistory({ contract, payments }: ContractProps & { readonly payme
         <ConfirmModal
           open={removal.open}
           title="Удалить оплату?"
-          message={`${formatPlainRubles(doomed.amount)} от ${formatDayMonth(doomed.paidAt.slice(0, 10))} по отменённому договору «${contract.variantName}» перестанет учитываться в деньгах клиента.`}
+          message={`${formatPlainRubles(doomed.amount)} от ${formatPastDate(doomed.paidAt.slice(0, 10), today)} по отменённому договору «${contract.variantName}» перестанет учитываться в деньгах клиента.`}
           confirmLabel="Удалить оплату"
           variant="danger"
           onCancel={removal.close}
@@ -133,7 +136,13 @@ function PaymentHistory({ contract, payments }: ContractProps & { readonly payme
   );
 }
 
-function PaymentRow({ payment, onDelete }: { readonly payment: Payment; readonly onDelete: (() => void) | undefined }) {
+interface PaymentRowProps {
+  readonly payment: Payment;
+  readonly today: LocalDate;
+  readonly onDelete: (() => void) | undefined;
+}
+
+function PaymentRow({ payment, today, onDelete }: PaymentRowProps) {
   const { amount, kind, paidAt, method, status, note } = payment;
   return (
     <ListRow
@@ -152,7 +161,7 @@ function PaymentRow({ payment, onDelete }: { readonly payment: Payment; readonly
         </Badge>
       </span>
       <span className="small muted">
-        {formatDayMonth(paidAt.slice(0, 10))} ·{' '}
+        {formatPastDate(paidAt.slice(0, 10), today)} ·{' '}
         {isForgivenPayment(payment) ? 'Долг прощён' : PAYMENT_METHOD_LABELS[method]}
       </span>
       {note && <span className="small muted">{note}</span>}

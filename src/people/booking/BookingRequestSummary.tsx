@@ -1,3 +1,4 @@
+import { useToday } from '@/core/dates/useClock';
 import type { BookingKind, BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import { BOOKING_KIND_LABELS, BOOKING_KIND_VARIANTS } from '@/model/schedule/booking/requestLabels';
@@ -13,7 +14,7 @@ interface BookingRequestSummaryProps {
 
 /** What a client asks for, in one line: the kind, and the time that changes. */
 export function BookingRequestSummary({ request, sessions }: BookingRequestSummaryProps) {
-  const { from, to } = bookingRequestWhen(request, sessions);
+  const { from, to } = bookingRequestWhen(request, sessions, useToday());
   return (
     <span className="booking-summary">
       <BookingKindBadge kind={request.kind} />{' '}

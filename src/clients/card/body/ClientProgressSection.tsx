@@ -2,7 +2,7 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { AchievementMedal } from '@/body/progress/AchievementMedal';
 import { StrengthPanel } from '@/body/progress/StrengthPanel';
 import { useCardWorkouts } from '@/clients/card/workouts/CardWorkouts';
-import { formatDateRu } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
 import { userScopedKey } from '@/core/storage/scopedKeys';
@@ -112,8 +112,8 @@ function StalledLifts({
               <Badge variant="warning">{achievementCountText('weeks', Math.floor(days / 7))}</Badge>
               <p>
                 <b>{name}</b>
-                {progress && phrase(` — ${recordValueText(progress, best)}`)} с {formatDateRu(best.date, 'day')}, после
-                него {phrase(formatTrainingCount(after))}
+                {progress && phrase(` — ${recordValueText(progress, best)}`)} с {formatPastDate(best.date, today)},
+                после него {phrase(formatTrainingCount(after))}
               </p>
             </div>
           );

@@ -25,7 +25,12 @@ import {
 } from './requestLists';
 import { sessionFromBookingRequest } from './requestSession';
 import { mergeBookingRequestLists } from './requestStatus';
-import { bookingRequestSummary, bookingRequestSummaryParts, pairJoinConsentText } from './requestSummary';
+import {
+  bookingRequestSummary,
+  bookingRequestSummaryParts,
+  bookingRequestWhen,
+  pairJoinConsentText,
+} from './requestSummary';
 
 const aMove: typeof aBookingRequest = (fields) =>
   aBookingRequest({ id: 'br-move', kind: 'reschedule', targetSessionId: 'se1', time: '12:00', ...fields });
@@ -226,6 +231,13 @@ describe('texts', () => {
     [aMove({ ...prior, status: 'confirmed' }), moved, 'Перенос: ср 4 марта · 09:00 → чт 5 марта · 12:00'],
   ])('sums up a request, case %#', (request, sessions, text) => {
     expect(bookingRequestSummary(request, sessions)).toBe(text);
+  });
+
+  it.each([
+    ['2025-12-30', 'чт 5 марта · 10:00', 'чт 2 апреля · 18:00'],
+    ['2027-01-10', 'чт 5\u00a0марта 2026 · 10:00', 'чт 2\u00a0апреля 2026 · 18:00'],
+  ])('on %s, a day that has passed with its year names it', (today, from, to) => {
+    expect(bookingRequestWhen(aMove({ ...offer, status: 'accepted' }), planned, today)).toEqual({ from, to });
   });
 
   it.each<[BookingRequest[], string]>([

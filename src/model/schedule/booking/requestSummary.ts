@@ -1,11 +1,12 @@
 import { WEEKDAY_SHORT_LOWER } from '@/core/dates/calendarNames';
-import { formatDayMonth, formatWeekdayDayMonth } from '@/core/dates/dateTexts';
+import { formatDayMonth, formatPastDate } from '@/core/dates/dateTexts';
 import { weekdayOf } from '@/core/dates/localDate';
 import { formatTrainingCount } from '@/core/text/plural';
 import { durationHoursPatch, formatSessionTimeRange } from '@/model/money/sessionUnits';
 import type { Client } from '@/model/records/client';
 import type { BookingKind, BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
+import type { LocalDate } from '@/model/records/values';
 import { WEEKDAY_CHOICES } from '@/model/schedule/recurrence';
 import { isSameTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
@@ -21,31 +22,41 @@ interface RequestWhen {
   readonly to: string;
 }
 
-export function bookingRequestWhen(request: BookingRequest, sessions: readonly Session[]): RequestWhen {
+/** Given today, a past day of an earlier year has its year. */
+export function bookingRequestWhen(
+  request: BookingRequest,
+  sessions: readonly Session[],
+  today?: LocalDate,
+): RequestWhen {
   const agreed = agreedRequestTime(request);
   const next = agreed && { ...agreed, ...durationHoursPatch(request.durationHours) };
-  const to = next ? timeText(next) : '';
+  const to = next ? timeText(next, today) : '';
   if (request.kind === 'book') return { from: null, to };
 
   const target = sessionOfRequest(request, sessions);
-  if (request.kind === 'cancel') return { from: null, to: target ? timeText(target) : SESSION_GONE };
+  if (request.kind === 'cancel') return { from: null, to: target ? timeText(target, today) : SESSION_GONE };
 
   const { priorDate, priorTime } = request;
   const prior = priorDate && priorTime ? { ...target, date: priorDate, time: priorTime } : undefined;
   const old = prior ?? target;
   if (!old) return { from: SESSION_GONE, to };
-  if (next?.date !== old.date) return { from: timeText(old), to };
+  if (next?.date !== old.date) return { from: timeText(old, today), to };
   // The session has been moved already, and nothing tells where it stood.
   if (!prior && old.time === next.time) return { from: null, to };
-  return { from: timeText(old), to: formatSessionTimeRange(next) };
+  return { from: timeText(old, today), to: formatSessionTimeRange(next) };
 }
 
-function timeText(when: Pick<Session, 'date' | 'time' | 'durationHours'>): string {
-  return `${formatWeekdayDayMonth(when.date)} · ${formatSessionTimeRange(when)}`;
+function timeText(when: Pick<Session, 'date' | 'time' | 'durationHours'>, today?: LocalDate): string {
+  return `${WEEKDAY_SHORT_LOWER[weekdayOf(when.date)]} ${dayText(when.date, today)} · ${formatSessionTimeRange(when)}`;
 }
 
-function fromToText(request: BookingRequest, sessions: readonly Session[]): string {
-  const { from, to } = bookingRequestWhen(request, sessions);
+/** The coming January is no riddle, and its year would only lengthen the line. */
+function dayText(date: LocalDate, today = date): string {
+  return date < today ? formatPastDate(date, today) : formatDayMonth(date);
+}
+
+function fromToText(request: BookingRequest, sessions: readonly Session[], today?: LocalDate): string {
+  const { from, to } = bookingRequestWhen(request, sessions, today);
   return from ? `${from} → ${to}` : to;
 }
 
@@ -55,7 +66,7 @@ export function bookingRequestSummary(request: BookingRequest, sessions: readonl
 }
 
 /** «пн, чт · 10:00 · 8 тренировок, 2 марта – 26 марта» */
-export function bookingSeriesSummary(series: readonly BookingRequest[]): string {
+export function bookingSeriesSummary(series: readonly BookingRequest[], today?: LocalDate): string {
   const dated = sortRequestsByDate(series).filter((request) => request.kind !== 'cancel');
   const first = dated[0];
   const last = dated.at(-1);
@@ -64,7 +75,7 @@ export function bookingSeriesSummary(series: readonly BookingRequest[]): string 
   return [
     weekdays.map(({ value }) => WEEKDAY_SHORT_LOWER[value]).join(', '),
     formatSessionTimeRange(first),
-    `${formatTrainingCount(dated.length)}, ${formatDayMonth(first.date)} – ${formatDayMonth(last.date)}`,
+    `${formatTrainingCount(dated.length)}, ${dayText(first.date, today)} – ${dayText(last.date, today)}`,
   ].join(' · ');
 }
 
@@ -78,6 +89,7 @@ interface SummaryPart {
 export function bookingRequestSummaryParts(
   requests: readonly BookingRequest[],
   sessions: readonly Session[],
+  today?: LocalDate,
   gender?: Client['gender'],
 ): SummaryPart[] {
   const [first] = requests;
@@ -91,9 +103,9 @@ export function bookingRequestSummaryParts(
     ]);
   }
   if (requests.length > 1) {
-    return [{ text: 'Просит записаться серией', kind: 'book' }, { text: `: ${bookingSeriesSummary(requests)}` }];
+    return [{ text: 'Просит записаться серией', kind: 'book' }, { text: `: ${bookingSeriesSummary(requests, today)}` }];
   }
-  const when = fromToText(first, sessions);
+  const when = fromToText(first, sessions, today);
   if (first.status === 'accepted') {
     return [{ text: `${gender === 'female' ? 'Согласилась' : 'Согласился'} на ваше время: ${when}` }];
   }
