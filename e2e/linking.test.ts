@@ -130,7 +130,7 @@ test.each([true, false])(
     await introduce(page);
     await page.getByTestId('client-switch-take-history').check();
     await press(page, 'Перейти к тренеру');
-    await page.getByText('Перейти к тренеру Борис Ветров?').waitFor();
+    await page.getByText('Новый тренер — Борис Ветров. Перейти?').waitFor();
     await press(page, 'Перейти');
     if (!copied) await page.getByTestId('client-copy-history-failed').getByRole('button').click();
     expect(await shownCoach(page)).toBe('Борис Ветров');

@@ -48,7 +48,7 @@ export function PdConsentScreen({ renewal, onRecorded }: PdConsentScreenProps) {
       <form className="stack" onSubmit={submit}>
         <p className="muted">
           Чтобы продолжить работу в Kestrova, отметьте согласие ниже. Текст согласия и политику конфиденциальности можно
-          перечитать в любой момент: у тренера — «Настройки → О приложении», у клиента — «Профиль».
+          перечитать в любой момент: у тренера — «Настройки → О приложении», у клиента — «Профиль → Настройки».
         </p>
         <Card>
           <PdConsentCheckbox checked={ticked} disabled={saving} onChange={tick} />

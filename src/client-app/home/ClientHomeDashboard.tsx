@@ -81,7 +81,7 @@ export function ClientHomeDashboard(props: ClientScreenProps) {
             ))}
             {awaiting.length === 0 && (
               <p className="muted">
-                Расписание составляет {data.coachName || 'тренер'} — напишите ему, когда будете готовы.
+                Расписание составляет {data.coachName || 'тренер'} — напишите, когда будете готовы.
               </p>
             )}
           </NoticeCard>

@@ -112,7 +112,7 @@ export function ConnectForm(props: ConnectFormProps) {
       />
       <ConfirmModal
         open={confirming !== null}
-        title={coachName ? `Перейти к тренеру ${coachName}?` : 'Перейти к новому тренеру?'}
+        title={coachName ? `Новый тренер — ${coachName}. Перейти?` : 'Перейти к новому тренеру?'}
         message="Прежний тренер больше не увидит ваши новые тренировки, замеры и анализы."
         warning="Ваша история у прежнего тренера останется — её видно в «Профиле»."
         confirmLabel="Перейти"

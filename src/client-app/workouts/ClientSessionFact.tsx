@@ -52,7 +52,7 @@ export function ClientSessionFact(props: ClientSessionFactProps) {
           <EmptyState
             icon="dumbbell"
             title="Тренер не записал, что делали"
-            description={`Тренировка прошла, но подходы остались незаписанными. Спросите ${data.coachName || 'тренера'}, если нужно вспомнить.`}
+            description="Тренировка прошла, но подходы остались незаписанными. Спросите тренера, если нужно вспомнить."
           />
         </Card>
       )}

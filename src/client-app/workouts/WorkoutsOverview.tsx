@@ -64,7 +64,7 @@ export function WorkoutsOverview({ data, today, views, sections, onSections }: W
           <EmptyState
             icon="dumbbell"
             title="Тренировок пока не было"
-            description={`Расписание составляет ${data.coachName || 'тренер'} — напишите ему, когда будете готовы.`}
+            description={`Расписание составляет ${data.coachName || 'тренер'} — напишите, когда будете готовы.`}
           />
         </Card>
       </Page>

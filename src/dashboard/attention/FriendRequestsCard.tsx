@@ -33,7 +33,7 @@ export function FriendRequestsCard() {
   async function accept({ id, name }: FriendRequest) {
     const outcome = await acceptFriendRequest(id);
     sheet.close();
-    showToast(outcome === 'accepted' ? `${name} — теперь ваш клиент` : `${name} уже подключился по другой ссылке`);
+    showToast(outcome === 'accepted' ? `${name} — теперь ваш клиент` : `${name} уже подключён(а) по другой ссылке`);
   }
 
   function decline() {

@@ -6,7 +6,8 @@ import { FORMATS, type KpiTile } from './sheetFrame';
 import { column, type TableColumn } from './sheetTable';
 
 export function workoutsTile({ workouts }: ExportData, { workoutsTotal }: ExportTotals): KpiTile {
-  return { label: 'Тренировок', value: workoutsTotal, note: `${workouts.coach} с тренером, ${workouts.own} свои` };
+  const own = countWithPlural(workouts.own, 'своя', 'свои', 'своих');
+  return { label: 'Тренировок', value: workoutsTotal, note: `${workouts.coach} с тренером, ${own}` };
 }
 
 export function attendanceTile({ attendance, coachDone, coachPlanned }: ExportTotals): KpiTile {

@@ -1,5 +1,6 @@
 import { clamp } from '@/core/arithmetic';
 import { addDays, daysBetween } from '@/core/dates/localDate';
+import { countWithPlural } from '@/core/text/plural';
 import type { ProgressLog } from '@/model/progress/performances';
 import type { LocalDate } from '@/model/records/values';
 import {
@@ -55,11 +56,19 @@ function subLine(achievement: Achievement, target: number, log: ProgressLog, tod
     return `${value} из ${target} · осталось ${remaining}${pace ? ` — ${pace} в вашем темпе` : ''}`;
   }
   if (isLeveled(id)) {
-    const share = `${achievementNumber(value)} из ${achievementCountText(id, target)}`;
+    const share = `${achievementNumber(value)} из ${goalText(id, target)}`;
     return id === 'weeks' ? `${share} подряд · ещё ${achievementCountText(id, remaining)} без пропуска` : share;
   }
   const text = achievementProgressText(achievement);
   return text ? `${text} · ${Math.round(achievementProgress(achievement) * 100)}\u00a0% пути` : 'впереди';
+}
+
+/** «4 недель», «1 рекорда», «10 т» */
+function goalText(id: AchievementId, target: number): string {
+  if (id === 'weeks') return countWithPlural(target, 'недели', 'недель', 'недель');
+  return id === 'records'
+    ? countWithPlural(target, 'рекорда', 'рекордов', 'рекордов')
+    : achievementCountText(id, target);
 }
 
 /** Those that are begun, the nearest first. */

@@ -53,6 +53,14 @@ it('the best run of weeks is kept after a break, and the next one starts anew', 
   });
 });
 
+it('the first levels are counted in the words that follow «из»', () => {
+  const { one } = after(weekly(1), '2026-01-06');
+  expect([one('weeks').sub, one('records').sub]).toEqual([
+    '1 из 4 недель подряд · ещё 3 недели без пропуска',
+    '0 из 1 рекорда',
+  ]);
+});
+
 it('a month from 31 January is whole on 1 March', () => {
   const earnedOn = (today: string) => after(['2026-01-31 bi-squat 50x8'], today).one('months').earnedOn;
   expect([earnedOn('2026-02-28'), earnedOn('2026-03-01')]).toEqual([null, '2026-02-28']);

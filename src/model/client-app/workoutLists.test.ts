@@ -35,6 +35,7 @@ it.each<[Partial<Session>, boolean, string | null]>([
   [{ status: 'solo' }, true, 'fact'],
   [{ status: 'solo' }, false, 'Подходы не отмечены'],
   [{ status: 'done' }, false, 'Тренер не записал, что делали'],
+  [{ status: 'no_show' }, false, null],
   [{ status: 'cancelled' }, false, null],
 ])('a past session %o, with sets: %s, gives %s', (fields, hasSets, outcome) => {
   const records = aBundle({ programs: [program], sessions: [aSession(fields)], workoutSets: hasSets ? [aSet()] : [] });

@@ -54,7 +54,7 @@ export function hasSessionFact({ hasFact, status }: ClientSessionRow): boolean {
 
 /** Why a row opens nothing. */
 export function missingFactNote(row: ClientSessionRow): string | null {
-  if (sessionViewKind(row) || row.status === 'cancelled') return null;
+  if (sessionViewKind(row) || row.status === 'cancelled' || row.status === 'no_show') return null;
   return row.status === 'solo' ? 'Подходы не отмечены' : 'Тренер не записал, что делали';
 }
 

@@ -22,7 +22,7 @@ export function clientFromFriendRequest(request: FriendRequest, id: string, toda
   };
 }
 
-/** `gifted` is known only in the client's own list of friends. */
+/** Whether the friend is a woman is not known. `gifted` is known only in the client's own list of friends. */
 export function friendRequestStatusText(
   friend: Pick<FriendRequest, 'status' | 'wasClient'> & { readonly gifted?: boolean },
 ): string {
@@ -32,9 +32,9 @@ export function friendRequestStatusText(
     case 'declined':
       return 'тренер не принял';
     case 'withdrawn':
-      return 'подключился иначе';
+      return 'подключён(а) иначе';
     case 'accepted':
-      if (friend.wasClient) return 'подключён · уже был клиентом, без подарка';
-      return friend.gifted ? 'оплачено · вам подарок' : 'подключён';
+      if (friend.wasClient) return 'подключён(а) · уже был(а) клиентом, без подарка';
+      return friend.gifted ? 'оплачено · вам подарок' : 'подключён(а)';
   }
 }

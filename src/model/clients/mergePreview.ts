@@ -1,6 +1,6 @@
 import { sumOf } from '@/core/arithmetic';
 import { compareNames } from '@/core/text/compareText';
-import { formatSessionCount } from '@/core/text/plural';
+import { countWithPlural, formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
 import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import { familyWards } from '@/model/money/sharing/familyLinks';
@@ -60,7 +60,7 @@ export function mergeSummaryLines(
   const payments = state.payments.filter(({ clientId }) => clientId === merged.id);
   const paid = roundMoney(sumOf(payments, ({ amount }) => amount));
   return [
-    `тренировки: ${done} проведённых, ${planned} запланированных`,
+    `тренировки: ${countWithPlural(done, 'проведённая', 'проведённые', 'проведённых')}, ${countWithPlural(planned, 'запланированная', 'запланированные', 'запланированных')}`,
     `пакеты: ${contracts.length}${left > 0 ? `, осталось ${formatSessionCount(left)}` : ''}`,
     `платежи: ${payments.length}${payments.length > 0 ? ` на ${formatRubleAmount(paid)}` : ''}`,
     'заметки, замеры, анализы, цели',

@@ -15,5 +15,7 @@ export function friendRewardShort({ reward, percent }: Reward): string {
 }
 
 export function friendInviteShareText(link: string, coachName?: string | null): string {
-  return `Занимаюсь с тренером ${coachName ? `${coachName} ` : ''}в Kestrova — присоединяйся: ${link}`;
+  return coachName
+    ? `Занимаюсь в Kestrova, мой тренер — ${coachName}. Присоединяйся: ${link}`
+    : `Занимаюсь с тренером в Kestrova — присоединяйся: ${link}`;
 }

@@ -74,7 +74,7 @@ it('points at who left after his first package, and at a price rise that cost no
     ],
     payments: [aPayment({ paidAt: '2026-01-05', amount: 21_000 })],
   };
-  const first = ['first', 7000, '1 из 2 не продлили первый пакет'];
+  const first = ['first', 7000, '1 из 2 не продлил первый пакет'];
   expect(leversOf(aPractice(books))).toEqual([first]);
   const renewed = aPractice({ ...books, activeContracts: [...books.activeContracts, aContract()] });
   expect(leversOf(renewed)).toEqual([first, ['price', 100, 'Продления 50 % → 100 % — клиенты не ушли']]);

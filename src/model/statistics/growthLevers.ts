@@ -128,7 +128,7 @@ function firstPackageLever(input: StatsInput, today: LocalDate): GrowthLever | n
     key: 'first',
     title: 'Первый пакет',
     ...monthlyGain(value),
-    note: `${clients.length} из ${ended} не продлили первый пакет`,
+    note: `${clients.length} из ${ended} не ${pickPluralRu(clients.length, 'продлил', 'продлили', 'продлили')} первый пакет`,
     terms: [moneyTerm(value, 'в месяц с каждого, кто остался')],
     actionLabel: 'Кому предложить',
     action: { kind: 'clients', title: 'Не продлили первый пакет', clients },

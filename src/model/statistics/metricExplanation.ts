@@ -53,16 +53,22 @@ export function metricWhyText(key: MetricKey, view: StatsView, input: StatsInput
 
 function whyReceived({ sales, received }: PeriodStats, base: PeriodStats | null): string | null {
   if (sales.avg === null) return received > 0 ? 'Новых пакетов не продано — пришли оплаты прошлых покупок.' : null;
-  const sold = `Продано ${formatPackageCount(sales.count)}`;
+  const sold = soldText(sales.count);
   const check = `средний чек ${formatRubles(sales.avg)}`;
   if (!base?.sales.avg) return `${sold} на ${formatRubles(sales.sum)}, ${check}.`;
   if (base.sales.count !== sales.count) return `${sold} против ${base.sales.count}; ${check}.`;
   return `Пакетов продано столько же — ${sales.count}, ${check} против ${formatRubles(base.sales.avg)}.`;
 }
 
+/** «Продан 1 пакет», «Продано 5 пакетов» */
+function soldText(count: number): string {
+  return `${pickPluralRu(count, 'Продан', 'Продано', 'Продано')} ${formatPackageCount(count)}`;
+}
+
 function whyWorkouts(stats: PeriodStats, base: PeriodStats | null, input: StatsInput, today: LocalDate): string | null {
   const names = stats.newClients.map((id) => firstNameOf(nameOf(input, id)));
-  const newcomers = names.length > 0 ? `: новые клиенты — ${listOfNames(names)}` : '';
+  const newcomers =
+    names.length > 0 ? `: ${names.length === 1 ? 'новый клиент' : 'новые клиенты'} — ${listOfNames(names)}` : '';
   if (base && (base.received > 0 || base.visits > 0 || base.sales.count > 0)) {
     const against = `${formatNumberRu(base.workouts)} за ${formatDateRange(base.from, base.to, today)}`;
     return `${formatNumberRu(stats.workouts)} против ${against}${newcomers}. Отмен ${stats.cancelled} против ${base.cancelled}.`;
@@ -99,11 +105,13 @@ function whyCheck({ sales }: PeriodStats, base: PeriodStats | null): string | nu
   const packages = sales.contracts.filter(({ sessionsTotal }) => sessionsTotal > 1);
   if (packages.length > 0 && packages.length < sales.count) {
     const average = formatRubles(sumOf(packages, ({ priceSnapshot }) => priceSnapshot) / packages.length);
-    return `${sales.count - packages.length} из ${countWithPlural(sales.count, 'покупки', 'покупок', 'покупок')} — разовые занятия. Без них средний чек — ${average}.`;
+    const singles = sales.count - packages.length;
+    const what = singles === 1 ? 'разовое занятие. Без него' : 'разовые занятия. Без них';
+    return `${singles} из ${countWithPlural(sales.count, 'покупки', 'покупок', 'покупок')} — ${what} средний чек — ${average}.`;
   }
   if (!base?.sales.count) return null;
   const before = `${formatPackageCountGenitive(base.sales.count)} на ${formatRubles(base.sales.sum)}`;
-  return `Продано ${formatPackageCount(sales.count)} на ${formatRubles(sales.sum)} против ${before}.`;
+  return `${soldText(sales.count)} на ${formatRubles(sales.sum)} против ${before}.`;
 }
 
 function whyClients({ stats, current }: StatsView, input: StatsInput, today: LocalDate): string {

@@ -65,7 +65,7 @@ export function PairBonusSettingsCard() {
           <>
             {regulation.sharedSlots !== true && (
               <Callout tone="warning" testId="pair-bonus-shared-off">
-                Включите «Тренировки вдвоём по согласию» в настройках записи — без них бонус не начисляется.
+                Включите «Тренировки вдвоём по согласию» в «Профиль → Рабочие часы» — без них бонус не начисляется.
               </Callout>
             )}
             <Terms settings={settings} />

@@ -150,6 +150,7 @@ function statusTexts(action: StatusChange, subject: Subject, facts: Facts) {
         message: 'Договор останется в истории, но больше не будет считаться активным.',
         warning: cancelWarning(subject, facts),
         confirmLabel: subject.refund.amount > 0 ? 'Отменить без возврата' : 'Отменить договор',
+        cancelLabel: 'Не отменять',
         variant: 'danger' as const,
       };
   }

@@ -58,9 +58,7 @@ export function PackageTiles({ groups, choice, onChoose }: PackageTilesProps) {
         Свой — занятия и цену задать вручную
       </ToggleOption>
       {groups.length === 0 && (
-        <p className="small muted">
-          Готовые пакеты с ценой заводятся в «Профиль → Настройки → Услуги и пакеты». Без них — «Свой».
-        </p>
+        <p className="small muted">Готовые пакеты с ценой заводятся в «Профиль → Услуги и пакеты». Без них — «Свой».</p>
       )}
     </>
   );

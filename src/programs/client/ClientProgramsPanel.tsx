@@ -57,7 +57,7 @@ export function ClientProgramsPanel(props: ClientProgramsPanelProps) {
                   <RowText title={program?.name ?? purchase.programName} note={`${days} · куплена ${date}`} />
                   <p className="client-programs__purchase row">
                     <PairTag tone="green" icon="package" testId="client-program-bought-tag">
-                      Куплена сама
+                      Купил клиент
                     </PairTag>
                     <b data-testid="client-program-bought-price">{formatRubleAmount(purchase.price)}</b>
                   </p>
@@ -85,7 +85,7 @@ export function ClientProgramsPanel(props: ClientProgramsPanelProps) {
       )}
       {given.length === 0 && bought.length === 0 && (
         <p className="small muted" data-testid="client-programs-empty">
-          Программ нет. Выданную клиент увидит в приложении во «Тренировках» и начнёт тренировку по любому дню.
+          Программ нет. Выданную клиент увидит в приложении в «Тренировках» и начнёт тренировку по любому дню.
         </p>
       )}
       {given.length > 0 && (

@@ -111,7 +111,7 @@ export function ProgramEditor({ program, fresh, backTo, onBack, assignTo }: Prog
           </Button>
           <p className="small muted" data-testid="program-editor-assign-hint">
             {hasExercises(program)
-              ? `${assignTo.clientName} увидит программу у себя во «Тренировках».`
+              ? `${assignTo.clientName} увидит программу у себя в «Тренировках».`
               : 'Добавьте хотя бы одно упражнение — тогда программу можно выдать.'}
           </p>
         </div>

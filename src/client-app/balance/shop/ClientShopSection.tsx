@@ -57,7 +57,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
       <PackagePurchases {...bundle} purchases={purchases} money={money} />
       {boughtProgram !== null && (
         <NoticeCard icon="check" tone="success" title={`«${boughtProgram}» — ваша`} testId="client-program-bought">
-          <p className="muted">Она во «Тренировках» → «Мои программы». Начните с первого дня, когда удобно.</p>
+          <p className="muted">Она в «Тренировках» → «Мои программы». Начните с первого дня, когда удобно.</p>
           <Button data-testid="client-program-bought-open" onClick={onOpenWorkouts}>
             Открыть программу
           </Button>

@@ -113,7 +113,7 @@ export function ProgramPurchaseSheet({ data, updateData, offer, onBought, ...she
       updateData={updateData}
       item={{ ...offer, word: 'Программа', icon: 'dumbbell' }}
       hero={<ProgramShopCard {...offer} />}
-      note="Программа появится сразу — во «Тренировках» → «Мои программы». Тренировки по ней проводите сами, когда удобно."
+      note="Программа появится сразу — в «Тренировках» → «Мои программы». Тренировки по ней проводите сами, когда удобно."
       testIdPrefix="client-program-buy"
       onBuy={buy}
     />

@@ -82,12 +82,12 @@ function CoachBirthdayNotice({ data: { coachBirthday, coachName }, today }: Noti
 function ChatRepliesNotice({ data, onOpen }: Pick<NoticeProps, 'data'> & { onOpen: (sessionId: string) => void }) {
   const replies = unreadReplies(data.workoutMessages, data.sessions);
   if (replies.length === 0) return null;
-  const where = replies.length === 1 ? 'чате тренировки' : 'чатах тренировок';
+  const what = replies.length === 1 ? 'ответ в чате тренировки' : 'ответы в чатах тренировок';
   return (
     <NoticeCard
       icon="message"
       tone="primary"
-      title={`${coachFirstName(data.coachName)} ответил в ${where}`}
+      title={`${coachFirstName(data.coachName)}: ${what}`}
       testId="client-chat-replies"
     >
       {replies.map(({ session, message }) => (

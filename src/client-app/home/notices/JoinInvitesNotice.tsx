@@ -79,7 +79,7 @@ export function JoinInvitesNotice({ coachUserId, bonusPerHour, liveTick, onOpenS
             <b>{invite.requesterName ?? 'Другой клиент тренера'}</b> просится к вам на тренировку {whenText(invite)} —
             заниматься вдвоём.
           </p>
-          {bonusPerHour > 0 && <BonusTags invite={invite} bonus={bonusPerHour * invite.hours} />}
+          {bonusPerHour > 0 && <BonusTags bonus={bonusPerHour * invite.hours} />}
           <div className="form-row">
             <Button
               variant="secondary"
@@ -122,14 +122,14 @@ export function JoinInvitesNotice({ coachUserId, bonusPerHour, liveTick, onOpenS
   );
 }
 
-function BonusTags({ invite, bonus }: { readonly invite: JoinInvite; readonly bonus: Money }) {
+function BonusTags({ bonus }: { readonly bonus: Money }) {
   return (
     <div className="row row--wrap" data-testid="client-join-invite-bonus">
       <PairTag tone="green" icon="wallet">
         +{formatRubles(bonus)} вам
       </PairTag>
       <PairTag tone="pink" icon="heart">
-        {invite.requesterName ? `${invite.requesterName} — тоже бонус` : 'бонус и второму'}
+        бонус и второму
       </PairTag>
       <PairTag tone="gold" icon="trend">
         скидкой на следующий блок

@@ -1,6 +1,7 @@
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { formatRubles } from '@/model/money/amounts';
 import { reachablePhone } from '@/model/profile/contacts';
+import { didVerb } from '@/model/profile/personName';
 import type { PaymentClaim } from '@/model/records/payment';
 import { type RenewalEnding, renewalOfferMessage } from '@/model/statistics/monthPlan';
 import { Amount } from '@/money/figures/Figures';
@@ -29,7 +30,7 @@ export function RenewalRow({ ending, claims }: RenewalRowProps) {
           <Amount>{formatRubles(expected)}</Amount>
           {(claimed || how === 'ended') && (
             <Badge size="sm" variant={claimed ? 'success' : 'warning'}>
-              {claimed ? (hasReceipt ? 'оплатил · чек' : 'оплатил') : 'продления нет'}
+              {claimed ? `${didVerb('оплатил', client.gender)}${hasReceipt ? ' · чек' : ''}` : 'продления нет'}
             </Badge>
           )}
         </span>
