@@ -19,7 +19,7 @@ export function usePlanRepair(session: Session): boolean {
     if (!day) return;
     const { update, add } = repairSessionPlans(state, { sessionId: session.id, clientId: session.clientId }, day);
     for (const { executionId, plan } of update) edits.change(executionId, { plan });
-    edits.append(add);
+    edits.appendPlan(add);
   });
   useLayoutEffect(() => {
     repair();

@@ -35,7 +35,7 @@ export function PlanExercises({ session, executions, removedByClient }: PlanExer
   function take(exercise: Exercise) {
     const planned = edits.planPicked(exercise);
     if (picker?.replace) edits.change(picker.replace.id, planned);
-    else edits.append([planned]);
+    else edits.append(planned);
   }
 
   const fromMenu = (act: (execution: ExerciseExecution) => void) => () => {

@@ -26,7 +26,8 @@ export function usePlanSource(session: Session) {
   const [source, setSource] = useState<PlanSource | null>(null);
 
   const stored = () => executionsOfSession(getState().exerciseExecutions, sessionId);
-  const prefill = (day: ProgramDay) => edits.append(prefillFromProgramDay(getState(), { sessionId, clientId }, day));
+  const prefill = (day: ProgramDay) =>
+    edits.appendPlan(prefillFromProgramDay(getState(), { sessionId, clientId }, day));
 
   const prefillOnOpening = useEffectEvent(() => {
     const day = sessionProgramDay(session, getState().programs);
@@ -57,10 +58,10 @@ export function usePlanSource(session: Session) {
         return leaveProgram();
       case 'copy':
         leaveProgram(sessionPlanLabel(next.from, state.programs) ?? undefined);
-        return edits.append(plansOfSession(state, next.from.id));
+        return edits.appendPlan(plansOfSession(state, next.from.id));
       case 'previous':
         leaveProgram();
-        return edits.append(
+        return edits.appendPlan(
           plansFromLoggedSets(state, next.from.id).map((item) => ({
             ...item,
             plan: adjustPlanByHistory(state, { sessionId, clientId, exerciseId: item.exerciseId }, item.plan),

@@ -18,38 +18,40 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
   const actions = useWorkoutActions();
   const getState = useGetWorkoutState();
   return useMemo(() => {
+    const ofSession = () => executionsOfSession(getState().exerciseExecutions, sessionId);
+
     function change(executionId: string, patch: Patch<ExerciseExecution>) {
       const execution = findExecution(getState().exerciseExecutions, executionId);
-      const ofSession = executionsOfSession(getState().exerciseExecutions, sessionId);
+      const before = ofSession();
       for (const row of rowsOf(execution)) {
-        for (const changed of changedByCoach(ofSession, row, patch)) actions.updateExerciseExecution(changed);
+        for (const changed of changedByCoach(before, row, patch)) actions.updateExerciseExecution(changed);
       }
     }
 
     function rowsOf(execution: ExerciseExecution | undefined) {
-      return execution ? rowsOfExecution(executionsOfSession(getState().exerciseExecutions, sessionId), execution) : [];
+      return execution ? rowsOfExecution(ofSession(), execution) : [];
     }
 
-    function newExecution(item: PlannedExercise, place = 0): ExerciseExecution {
-      const { exercises, exerciseExecutions } = getState();
-      // What the client has added or replaced at home has numbers too, and must not come before the coach's plan.
-      const ofCoach = executionsOfSession(exerciseExecutions, sessionId).filter(
-        (row) => !isRecordedByClient(row) && row.activeInWorkout !== false,
-      );
+    function newExecution(item: PlannedExercise, exerciseIndex = nextExerciseIndex(ofSession())): ExerciseExecution {
       return defined({
         ...item,
         id: createId('ee'),
         sessionId,
-        exerciseIndex: nextExerciseIndex(ofCoach) + place,
-        exerciseName: byId(exercises).get(item.exerciseId)?.name ?? item.exerciseName,
+        exerciseIndex,
+        exerciseName: byId(getState().exercises).get(item.exerciseId)?.name ?? item.exerciseName,
       });
     }
 
     return {
       change,
       newExecution,
-      append(items: readonly PlannedExercise[]) {
-        if (items.length > 0) actions.addExerciseExecutions(sessionId, items.map(newExecution));
+      append: (item: PlannedExercise) => actions.addExerciseExecutions(sessionId, [newExecution(item)]),
+      /** What the client has added or replaced at home has numbers too, and must not come before the coach's plan. */
+      appendPlan(items: readonly PlannedExercise[]) {
+        const ofCoach = ofSession().filter((row) => !isRecordedByClient(row) && row.activeInWorkout !== false);
+        const first = nextExerciseIndex(ofCoach);
+        const executions = items.map((item, place) => newExecution(item, first + place));
+        if (executions.length > 0) actions.addExerciseExecutions(sessionId, executions);
       },
       /** No save deletes a row of the client, so his is only taken out of the workout. */
       remove(execution: ExerciseExecution) {
