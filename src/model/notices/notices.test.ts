@@ -133,7 +133,13 @@ describe('the digest', () => {
       one({ time: '12:00' }),
       ['Тренировка назначена: 5 марта · 12:00'],
     ],
-    ['a booked hour that was held by a slip', granted({ status: 'done' }), one({ time: '12:00' }), []],
+    ['a booked hour that was held by a slip', granted({ status: 'done' }), one(), []],
+    [
+      'and is moved at once',
+      granted({ status: 'done' }),
+      one({ time: '12:00' }),
+      ['Тренировка назначена: 5 марта · 12:00'],
+    ],
     [
       'a move declined',
       { ...one(), bookingRequests: [move] },

@@ -27,12 +27,15 @@ export function scheduleChangeLines(
 ): string[] {
   const { sessions } = current;
   const before = sessionsOfClient(baseline.sessions, clientId);
-  if (before === sessionsOfClient(sessions, clientId)) return [];
+  const after = sessionsOfClient(sessions, clientId);
+  if (before === after) return [];
   // A wish that was granted before explains nothing that the coach has done since. But an hour that the client has
   // booked himself is no new one when the coach only takes back that it was held.
   const asked = byId(baseline.bookingRequests);
-  const stood = ({ kind, sessionId }: BookingRequest) =>
-    kind === 'book' && before.some(({ id, status }) => id === sessionId && status !== 'cancelled');
+  const stood = ({ kind, sessionId }: BookingRequest) => {
+    const [was, now] = [before, after].map((list) => byId(list).get(sessionId ?? ''));
+    return kind === 'book' && was && now && was.status !== 'cancelled' && isSameTime(was, now);
+  };
   const bookingRequests = requestsOfClient(current.bookingRequests, clientId).filter(
     (request) => asked.get(request.id)?.status !== 'confirmed' || stood(request),
   );

@@ -54,13 +54,16 @@ describe('setContractPrice', () => {
     expect(books()).toEqual([24_000, -24_000]);
   });
 
-  it('leaves the price alone that was agreed, and the one that another device has entered, too', async () => {
+  it('leaves the price alone that was agreed or is owed in part, and the one that another device has entered', async () => {
     const payments = ['pay1', 'pay2'].map((id) => aPayment({ id, contractId: 'ac1', note: PAID_EARLIER }));
     const agreed = aPayment({ id: 'pay3', contractId: 'ac2' });
-    const activeContracts = [aContract(), aContract({ id: 'ac2' })];
+    const part = aPayment({ id: 'pay4', contractId: 'ac3', note: PAID_EARLIER, amount: 15_000 });
+    const activeContracts = ['ac1', 'ac2', 'ac3'].map((id) => aContract({ id }));
     const { actions, state } = await settledStore(
-      aState({ clients, activeContracts, payments: [...payments, agreed] }),
+      aState({ clients, activeContracts, payments: [...payments, agreed, part] }),
     );
+    actions.updatePayment({ ...part, amount: 18_000 });
+    actions.deletePayment('pay4');
     actions.deletePayment('pay2');
     actions.updatePayment({ ...agreed, amount: 5000 });
     actions.deletePayment('pay3');

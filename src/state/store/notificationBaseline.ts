@@ -1,6 +1,6 @@
 import type { AppState } from '@/model/records/appState';
 import { byId, NONE } from '@/model/slices/sliceIndex';
-import { type AppAction, appReducer } from '@/state/appReducer';
+import { type AppAction, appReducer, isSaveRelevantChange } from '@/state/appReducer';
 
 /**
  * The baseline is the document as the clients were last told of it. The coach's changes pile up against it; what other
@@ -8,6 +8,9 @@ import { type AppAction, appReducer } from '@/state/appReducer';
  */
 export function advanceBaseline(baseline: AppState, before: AppState, after: AppState, action: AppAction): AppState {
   if (action.type === 'IMPORT_STATE') return after;
+  // With nothing to tell, the baseline stays the document itself and keeps no second one alive.
+  const isOfOthers = action.type === 'MERGE_COACH_ROWS' || !isSaveRelevantChange(before, after, action);
+  if (baseline === before && isOfOthers) return after;
   const merge = after === before ? null : othersChanges(action, before, baseline);
   return merge ? appReducer(baseline, merge) : baseline;
 }
