@@ -66,7 +66,11 @@ function gym(): AppState {
 function pricedGym(): AppState {
   const state = gym();
   const paid = { contractId: first(state.activeContracts), note: PAID_EARLIER };
-  return { ...state, payments: state.payments.map((payment) => ({ ...payment, ...paid })) };
+  return {
+    ...state,
+    activeContracts: state.activeContracts.map((contract) => ({ ...contract, priceSnapshot: 100 })),
+    payments: state.payments.map((payment) => ({ ...payment, ...paid })),
+  };
 }
 
 type Deed = (device: Running) => void;

@@ -27,9 +27,10 @@ export function pricedAsPaid(
     (it) => it.contractId === contractId && (it.note === PAID_EARLIER || it.id === paidEarlierId(contractId)),
   );
   const before = findById(prices, id);
-  if (!before || findById(activeContracts, contractId)?.serviceVariantId !== null) return activeContracts;
-  // What a refund has left of a payment carries its note, and a new comment must not lower the price to that.
-  if (after && (after.contractId !== contractId || after.amount === before.amount)) return activeContracts;
+  const contract = findById(activeContracts, contractId);
+  if (!before || contract?.serviceVariantId !== null) return activeContracts;
+  // A part of the price is not where it came from: the rest is owed, or a refund has divided a payment.
+  if (before.amount < contract.priceSnapshot || (after && after.contractId !== contractId)) return activeContracts;
   const price = after ?? prices.find((it) => it.id !== id);
   return amendById(activeContracts, contractId, { priceSnapshot: price?.amount ?? 0 });
 }
