@@ -19,19 +19,20 @@ interface CancelWindowChoiceProps {
 
 export function CancelWindowChoice({ variant, value, onChange }: CancelWindowChoiceProps) {
   const isPreset = CANCEL_WINDOW_OPTIONS.includes(value);
-  const [custom, setCustom] = useState(isPreset ? null : { text: String(value), focused: false, typed: false });
+  const [custom, setCustom] = useState(isPreset ? null : opened(String(value), false));
   const isEditor = variant === 'editor';
 
   function choose(choice: number | typeof CUSTOM) {
-    if (choice === CUSTOM)
-      return setCustom(custom ?? { text: isPreset ? '' : String(value), focused: true, typed: false });
+    if (choice === CUSTOM) return setCustom(custom ?? opened(isPreset ? '' : String(value), true));
     setCustom(null);
     onChange(choice);
   }
 
   /** A field that was only looked at must not take the rule away. */
   function reportTyped() {
-    if (custom?.typed) report(custom.text);
+    if (!custom || custom.text === custom.reported) return;
+    setCustom({ ...custom, reported: custom.text });
+    report(custom.text);
   }
 
   function report(text: string) {
@@ -61,7 +62,7 @@ export function CancelWindowChoice({ variant, value, onChange }: CancelWindowCho
             value={custom.text}
             data-testid={isEditor ? 'policy-custom-hours-input' : undefined}
             onChange={(text) => {
-              setCustom({ ...custom, text, typed: true });
+              setCustom({ ...custom, text });
               if (!isEditor) report(text);
             }}
             onBlur={reportTyped}
@@ -71,6 +72,10 @@ export function CancelWindowChoice({ variant, value, onChange }: CancelWindowCho
       )}
     </div>
   );
+}
+
+function opened(text: string, focused: boolean) {
+  return { text, focused, reported: text };
 }
 
 function customHoursError(text: string): string | null {
