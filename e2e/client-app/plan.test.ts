@@ -173,12 +173,9 @@ test('she asks about an exercise, keeps her words through a failure and a refres
   const { openPhone, coach, own, today } = await clientInGym();
   const page = await openPhone();
   await tap(page, 'client-next-session');
-  const ask = async () => {
-    await button(page, `Техника: ${SQUAT}`).click();
-    await expectText(page.getByTestId('client-plan-technique')).toContain('3 × 10 · 60 кг');
-    await tap(page, 'client-plan-technique-ask');
-  };
-  await ask();
+  await button(page, `Техника: ${SQUAT}`).click();
+  await expectText(page.getByTestId('client-plan-technique')).toContain('3 × 10 · 60 кг');
+  await tap(page, 'client-plan-technique-ask');
   await page.getByTestId('wc-composer-input').fill('Можно полегче?');
 
   const mend = await failWrites(page.context(), 'workout_messages');
@@ -186,7 +183,7 @@ test('she asks about an exercise, keeps her words through a failure and a refres
   await page.getByTestId('wc-composer-error').waitFor();
   await mend();
   await tap(page, 'client-chat-back');
-  await ask();
+  await tap(page, 'client-plan-chat-open');
   const byCoach = { ...own, session_id: toDbId(today.id), author: 'coach', kind: 'text' };
   const answer = (body: string, time: string) =>
     add(coach, 'workout_messages', { ...byCoach, body, created_at: `2026-03-05T${time}:00+03:00` });

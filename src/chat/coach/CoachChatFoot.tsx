@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { useUnsentText } from '@/chat/useUnsentText';
+import { useUnsent } from '@/chat/useUnsent';
 import { CHAT_SEND_FAILED_TEXT, ChatSendError, WorkoutChatComposer } from '@/chat/WorkoutChatComposer';
 import { ChatExerciseLine } from '@/chat/WorkoutChatFeed';
 import { formatExercisePlanShort } from '@/model/chat/chatExercise';
 import { CHAT_MESSAGE_MAX_LENGTH, type ChatSession } from '@/model/chat/chatMessages';
 import type { ChatExerciseDraft, ChatPlanRow } from '@/model/chat/chatPlan';
 import type { Exercise } from '@/model/records/exercise';
+import type { WorkoutMessage } from '@/model/records/message';
 import { useAppActions } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
@@ -17,15 +18,16 @@ const CHAT_QUICK_REPLIES = ['Всё по плану', 'Обсудим на тр�
 
 interface CoachChatFootProps {
   readonly session: ChatSession;
+  readonly messages: readonly WorkoutMessage[];
   readonly plan: readonly ChatPlanRow[];
   readonly exercises: readonly Exercise[];
 }
 
 /** Where the coach writes: a message, or the card of an exercise. */
-export function CoachChatFoot({ session, plan, exercises }: CoachChatFootProps) {
+export function CoachChatFoot({ session, messages, plan, exercises }: CoachChatFootProps) {
   const { sendWorkoutMessage } = useAppActions();
   const { saving, error, setError, save } = useSaving(CHAT_SEND_FAILED_TEXT);
-  const { text, write, send } = useUnsentText(session);
+  const { text, failed, write, send } = useUnsent(session, messages, 'coach');
   const [inserting, setInserting] = useState(false);
   const [draft, setDraft] = useState<ChatExerciseDraft | null>(null);
 
@@ -87,7 +89,7 @@ export function CoachChatFoot({ session, plan, exercises }: CoachChatFootProps) 
               + Упражнение
             </Chip>
             {CHAT_QUICK_REPLIES.map((reply) => (
-              <Chip key={reply} size="sm" data-testid="wc-quick-reply" onClick={() => write(reply)}>
+              <Chip key={reply} size="sm" data-testid="wc-quick-reply" onClick={() => write({ text: reply })}>
                 {reply}
               </Chip>
             ))}
@@ -95,8 +97,8 @@ export function CoachChatFoot({ session, plan, exercises }: CoachChatFootProps) 
           <WorkoutChatComposer
             text={text}
             placeholder="Сообщение клиенту…"
-            error={error}
-            onTextChange={write}
+            error={error ?? (failed ? CHAT_SEND_FAILED_TEXT : null)}
+            onTextChange={(next) => write({ text: next })}
             onSend={() => send(sendText)}
           />
         </>

@@ -103,7 +103,7 @@ function OpenChat({ session, onClose }: { readonly session: Session; readonly on
       }
       foot={
         open ? (
-          <CoachChatFoot session={session} plan={plan} exercises={books.exercises} />
+          <CoachChatFoot session={session} messages={messages} plan={plan} exercises={books.exercises} />
         ) : (
           <p className="small muted" data-testid="wc-coach-closed">
             Чат этой тренировки закрыт — он открыт три дня после начала тренировки.

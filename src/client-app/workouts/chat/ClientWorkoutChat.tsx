@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { ChatDialog } from '@/chat/ChatDialog';
 import { ChatTechniqueCard } from '@/chat/ChatTechniqueCard';
-import { useUnsentText } from '@/chat/useUnsentText';
-import { WorkoutChatComposer } from '@/chat/WorkoutChatComposer';
+import { useUnsent } from '@/chat/useUnsent';
+import { CHAT_SEND_FAILED_TEXT, WorkoutChatComposer } from '@/chat/WorkoutChatComposer';
 import { WorkoutChatFeed } from '@/chat/WorkoutChatFeed';
 import type { BundleProps } from '@/client-app/shell/places';
 import { relativeDayLabel } from '@/core/dates/dateTexts';
@@ -35,27 +35,20 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
   // Fixed for the visit: neither the composer nor the mark «новое» may go while he is reading.
   const [now] = useState(() => new Date());
   const [firstUnreadId] = useState(() => unreadCoachMessages(data.workoutMessages, session)[0]?.id);
-  const unsent = useUnsentText(session);
-  const [quote, setQuote] = useState(props.initialQuote ?? null);
   const [explained, setExplained] = useState<WorkoutMessage | null>(null);
   const { refresh, send, sendError } = useSessionChat(props, session);
 
   const open = workoutChatMode(session, now) === 'open';
   const messages = sessionChatMessages(data.workoutMessages, session);
+  const unsent = useUnsent(session, messages, 'client', props.initialQuote);
   const explainedRow = planExercises.find(({ exerciseId }) => exerciseId === explained?.exerciseId);
   const { program, day } = programDayOfSession(data.programs, session);
   const names = [data.coachName, program?.name, day?.name].filter(Boolean).join(' · ');
 
   function quoteExplained() {
     const exercise = explainedRow ? chatExerciseFromPlan(explainedRow) : explained?.exercise;
-    if (explained?.exerciseId && exercise) setQuote({ exerciseId: explained.exerciseId, exercise });
+    if (explained?.exerciseId && exercise) unsent.write({ quote: { exerciseId: explained.exerciseId, exercise } });
     setExplained(null);
-  }
-
-  async function sendAndDropQuote(body: string) {
-    const sent = await send(body, quote);
-    if (sent) setQuote(null);
-    return sent;
   }
 
   return (
@@ -97,12 +90,12 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
         open ? (
           <WorkoutChatComposer
             text={unsent.text}
-            onTextChange={unsent.write}
-            quote={quote}
-            onClearQuote={() => setQuote(null)}
-            onSend={() => unsent.send(sendAndDropQuote)}
+            onTextChange={(text) => unsent.write({ text })}
+            quote={unsent.quote}
+            onClearQuote={() => unsent.write({ quote: null })}
+            onSend={() => unsent.send(send)}
             placeholder="Сообщение тренеру…"
-            error={sendError}
+            error={sendError ?? (unsent.failed ? CHAT_SEND_FAILED_TEXT : null)}
           />
         ) : (
           <p className="small muted" data-testid="client-chat-closed">
