@@ -21,7 +21,13 @@ import {
 } from './paymentSums';
 
 /** Of one package there are seldom more than a few of each, and their ids are counted on from here. */
-const ID_MASKS = { forgiven: 0x10000000, refund: 0x20000000, aheadRefund: 0x30000000, rest: 0x40000000 } as const;
+export const ID_MASKS = {
+  forgiven: 0x10000000,
+  refund: 0x20000000,
+  aheadRefund: 0x30000000,
+  rest: 0x40000000,
+  paidEarlier: 0x50000000,
+} as const;
 
 export interface RefundOffer extends RefundQuote {
   /** At the price of the package. */

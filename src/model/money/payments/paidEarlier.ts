@@ -4,12 +4,13 @@ import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import { amendById, findById } from '@/model/slices/listEdits';
+import { ID_MASKS } from './closingPayments';
 
 export const PAID_EARLIER = 'Оплачено до приложения';
 
 /** The payment that gives the price is known by it, and two devices that enter the price make one payment. */
 export function paidEarlierId(contractId: string): string {
-  return nextDerivedId('pay', contractId, 0x50000000, new Set());
+  return nextDerivedId('pay', contractId, ID_MASKS.paidEarlier, new Set());
 }
 
 /**
