@@ -1,5 +1,6 @@
 /** The price of a free block, which is what the client had paid for it before the application. */
 import { nextDerivedId } from '@/core/ids/derivedIds';
+import { isRefunded } from '@/model/money/balance/contractCost';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
@@ -30,7 +31,9 @@ export function pricedAsPaid(
   const before = findById(prices, id);
   const contract = findById(activeContracts, contractId);
   if (!before || contract?.serviceVariantId !== null) return activeContracts;
-  // A part of the price is not where it came from: the rest is owed, or a refund has divided a payment.
+  // After a refund the price tells what was kept, and a payment may have been booked here from another block.
+  if (isRefunded(contract, payments) || before.createdAt < contract.createdAt) return activeContracts;
+  // The price did not come from a part of it: the rest is owed.
   if (before.amount < contract.priceSnapshot || (after && after.contractId !== contractId)) return activeContracts;
   const price = after ?? prices.find((it) => it.id !== id);
   return amendById(activeContracts, contractId, { priceSnapshot: price?.amount ?? 0 });
