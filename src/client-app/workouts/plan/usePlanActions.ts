@@ -123,7 +123,9 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
     refuseChange: () => setFailure({ text: TAKEN_OVER }),
     remove: (row: ShownRow) => apply(row.exerciseId, removeExerciseEdit(row, row.index, at)),
     restore: (row: ClientPlanExercise) => apply(row.exerciseId, restoreExerciseEdit(row, at)),
-    add: (exerciseId: string) => apply(exerciseId, addExerciseEdit(exerciseId, plan.rows.length, at)),
+    /** The removed ones keep their places in the coach's plan. */
+    add: (exerciseId: string) =>
+      apply(exerciseId, addExerciseEdit(exerciseId, plan.rows.length + plan.removed.length, at)),
 
     async move(key: OrderKey, index: number) {
       const previous = data.sessionExerciseOrders[sessionId];
