@@ -21,8 +21,8 @@ const NOTHING: Unsent = { text: '', quote: null };
 const chats = new Map<string, ReturnType<typeof createCell<readonly Unsent[]>>>();
 
 /**
- * What is written in a chat and not sent, for as long as the page lives. The first stands in the box, and the next one
- * follows when that has gone. Whoever asks about an exercise finds what he has written about that one.
+ * What is written in a chat and not sent, for as long as the page lives. The first stands in the box, and the others
+ * wait for their turn. Whoever asks about an exercise finds what he has written about that one.
  */
 export function useUnsent(
   { id, clientId }: ChatSession,
@@ -53,9 +53,10 @@ function openChat(key: string, asked: ChatQuote | null) {
   unsent.set(first ? [first, ...written.filter((it) => it !== first)] : written);
   let onItsWay: Unsent | null = null;
 
-  /** By its text: what was written since then stays. */
+  /** In the box, and by its text: what was written since then stays. */
   function replace(old: Unsent, ...by: readonly Unsent[]): void {
-    unsent.set(unsent.get().flatMap((it) => (it.text === old.text ? by : it)));
+    const [now, ...rest] = unsent.get();
+    if (now?.text === old.text) unsent.set([...by, ...rest]);
   }
 
   function write(fields: Partial<Unsent>): void {
@@ -85,15 +86,22 @@ function openChat(key: string, asked: ChatQuote | null) {
       }
       onItsWay = null;
       if (!hasArrived) return replace(sent, failed);
-      replace(sent);
+      // A draft that was never sent waits until the chat is opened anew, or a second tap would send it.
+      replace(sent, ...(unsent.get()[1]?.failedAfter ? [] : [NOTHING]));
       // The next sentence, begun meanwhile, is no question about the exercise any more.
       if (quote && unsent.get()[0]?.quote === quote) write({ quote: null });
     },
     /** Sometimes only the answer was lost, and the message comes with the next refresh. */
     dropArrived(messages: readonly WorkoutMessage[], author: MessageAuthor): void {
-      const hasArrived = ({ text, failedAfter }: Unsent) =>
+      const hasArrived = ({ text, quote, failedAfter }: Unsent) =>
         failedAfter &&
-        messages.some((one) => one.author === author && one.body === text.trim() && !findById(failedAfter, one.id));
+        messages.some(
+          (one) =>
+            one.author === author &&
+            one.body === text.trim() &&
+            one.exerciseId === quote?.exerciseId &&
+            !findById(failedAfter, one.id),
+        );
       if (unsent.get().some(hasArrived)) unsent.set(unsent.get().filter((it) => !hasArrived(it)));
     },
   };
