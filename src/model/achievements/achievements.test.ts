@@ -78,20 +78,22 @@ it('lifts are held against the body weight only when it is known', () => {
   ]);
 });
 
-it('a goal is reached only by an analysis made after it was set', () => {
+it('a goal is reached only by what was measured after it was set, and is then named alone', () => {
   const analyses = [
     ['2026-01-10', 19],
     ['2026-02-10', 21],
     ['2026-03-10', 20],
   ] as const;
   const goal = { clientId: 'c1', metric: 'fatPercent', value: 20, updatedAt: '2026-02-01T10:00:00Z' } as const;
+  const goals = [goal, { ...goal, metric: 'bmi', value: 22.5, updatedAt: '2026-02-02T10:00:00Z' }] as const;
+  expect(bodyProgressContext([], [], goals).goalText).toBe('ИМТ 22,5, жир 20\u00a0%');
   expect(
     bodyProgressContext(
       analyses.map(([measuredOn, fatPercent]) => anAnalysis({ measuredOn, fatPercent, weightKg: 70 })),
       [aMeasurement({ measuredOn: '2026-03-10', weightKg: 68 })],
-      [goal, { ...goal, metric: 'bmi', value: 22.5, updatedAt: '2026-02-02T10:00:00Z' }],
+      goals,
     ),
-  ).toEqual({ bodyWeightKg: 70, goalReachedOn: '2026-03-10', goalText: 'ИМТ 22,5, жир 20\u00a0%' });
+  ).toEqual({ bodyWeightKg: 70, goalReachedOn: '2026-03-10', goalText: 'жир 20\u00a0%' });
 });
 
 it.each([
@@ -112,6 +114,8 @@ it.each([
     anAnalysis({ measuredOn, weightKg, createdAt: `${measuredOn}T09:00:00Z` }),
   );
   expect(bodyProgressContext(records, [], [goal]).goalReachedOn).toBe(reachedOn);
+  const [first, ...later] = records;
+  expect(bodyProgressContext(first ? [first] : [], later, [goal]).goalReachedOn).toBe(reachedOn);
 });
 
 it('news are told one at a time; old ones, and all on a new device, pass in silence', () => {

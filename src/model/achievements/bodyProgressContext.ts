@@ -11,6 +11,7 @@ import type { LocalDate } from '@/model/records/values';
 export interface BodyProgressContext {
   readonly bodyWeightKg: number | null;
   readonly goalReachedOn: LocalDate | null;
+  /** The goals that were reached; until then, all. */
   readonly goalText: string | null;
 }
 
@@ -19,19 +20,22 @@ export function bodyProgressContext(
   measurements: readonly BodyMeasurement[],
   goals: readonly BodyCompositionGoal[],
 ): BodyProgressContext {
-  const sorted = sortBodyRecords(analyses);
-  const [firstReached] = goals.flatMap((goal) => dayGoalWasReached(goal, sorted) ?? []).sort();
+  const sorted = sortBodyRecords([...analyses, ...measurements]);
+  const reached = goals.flatMap((goal) => {
+    const day = dayGoalWasReached(goal, sorted);
+    return day ? [{ goal, day }] : [];
+  });
   return {
     bodyWeightKg: latestWeight(analyses, measurements),
-    goalReachedOn: firstReached ?? null,
-    goalText: bodyGoalsText(goals),
+    goalReachedOn: reached.map(({ day }) => day).sort()[0] ?? null,
+    goalText: bodyGoalsText(reached.length > 0 ? reached.map(({ goal }) => goal) : goals),
   };
 }
 
-/** An analysis from before the goal was set does not reach it. */
+/** What was measured before the goal was set does not reach it. */
 function dayGoalWasReached(
   goal: BodyCompositionGoal,
-  sorted: readonly BodyCompositionAnalysis[],
+  sorted: readonly (BodyCompositionAnalysis | BodyMeasurement)[],
 ): LocalDate | undefined {
   const { metric, value: target, updatedAt } = goal;
   const points = bodyMetricPoints(sorted, metric);
