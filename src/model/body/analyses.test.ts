@@ -70,7 +70,7 @@ describe('analyses', () => {
     expect([previousAnalysis(sorted), previousAnalysis(sorted, morning)]).toEqual([morning, null]);
   });
 
-  it('takes height and weight from the newest record that has them, the rest from the newest analysis', () => {
+  it('takes height and weight from the newest record that has them, the rest from the newest that names fat or muscles', () => {
     const measured = (measuredOn: string) =>
       latestBodySummary([evening, morning], [aMeasurement({ measuredOn, weightKg: 79 })]);
     expect([measured('2026-02-28').weightKg, measured('2026-03-02').weightKg]).toEqual([81, 79]);
@@ -84,6 +84,8 @@ describe('analyses', () => {
     const analysis = anAnalysis({ weightKg: 72, fatPercent: 25 });
     const newer = aMeasurement({ measuredOn: '2026-03-09', weightKg: 70 });
     expect([[], [newer]].map((tape) => latestBodySummary([analysis], tape).fatMassKg)).toEqual([18, null]);
+    const weighed = anAnalysis({ measuredOn: '2026-03-09', weightKg: 70 });
+    expect(latestBodySummary([analysis, weighed], [])).toMatchObject({ weightKg: 70, fatPercent: 25, fatMassKg: null });
   });
 
   it('shows valid segments against the analysis before', () => {

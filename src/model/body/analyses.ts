@@ -69,7 +69,8 @@ export function latestBodySummary(
   measurements: readonly BodyMeasurement[],
 ): BodySummary {
   const sorted = sortBodyRecords(analyses);
-  const newest: MeasuredValues<BodyMetricKey> = latestAnalysis(sorted) ?? {};
+  const newest: MeasuredValues<BodyMetricKey> =
+    sorted.findLast(({ fatPercent, muscleMassKg }) => isFiniteNumber(fatPercent ?? muscleMassKg)) ?? {};
   const weightKg = latestWeight(analyses, measurements);
   return {
     heightCm: sorted.map(heightOf).findLast((height) => height !== null) ?? null,
