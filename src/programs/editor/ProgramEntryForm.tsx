@@ -80,7 +80,7 @@ export function ProgramEntryForm({ exercise, initial, onSubmit, onCancel }: Prog
           value={rest}
           onChange={setRest}
         />
-        <FormField label="Заметка тренера">
+        <FormField label="Заметка тренера" helperText="Подходы и заметку увидят все клиенты с этой программой">
           <Textarea
             fullWidth
             size="sm"
