@@ -5,7 +5,7 @@ import { BottomSheet } from '@/ui/dialogs/BottomSheet';
 import type { IconName } from '@/ui/icons/iconSet';
 import { ProfileRowIcon } from '@/ui/layout/ProfileRowIcon';
 import { ActionHint } from '@/ui/notices/ActionHint';
-import { marksOf } from './contractParts';
+import { lacksPartner, marksOf } from './contractParts';
 import './ContractCard.css';
 
 export type StatusChange = 'pause' | 'resume' | 'complete' | 'cancel';
@@ -62,8 +62,7 @@ const ITEMS: readonly MenuItem[] = [
     label: 'Указать участника',
     icon: 'userPlus',
     hint: 'С кем клиент занимается в паре. Общий час двоих спишется один раз, прошедшие часы пересчитаются. Плательщик и платежи не меняются.',
-    applies: (contract) =>
-      isRunningContract(contract) && contract.sessionTypeSnapshot === 'pair' && contract.pairClientId === undefined,
+    applies: lacksPartner,
   },
   {
     action: 'refund',

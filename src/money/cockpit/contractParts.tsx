@@ -4,6 +4,7 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubleAmount } from '@/model/money/amounts';
 import { contractOverage } from '@/model/money/balance/contractFinance';
+import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import { contractUnitsUsedByOthers } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
 import { SESSION_TYPE_LABELS } from '@/model/sessions/sessionTypeLabels';
@@ -24,6 +25,11 @@ export interface ContractSheetProps extends ContractProps {
 /** A client has several packages: the id tells their elements apart. */
 export function marksOf({ id }: Contract, testId: string) {
   return { 'data-testid': testId, 'data-contract-id': id };
+}
+
+/** A pair's package that a client has bought names nobody until the coach does. */
+export function lacksPartner(contract: Contract): boolean {
+  return isRunningContract(contract) && contract.sessionTypeSnapshot === 'pair' && contract.pairClientId === undefined;
 }
 
 /** A free block of the coach's own stands for sessions that were paid before he had the application. */
@@ -66,9 +72,13 @@ export function ContractFacts({ contract, children }: ContractProps & { readonly
       <Fact label="Тип тренировки" contractId={contract.id}>
         {SESSION_TYPE_LABELS[contract.sessionTypeSnapshot]}
       </Fact>
-      {partner && (
+      {(partner || lacksPartner(contract)) && (
         <Fact label="Второй участник" testId="contract-pair-client" contractId={contract.id}>
-          {partner.name}
+          {partner?.name ?? (
+            <>
+              Не указан, <span className="small muted">добавьте в меню пакета</span>
+            </>
+          )}
         </Fact>
       )}
       {children}
