@@ -108,6 +108,7 @@ function RulesCard({
     kind,
   );
   const grants = useAppSelector((state) => state.rewardGrants);
+  const enabled = useAppSelector((state) => state.regulation.rewardsEnabled === true);
   return (
     <Card variant="section" data-testid={`rewards-section-${kind}`}>
       <div className="row">
@@ -135,6 +136,9 @@ function RulesCard({
             );
           })}
         </div>
+      )}
+      {rules.length > 0 && !enabled && (
+        <p className="small muted">Наград не будет, пока «Баллы в приложении клиентов» выключены.</p>
       )}
       {kind === 'friend' && (
         <p className="small muted" data-testid="rewards-friend-note">
