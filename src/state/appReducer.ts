@@ -70,7 +70,7 @@ export function appReducer(state: AppState, action: AppAction): AppState {
 /** They bring in what other people changed on the server, so there is nothing to save. */
 const SERVER_MERGE_ACTIONS: ReadonlySet<AppActionType> = new Set([
   'MERGE_BOOKING_REQUESTS',
-  'MERGE_CLIENT_HEALTH_NOTES',
+  'MERGE_CLIENT_ENTRIES',
   'MERGE_PAYMENT_CLAIMS',
   'MERGE_PACKAGE_PURCHASES',
   'MERGE_PROGRAM_PURCHASES',

@@ -37,8 +37,10 @@ it.each(['before', 'during'])('does not bring back a card that was deleted %s th
   expect(state().clients.map(({ id }) => id)).not.toContain('c1');
 });
 
-it('takes over what a client writes about his health, but no answer from before his coach wrote', async () => {
-  const cards = [known, { ...invited, healthNotes: 'Колено', healthNotesClientChangedAt: clientJoinedAt }];
+it('takes over what a client writes about himself, but no answer from before his coach wrote', async () => {
+  const own = { phone: '+7 900 111-22-33', gender: 'male', birthDate: '1990-03-05' } as const;
+  const healthy = { healthNotes: 'Колено', healthNotesClientChangedAt: clientJoinedAt };
+  const cards = [known, { ...invited, ...healthy, ...own, ownEntries: own }];
   const save = vi.fn(async () => {});
   const { actions, state } = await settledStore(aState({ clients: [known, invited] }), {
     ...group('clientJoined', { listAll: () => after(100).then(() => cards) }),

@@ -23,7 +23,7 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
     },
 
     /**
-     * Takes over what clients have written about their health. One who joins may bring a card, and the workouts of
+     * Takes over what clients have written about themselves. One who joins may bring a card, and the workouts of
      * years with it, and one who leaves has cancelled his sessions: that takes a load.
      */
     async refreshCards(): Promise<void> {
@@ -32,7 +32,7 @@ export function clientCardActions({ dispatch, getState, dataStore, isSettled, re
       const cards = await clientJoined.listAll();
       // An answer from before an edit would undo it until the next one.
       const unedited = cards.filter(({ id }) => findById(before, id) === findById(getState().clients, id));
-      dispatch({ type: 'MERGE_CLIENT_HEALTH_NOTES', payload: unedited });
+      dispatch({ type: 'MERGE_CLIENT_ENTRIES', payload: unedited });
       const isNews = (card: Client) =>
         cameOrWentAt(card) &&
         [before, getState().clients].every((cards) => cameOrWentAt(findById(cards, card.id)) !== cameOrWentAt(card));

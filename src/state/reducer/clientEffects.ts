@@ -28,12 +28,13 @@ export const clientEffects = {
       withoutHealthNotesChangeMark(withHealthNotes(client, normalizeHealthNotes(text))),
     ),
 
-  MERGE_CLIENT_HEALTH_NOTES: ({ clients }, incoming: readonly Client[]) => ({
+  MERGE_CLIENT_ENTRIES: ({ clients }, incoming: readonly Client[]) => ({
     clients: updateEach(clients, (client) => {
       const stored = findById(incoming, client.id);
       if (!stored) return client;
-      const { healthNotes, healthNotesClientChangedAt } = stored;
-      return patched<Client>(client, { healthNotes, healthNotesClientChangedAt });
+      const { healthNotes, healthNotesClientChangedAt, phone, gender, birthDate, ownEntries } = stored;
+      const own = sameValue(ownEntries, client.ownEntries) ? {} : { phone, gender, birthDate, ownEntries };
+      return patched<Client>(client, { healthNotes, healthNotesClientChangedAt, ...own });
     }),
   }),
 

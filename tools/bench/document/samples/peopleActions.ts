@@ -32,7 +32,7 @@ export function peopleActions(stage: Stage) {
     ADD_CLIENT: aClient(),
     UPDATE_CLIENT: { ...client, goal: 'Марафон' },
     SET_CLIENT_HEALTH_NOTES: { clientId, text: 'Плечо' },
-    MERGE_CLIENT_HEALTH_NOTES: state.clients.map((client) => ({ ...client, healthNotes: 'Колено' })),
+    MERGE_CLIENT_ENTRIES: state.clients.map((client) => ({ ...client, healthNotes: 'Колено' })),
     ACKNOWLEDGE_CLIENT_HEALTH_NOTES: { clientId: idleClient.id },
     ACKNOWLEDGE_CLIENT_JOINED: { clientId: idleClient.id },
     SET_CLIENT_SWITCHES: { clientId: idleClient.id, switches: { selfWorkouts: true } },
