@@ -166,6 +166,11 @@ it('a question is answered in the chat, and nothing typed on a bad line is lost'
     { kind: 'text' },
     { kind: 'exercise' },
   ]);
+
+  await goTo(page, 'Календарь');
+  await page.getByRole('button', { name: /^Анна Смирнова/ }).press('Enter');
+  await tap(page, 'cal2-chat-btn');
+  await page.getByTestId('wc-message').getByText('Снизим вес').waitFor();
 });
 
 it('a workout that was never closed opens from its signal', async () => {

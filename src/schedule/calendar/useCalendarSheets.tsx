@@ -13,9 +13,12 @@ import { useSessionQuestions } from '@/schedule/session/useSessionQuestions';
 import { useSessionSaveAndCancel } from '@/schedule/session/useSessionSaveAndCancel';
 import { useSessionWorkout } from '@/schedule/session/useSessionWorkout';
 import { useGetAppState } from '@/state/store/storeHooks';
+import { lazySheet } from '@/ui/dialogs/lazySheet';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { useToast } from '@/ui/notices/ToastProvider';
 import { PickClientSheet } from './PickClientSheet';
+
+const CoachWorkoutChat = lazySheet(async () => (await import('@/chat/coach/CoachWorkoutChat')).CoachWorkoutChat);
 
 interface CalendarSheets {
   /** The time for which the coach is choosing a client. */
@@ -32,6 +35,7 @@ export function useCalendarSheets(selectedDate: LocalDate, partnerName: string |
   const { showToast } = useToast();
   const pick = useRecordSheet<Moment>();
   const details = useRecordSheet<Session>();
+  const chat = useRecordSheet<string>();
   const form = useRecordSheet<SessionFormRequest>();
   const questions = useSessionQuestions();
   const cancelling = useSessionSaveAndCancel();
@@ -47,6 +51,8 @@ export function useCalendarSheets(selectedDate: LocalDate, partnerName: string |
         return workout.start(id);
       case 'editWorkout':
         return workout.editSets(id);
+      case 'chat':
+        return chat.show(id);
       case 'edit':
         return form.show({ session });
       case 'cancel':
@@ -121,6 +127,7 @@ export function useCalendarSheets(selectedDate: LocalDate, partnerName: string |
           onClose={form.close}
           onSelectPersonal={() => own.create({ date: selectedDate, time: form.record?.prefill?.time })}
         />
+        <CoachWorkoutChat open={chat.open} sessionId={chat.record} onClose={chat.close} />
         {events.dialogs}
         {workout.flow}
         {questions.dialogs}

@@ -1,3 +1,4 @@
+import { sessionChatMessages } from '@/model/chat/chatMessages';
 import { isChargedCancellation } from '@/model/money/charges/sessionDeduction';
 import type { Session } from '@/model/records/session';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
@@ -9,7 +10,7 @@ import { Modal } from '@/ui/dialogs/Modal';
 import { Callout } from '@/ui/notices/Callout';
 import { SessionSummary } from './SessionSummary';
 
-export type SessionAction = 'start' | 'editWorkout' | 'edit' | 'cancel' | 'restore' | 'delete';
+export type SessionAction = 'start' | 'editWorkout' | 'chat' | 'edit' | 'cancel' | 'restore' | 'delete';
 
 interface SessionDetailsSheetProps {
   readonly open: boolean;
@@ -26,6 +27,7 @@ export function SessionDetailsSheet({ open, session: tapped, onClose, onAction }
   const name = useAppSelector(({ clients }) => sessionTitle(session, byId(clients)));
   const program = useAppSelector(({ programs }) => programDayLabel(session, programs));
   const charged = useAppSelector(({ contractEvents }) => isChargedCancellation(session, contractEvents));
+  const hasChat = useAppSelector(({ workoutMessages }) => sessionChatMessages(workoutMessages, session).length > 0);
   const planned = session.status === 'planned';
   const does = (action: SessionAction) => () => {
     onClose();
@@ -63,6 +65,16 @@ export function SessionDetailsSheet({ open, session: tapped, onClose, onAction }
               onClick={does('editWorkout')}
             >
               Изменить подходы
+            </Button>
+          )}
+          {hasChat && (
+            <Button
+              variant="secondary"
+              data-testid="cal2-chat-btn"
+              data-usage="tap:calendar.chat"
+              onClick={does('chat')}
+            >
+              Чат с клиентом
             </Button>
           )}
           <Button variant="secondary" onClick={does('edit')}>
