@@ -7,6 +7,7 @@ import { formatPastDate } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { recordSetPlaces, sessionFactView } from '@/model/client-app/sessionFact';
+import { missingFactText } from '@/model/client-app/workoutLists';
 import { recordsSetInWorkout } from '@/model/progress/exerciseProgress';
 import { newRecordsWord } from '@/model/progress/postWorkoutRecords';
 import type { Session } from '@/model/records/session';
@@ -51,7 +52,7 @@ export function ClientSessionFact(props: ClientSessionFactProps) {
         <Card padding="none" data-testid="client-fact-empty">
           <EmptyState
             icon="dumbbell"
-            title="Тренер не записал, что делали"
+            title={missingFactText(session.status)}
             description="Тренировка прошла, но подходы остались незаписанными. Спросите тренера, если нужно вспомнить."
           />
         </Card>

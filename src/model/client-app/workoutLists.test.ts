@@ -29,18 +29,18 @@ it("on one date the coach's sessions come before own workouts, in both lists", (
   expect(past.map(({ id }) => id)).toEqual(['held', 'finished']);
 });
 
-it.each<[Partial<Session>, boolean, string | null]>([
-  [{ status: 'planned' }, true, 'plan'],
-  [{ status: 'solo', programId: 'p1', dayId: 'd1' }, true, 'plan'],
-  [{ status: 'solo' }, true, 'fact'],
-  [{ status: 'solo' }, false, 'Подходы не отмечены'],
-  [{ status: 'done' }, false, 'Тренер не записал, что делали'],
-  [{ status: 'no_show' }, false, null],
-  [{ status: 'cancelled' }, false, null],
-])('a past session %o, with sets: %s, gives %s', (fields, hasSets, outcome) => {
+it.each<[Partial<Session>, boolean, string | null, string | null]>([
+  [{ status: 'planned' }, true, 'plan', null],
+  [{ status: 'solo', programId: 'p1', dayId: 'd1' }, true, 'plan', null],
+  [{ status: 'solo' }, true, 'fact', null],
+  [{ status: 'solo' }, false, 'fact', 'Подходы не отмечены'],
+  [{ status: 'done' }, false, 'fact', 'Тренер не записал, что делали'],
+  [{ status: 'no_show' }, false, null, null],
+  [{ status: 'cancelled' }, false, null, null],
+])('a past session %o, with sets: %s, opens %s and says %s', (fields, hasSets, view, note) => {
   const records = aBundle({ programs: [program], sessions: [aSession(fields)], workoutSets: hasSets ? [aSet()] : [] });
   const [item] = clientWorkoutLists(records, 'c1', '2026-04-01').past;
-  expect(item?.kind === 'coach' && (sessionViewKind(item.row) ?? missingFactNote(item.row))).toBe(outcome);
+  expect(item?.kind === 'coach' && [sessionViewKind(item.row), missingFactNote(item.row)]).toEqual([view, note]);
 });
 
 it('the last 30 days end today and leave out the day 30 days ago', () => {

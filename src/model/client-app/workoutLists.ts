@@ -3,9 +3,10 @@ import { formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
-import type { Session } from '@/model/records/session';
+import type { Session, SessionStatus } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { splitClientWorkouts } from '@/model/workouts/client/clientWorkoutStatus';
 import type { LinkedBundle } from './clientBundle';
 import { type ClientSessionRow, clientSessionRows } from './sessionRows';
@@ -38,24 +39,27 @@ export function clientWorkoutLists(records: Records, clientId: string, today: Lo
   };
 }
 
-/** What a tap on the session's row opens. */
+/** What a tap on the session's row opens. One that was held without a set still has its chat. */
 export function sessionViewKind({
   status,
   dayName,
   hasFact,
 }: Pick<ClientSessionRow, 'status' | 'dayName' | 'hasFact'>): 'plan' | 'fact' | null {
   if (status === 'planned' || (status === 'solo' && dayName)) return 'plan';
-  return hasFact ? 'fact' : null;
+  return hasFact || isHeldStatus(status) ? 'fact' : null;
 }
 
 export function hasSessionFact({ hasFact, status }: ClientSessionRow): boolean {
   return hasFact && status !== 'planned';
 }
 
-/** Why a row opens nothing. */
+/** What the row says of a session that was held without a set. */
 export function missingFactNote(row: ClientSessionRow): string | null {
-  if (sessionViewKind(row) || row.status === 'cancelled' || row.status === 'no_show') return null;
-  return row.status === 'solo' ? 'Подходы не отмечены' : 'Тренер не записал, что делали';
+  return !row.hasFact && sessionViewKind(row) === 'fact' ? missingFactText(row.status) : null;
+}
+
+export function missingFactText(status: SessionStatus): string {
+  return status === 'solo' ? 'Подходы не отмечены' : 'Тренер не записал, что делали';
 }
 
 export interface AttendanceSummary {

@@ -17,7 +17,7 @@ import './workoutRows.css';
 
 interface ClientSessionRowProps {
   readonly row: SessionRow;
-  /** Why the row opens nothing. */
+  /** What is missing in the session. */
   readonly note?: string | null;
   /** The coach's unread messages. */
   readonly unread?: number;

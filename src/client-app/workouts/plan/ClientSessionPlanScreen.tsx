@@ -91,7 +91,7 @@ export function ClientSessionPlanScreen(props: ClientSessionPlanScreenProps) {
 
   // A mark on its way may fail, and is then still his to repeat. Nor may the report take away what he writes in the chat.
   const isAtWork = chat !== null || actions.isWriting || actions.error !== null;
-  const hasFact = session.status === 'done' || setsOfSession(data.workoutSets, session.id).length > 0;
+  const hasFact = setsOfSession(data.workoutSets, session.id).length > 0;
   // Whoever trains alone goes on by his plan, also by one that follows no program day.
   const view = sessionViewKind({ status: session.status, dayName: heading.title, hasFact });
   if (view === 'fact' && !isAtWork) {
