@@ -123,7 +123,7 @@ it('tasks and notes are added, ticked off and deleted, and are the same after a 
   ]);
 
   await page.goBack();
-  await listed().toEqual(['Купить магнезию', 'Позвонить']);
+  await listed().toEqual(['Купить магнезию', 'Позвонить Олег Белов']);
   await rows.getByText('Позвонить').click();
   await listed().toEqual(['Купить магнезию']);
   await expect

@@ -1,4 +1,5 @@
 import { TaskRow } from '@/clients/notes/TaskRow';
+import { byId } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { SectionCard } from '@/ui/layout/SectionCard';
 import { useCoachNavigation } from '@/ui/navigation/coachNavigation';
@@ -9,6 +10,7 @@ const TASKS_SHOWN = 4;
 export function TasksBlock() {
   const { onNavigate } = useCoachNavigation();
   const notes = useAppSelector((state) => state.notes);
+  const clients = useAppSelector((state) => state.clients);
   const { toggleNote } = useAppActions();
   const open = notes.filter(({ kind, done }) => kind === 'task' && !done).slice(0, TASKS_SHOWN);
   return (
@@ -23,11 +25,15 @@ export function TasksBlock() {
         <p className="dashboard-tasks__none muted">Открытых задач нет</p>
       ) : (
         <ul className="dashboard-tasks__list">
-          {open.map(({ id, text }) => (
-            <TaskRow key={id} done={false} onToggle={() => toggleNote(id)}>
-              <span className="dashboard-tasks__text">{text}</span>
-            </TaskRow>
-          ))}
+          {open.map(({ id, text, clientId }) => {
+            const about = byId(clients).get(clientId ?? '')?.name;
+            return (
+              <TaskRow key={id} done={false} onToggle={() => toggleNote(id)}>
+                <span className="dashboard-tasks__text">{text}</span>
+                {about && <span className="small muted">{about}</span>}
+              </TaskRow>
+            );
+          })}
         </ul>
       )}
     </SectionCard>

@@ -6,6 +6,7 @@ import type { Client } from '@/model/records/client';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { ListRow } from '@/ui/controls/ListRow';
+import { phrase } from '@/ui/controls/Phrase';
 import { CardSection } from './CardSection';
 
 export function ClientNotesSection({ client }: { readonly client: Client }) {
@@ -14,7 +15,7 @@ export function ClientNotesSection({ client }: { readonly client: Client }) {
   if (notes.length === 0) return null;
   return (
     <CardSection icon="notes" title="Заметки" testId="client-notes">
-      {notes.sort(newestFirst).map(({ id, kind, done, text, createdAt }) => (
+      {notes.sort(newestFirst).map(({ id, kind, done, text, createdAt, dueDate }) => (
         <ListRow
           key={id}
           trailing={
@@ -28,7 +29,11 @@ export function ClientNotesSection({ client }: { readonly client: Client }) {
           <span className="card-text" data-testid="client-note-text">
             {text}
           </span>
-          <span className="small muted">{formatPastDate(toLocalDateFromIso(createdAt), today)}</span>
+          <span className="small muted">
+            {dueDate
+              ? phrase(`до ${formatPastDate(dueDate, today)}`)
+              : formatPastDate(toLocalDateFromIso(createdAt), today)}
+          </span>
         </ListRow>
       ))}
     </CardSection>
