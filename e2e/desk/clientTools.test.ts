@@ -7,6 +7,7 @@ import { expectText, morning } from './morning';
 const app = setUpJourneys();
 
 it('an announcement goes out with its picture, and a poll comes back with its answers', async () => {
+  app.expectErrors(/ERR_FAILED/);
   const { annaUser, stored, open, linkAnnasTelegram, toldToAnna } = await morning(app);
   await linkAnnasTelegram();
   const page = await open();
@@ -46,13 +47,16 @@ it('an announcement goes out with its picture, and a poll comes back with its an
 
   const [own] = (await annaUser.rest('GET', 'client_polls?select=id')).rows;
   await annaUser.rpc('answer_client_poll', { p_id: own?.['id'], p_choice: 1, p_own: null });
-  await goTo(page, 'Сегодня');
-  await goTo(page, 'Клиенты');
   await tap(page, 'poll-card');
   await expectText(page.getByTestId('poll-summary')).toContain(
     'ответили 1 из 2 Утром 0 Вечером 1 Анна Смирнова Свой ответ — 0 Ещё не ответили: Олег Белов Из них ещё без приложения: Олег Белов',
   );
   await app.screenshot(page, 'desk-poll-results');
+  await page.route('**/rest/v1/client_polls*', (route) => route.abort());
+  await page.keyboard.press('Escape');
+  await tap(page, 'poll-card');
+  await page.getByTestId('poll-results-error').waitFor();
+  await expectText(page.getByTestId('poll-summary')).toContain('ответили 1 из 2');
 });
 
 it('two cards become one, and the journal tells of it', async () => {

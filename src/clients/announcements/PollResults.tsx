@@ -20,25 +20,34 @@ const POLLS_SHOWN_FIRST = 2;
 
 export function PollResults({ polls }: { readonly polls: Loaded<readonly ClientPoll[]> }) {
   const [expanded, setExpanded] = useState(false);
-  const sheet = useRecordSheet<PollSummaryEntry>();
-  if (polls.failed) {
-    return (
-      <LoadFailure testId="poll-results-error" onRetry={polls.reload}>
-        Не удалось загрузить итоги опросов. Проверьте связь.
-      </LoadFailure>
-    );
+  const sheet = useRecordSheet<string>();
+  // What was known outlasts a question that fails.
+  const [known, setKnown] = useState(polls.value);
+  if (polls.value && polls.value !== known) setKnown(polls.value);
+  const entries = summarizePolls(known ?? []);
+  const shown = entries.find(({ pollId }) => pollId === sheet.record);
+  const failure = polls.failed && (
+    <LoadFailure testId="poll-results-error" onRetry={polls.reload}>
+      Не удалось загрузить итоги опросов. Проверьте связь.
+    </LoadFailure>
+  );
+  if (entries.length === 0) return failure;
+
+  function open({ pollId }: PollSummaryEntry) {
+    polls.reload();
+    sheet.show(pollId);
   }
-  const entries = summarizePolls(polls.value ?? []);
-  if (entries.length === 0) return null;
+
   return (
     <>
+      {failure}
       <Card variant="flat-list">
         {entries.slice(0, expanded ? undefined : POLLS_SHOWN_FIRST).map((entry) => (
           <ListRow
             key={entry.pollId}
             leading={<ProfileRowIcon name="chart" tone="info" />}
             data-testid="poll-card"
-            onClick={() => sheet.show(entry)}
+            onClick={() => open(entry)}
           >
             <RowText
               title={`Опрос: ${entry.question}`}
@@ -53,7 +62,7 @@ export function PollResults({ polls }: { readonly polls: Loaded<readonly ClientP
         </Button>
       )}
       <BottomSheet open={sheet.open} title="Итоги опроса" onClose={sheet.close}>
-        {sheet.record && <PollSummary entry={sheet.record} />}
+        {shown && <PollSummary entry={shown} />}
       </BottomSheet>
     </>
   );
