@@ -1,6 +1,5 @@
 import { type AttentionPrefs, attentionBellCount } from '@/model/attention/attentionPrefs';
 import { pendingFriendRequests } from '@/model/clients/friendRequests';
-import { isBookingRequestAwaiting } from '@/model/schedule/booking/requestStatus';
 import { useAppSelector } from '@/state/store/storeHooks';
 import { Badge } from '@/ui/controls/Badge';
 import { IconButton } from '@/ui/controls/IconButton';
@@ -10,7 +9,7 @@ import { useRewardsDue } from './useRewardsDue';
 
 /** Absent while nothing waits for the coach's answer. */
 export function Bell({ prefs, onRing }: { readonly prefs: AttentionPrefs; readonly onRing: () => void }) {
-  const requests = useAppSelector((state) => state.bookingRequests.filter(isBookingRequestAwaiting).length);
+  const requests = useAppSelector((state) => state.bookingRequests);
   const friends = useAppSelector((state) => pendingFriendRequests(state.friendRequests).length);
   const count = attentionBellCount(useAttentionQueues(prefs).bell, prefs, requests) + useRewardsDue().count + friends;
   if (count === 0) return null;

@@ -1,8 +1,11 @@
 /** Which signals the coach wants at home and in the bell, and for how long he puts one off. */
+import { sumOf } from '@/core/arithmetic';
 import { addDays, toLocalDateString } from '@/core/dates/localDate';
 import { HOUR_MS, localDateTime } from '@/core/dates/timeOfDay';
 import { isRecord } from '@/core/narrow';
+import type { BookingRequest } from '@/model/records/schedule';
 import type { Instant } from '@/model/records/values';
+import { awaitingRequestsOfClient } from '@/model/schedule/booking/requestLists';
 import { type AttentionKind, isAttentionKind } from './attentionKinds';
 import { type AttentionItem, signalsOfItem } from './attentionQueue';
 
@@ -22,16 +25,16 @@ export function parseAttentionPrefs(stored: unknown): AttentionPrefs {
   return { hiddenOnHome: hiddenOnHome.filter(isAttentionKind), inBell: inBell.filter(isAttentionKind) };
 }
 
-/** Requests count one by one; any other kind once for each client. */
+/** The requests of those who are in the list count one by one; any other kind once for each client. */
 export function attentionBellCount(
   bellItems: readonly AttentionItem[],
   { inBell }: AttentionPrefs,
-  awaitingRequestCount: number,
+  requests: readonly BookingRequest[],
 ): number {
-  const others = bellItems
-    .flatMap(signalsOfItem)
-    .filter(({ type }) => type !== 'booking_request' && inBell.includes(type));
-  return others.length + (inBell.includes('booking_request') ? awaitingRequestCount : 0);
+  const signals = bellItems.flatMap(signalsOfItem).filter(({ type }) => inBell.includes(type));
+  return sumOf(signals, ({ type, clientId }) =>
+    type === 'booking_request' ? awaitingRequestsOfClient(requests, clientId).length : 1,
+  );
 }
 
 type SnoozePreset = '2h' | 'tomorrow' | '3d';

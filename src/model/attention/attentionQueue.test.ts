@@ -187,6 +187,17 @@ describe('the queue', () => {
     expect(kindsOf({ ...owing(100), ...until(1), sessions: [aSession()] })).toEqual([['session_today', 'client_debt']]);
   });
 
+  it.each([
+    ['before', -61, []],
+    ['since', -59, [['client_debt', 'payment_claim']]],
+    ['by a clock that is ahead of this one', 1, []],
+  ])('an item that was put off an hour ago, and what the client has sent %s', (_, minutes, kinds) => {
+    const after = (time: number) => new Date(NOW.getTime() + time * 60_000).toISOString();
+    const attentionSnooze = { 'client_debt:c1': { snoozedUntil: after(60), updatedAt: after(-60) } };
+    const paymentClaims = [aClaim(), aClaim({ id: 'pcl2', createdAt: after(minutes) })];
+    expect(kindsOf({ ...owing(5000), paymentClaims, attentionSnooze })).toEqual(kinds);
+  });
+
   it('orders by urgency and deadline, and shows twelve', () => {
     const clients = Array.from({ length: 13 }, (_, i) => aClient({ id: `c${i}`, joinedAt: TODAY }));
     const sessions = clients.map(({ id }, i) => aSession({ id: `se${i}`, clientId: id, time: `${22 - i}:00` }));
@@ -196,10 +207,11 @@ describe('the queue', () => {
     expect(page).toMatchObject({ hiddenCount: 1, totalCount: 13 });
   });
 
-  it('rings once for each request, and once for any other kind that is in the bell', () => {
+  it('rings once for each request of those in the list, and once for any other kind that is in the bell', () => {
+    const requests = ['c1', 'c1', 'c1', 'put off'].map((clientId) => aBookingRequest({ clientId }));
     const items = buildAttentionQueue(books({ ...indebtedAndAsking, packagePurchases: [aPackagePurchase()] }), NOW);
-    expect(attentionBellCount(items, DEFAULT_ATTENTION_PREFS, 3)).toBe(4);
-    expect(attentionBellCount(items, { hiddenOnHome: [], inBell: ['client_debt'] }, 3)).toBe(1);
+    expect(attentionBellCount(items, DEFAULT_ATTENTION_PREFS, requests)).toBe(4);
+    expect(attentionBellCount(items, { hiddenOnHome: [], inBell: ['client_debt'] }, requests)).toBe(1);
   });
 });
 

@@ -140,11 +140,22 @@ function queueOf(signals: readonly AttentionSignal[], books: AttentionBooks, now
   const dueAt = ({ primarySignal }: AttentionItem) => primarySignal.deadline ?? primarySignal.detectedAt;
   return [...groupBy(signals, ({ clientId }) => clientId).values()]
     .flatMap(itemOf)
-    .filter(({ id }) => !isSnoozed(books.attentionSnooze, id, now))
+    .filter((item) => !isPutOff(item, books.attentionSnooze, now))
     .sort(
       (a, b) =>
         byUrgency(a.primarySignal, b.primarySignal) || compareText(dueAt(a), dueAt(b)) || a.id.localeCompare(b.id),
     );
+}
+
+/**
+ * Until its moment, or until the client has sent something since. What he has not sent is dated now, and on a phone whose
+ * clock is slow all that has just come is dated later.
+ */
+function isPutOff(item: AttentionItem, snoozes: AttentionBooks['attentionSnooze'], now: Date): boolean {
+  const putOffAt = Date.parse(snoozes[item.id]?.updatedAt ?? '');
+  const isNews = ({ detectedAt, latestAt = detectedAt }: AttentionSignal) =>
+    Date.parse(latestAt) > putOffAt && Date.parse(latestAt) < now.getTime();
+  return isSnoozed(snoozes, item.id, now) && !signalsOfItem(item).some(isNews);
 }
 
 function itemOf(signals: readonly AttentionSignal[]): AttentionItem | [] {

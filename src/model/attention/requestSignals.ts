@@ -31,6 +31,7 @@ export const bookingRequest: Detector = ({ id, name, gender }, { bookingRequests
     reason: `${name} ждёт вашего решения`,
     nextAction: 'Подтвердите или отклоните заявку',
     detectedAt: oldest.createdAt,
+    latestAt: requests.at(-1)?.createdAt,
   };
 };
 
@@ -50,11 +51,13 @@ export const paymentClaim: Detector = ({ id, name, gender }, { paymentClaims }) 
     reason: `${name} ждёт подтверждения оплаты`,
     nextAction: `Проверьте ${withReceipts ? 'чек' : 'поступление'} и подтвердите — баланс пополнится на эту сумму`,
     detectedAt: oldest.createdAt,
+    latestAt: claims.at(-1)?.createdAt,
   };
 };
 
 export const packagePurchase: Detector = ({ id, name }, books) => {
-  const [purchase] = openPurchasesOfClient(books, id);
+  const purchases = openPurchasesOfClient(books, id);
+  const [purchase] = purchases;
   if (!purchase) return null;
   return {
     priority: 'high',
@@ -64,6 +67,7 @@ export const packagePurchase: Detector = ({ id, name }, books) => {
     nextAction:
       checkPackagePurchase(books, purchase) ?? 'Денег на счёте хватает. Подтвердите, и пакет появится у вас обоих',
     detectedAt: purchase.createdAt,
+    latestAt: purchases.at(-1)?.createdAt,
   };
 };
 

@@ -15,6 +15,8 @@ export interface AttentionSignal {
   readonly reason: string;
   readonly nextAction: string;
   readonly detectedAt: Instant;
+  /** Where the client has sent several, when the newest came. */
+  readonly latestAt?: Instant | undefined;
   /** A local date, or a local date and time. */
   readonly deadline?: string;
   readonly daysSince?: number;
