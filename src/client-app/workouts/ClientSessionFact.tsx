@@ -53,7 +53,11 @@ export function ClientSessionFact(props: ClientSessionFactProps) {
           <EmptyState
             icon="dumbbell"
             title={missingFactText(session.status)}
-            description="Тренировка прошла, но подходы остались незаписанными. Спросите тренера, если нужно вспомнить."
+            description={
+              session.status === 'solo'
+                ? 'Тренировка прошла, но подходы остались незаписанными.'
+                : 'Тренировка прошла, но подходы остались незаписанными. Спросите тренера, если нужно вспомнить.'
+            }
           />
         </Card>
       )}
