@@ -29,10 +29,10 @@ export function ClientNotesSection({ client }: { readonly client: Client }) {
           <span className="card-text" data-testid="client-note-text">
             {text}
           </span>
+          {/* The day on which a task was written would pass for its term. */}
           <span className="small muted">
-            {dueDate
-              ? phrase(`до ${formatPastDate(dueDate, today)}`)
-              : formatPastDate(toLocalDateFromIso(createdAt), today)}
+            {kind === 'note' && formatPastDate(toLocalDateFromIso(createdAt), today)}
+            {dueDate && phrase(`до ${formatPastDate(dueDate, today)}`)}
           </span>
         </ListRow>
       ))}
