@@ -218,7 +218,7 @@ function PaidNowFields({ draft, quote, onChange }: PartProps) {
             label="Сумма, ₽"
             testId="issue-paid-amount"
             error={quote.errors.paid}
-            value={draft.paidAmount ?? String(quote.price.final)}
+            value={draft.paidAmount ?? String(quote.toPay)}
             onChange={(paidAmount) => onChange({ paidAmount })}
           />
           <FormField label="Способ">

@@ -49,13 +49,35 @@ it.each([
   expect([quote?.price.final, quote?.payment?.amount, issued?.contract.priceSnapshot]).toEqual([price, price, price]);
 });
 
+it.each<[number, string | null, number | null | undefined]>([
+  [500, null, 9000],
+  [2500.4, null, 7000],
+  [2500.4, '', undefined],
+  [10_000, null, null],
+  [10_000, '', null],
+  [10_000, '1e3', undefined],
+])('whoever has paid %s for a package of 500 and one hour beyond it, types %j and pays %s now', (paid, typed, now) => {
+  const old = aContract({ serviceVariantId: VARIANT.id, sessionsTotal: 1, sessionsLeft: 0, priceSnapshot: 500 });
+  const sessions = ['2026-03-05', '2026-03-06'].map((date) => held(date, { contractId: old.id }));
+  const state = {
+    ...STATE,
+    sessions,
+    activeContracts: [old],
+    contractEvents: sessions.map(({ id }) => anEvent({ id: `ce-${id}`, sessionId: id })),
+    payments: [aPayment({ contractId: null, amount: paid })],
+  };
+  const draft = draftOf({ useDiscount: false, usePairBonus: false, paidNow: true, paidAmount: typed });
+  const quote = issueQuote(draft, 'c1', state, TODAY);
+  expect(quote?.canSubmit ? (quote.payment?.amount ?? null) : undefined).toBe(now);
+});
+
 it.each([
   [{ price: '' }, true],
   [{ sessions: '' }, false],
   [{ price: '10.5' }, false],
   [{ price: '1e3' }, false],
   [{ term: '0' }, false],
-  [{ paidNow: true, paidAmount: '' }, false],
+  [{ paidNow: true, price: '0' }, false],
   [{ choice: 'custom', customType: 'pair' }, false],
   [{ choice: 'custom', customType: 'pair', partnerId: 'c2' }, true],
 ] as const)('a draft with %j may be issued: %s', (fields, canSubmit) => {

@@ -1,7 +1,7 @@
 import { sumOf } from '@/core/arithmetic';
 import { addDays } from '@/core/dates/localDate';
 import { defined } from '@/core/fields';
-import { roundMoney } from '@/model/money/amounts';
+import { roundMoney, wholeRubles } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { isChargedContract } from '@/model/money/balance/contractCost';
 import { overageOf } from '@/model/money/balance/contractFinance';
@@ -59,7 +59,7 @@ export interface IssueDraft {
   readonly useDiscount: boolean;
   readonly usePairBonus: boolean;
   readonly paidNow: boolean;
-  /** Null until he types: the amount then follows the final price. */
+  /** Null until he types: the amount then follows what is left to pay. */
   readonly paidAmount: string | null;
   readonly method: PaymentMethod;
   readonly duplicateConfirmed: boolean;
@@ -97,6 +97,8 @@ interface IssuePrice {
 export interface IssueQuote {
   readonly terms: ContractTerms;
   readonly price: IssuePrice;
+  /** In whole roubles: the final price, less what the client has paid ahead. */
+  readonly toPay: Money;
   readonly payment: IssuePayment | null;
   readonly errors: Readonly<Record<'sessions' | 'price' | 'term' | 'paid', string | null>>;
   /** The client already holds an open package of this kind, and has something left of it. */
@@ -151,30 +153,33 @@ export function issueQuote(
   const terms = termsOf(draft, books);
   if (!terms) return null;
   const { variant, sessions, pairClientId } = terms;
+  const client = byId(books.clients).get(clientId);
   const members = rewardMembers(books.clients, clientId, pairClientId);
   const price = priceOf(draft, terms, bestDiscountGrant(books.rewardGrants, members), clientId, books, today);
-  const paid = draft.paidAmount === null ? price.final : parsePaymentAmount(draft.paidAmount);
+  const before = moneyOnAccount(clientId, books);
+  const carried = client ? legacySessionsLeft(client, books.activeContracts) : 0;
+  const gifts = pendingGiftGrants(books.rewardGrants, members).length;
+  const movedOver = sessionsMovedOver(clientId, terms, carried + gifts, books);
+  const toPay = wholeRubles(Math.max(0, price.final - Math.max(0, before + movedOver.price)));
+  const paid = draft.paidAmount === null ? toPay : parsePaymentAmount(draft.paidAmount);
   const payment = draft.paidNow && paid > 0 ? { amount: paid, method: draft.method } : null;
+  const isPaidAhead = price.final > 0 && toPay === 0 && parseWholeCount(draft.paidAmount ?? '') === 0;
   const errors = {
     sessions: sessions > 0 || draft.sessions === null ? null : 'Сколько занятий в блоке — целое число',
     price: Number.isNaN(terms.price) ? 'Цена — целое число рублей, можно 0' : null,
     term: terms.expiryDays === null || terms.expiryDays > 0 ? null : 'Срок — число дней или пусто',
-    paid: draft.paidNow && !payment ? 'Сколько заплатил клиент' : null,
+    paid: draft.paidNow && !payment && !isPaidAhead ? 'Сколько заплатил клиент' : null,
   };
   const isDuplicate = openContractsOfClient(clientId, books.activeContracts).some(
     (contract) => contract.serviceVariantId === variant?.id && !isContractExhausted(contract),
   );
   const lacksPartner = terms.sessionType === 'pair' && !pairClientId;
-  const client = byId(books.clients).get(clientId);
   const payerId = familyPayerIdOf(books.clients, clientId);
   const coversThePast = !variant && terms.price === 0 && sessions > 0;
-  const before = moneyOnAccount(clientId, books);
-  const carried = client ? legacySessionsLeft(client, books.activeContracts) : 0;
-  const gifts = pendingGiftGrants(books.rewardGrants, members).length;
-  const movedOver = sessionsMovedOver(clientId, terms, carried + gifts, books);
   return {
     terms,
     price,
+    toPay,
     payment,
     errors,
     isDuplicate,
