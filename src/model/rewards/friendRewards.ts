@@ -49,7 +49,10 @@ export function friendRewardsDue(
   });
 }
 
-/** What was paid for the first package with money on it that the friend trains on: his own, a pair's or his payer's. */
+/**
+ * What was paid for the first package with money on it that the friend trains on: his own, a pair's or his payer's. An
+ * hour that he has only tried, for no more than the least sum, is not his first package.
+ */
 function friendFirstBlockPaid(
   friendId: string,
   clients: readonly Client[],
@@ -57,11 +60,12 @@ function friendFirstBlockPaid(
   payments: readonly Payment[],
 ): Money | null {
   const friend = clients.filter(({ id }) => id === friendId);
-  const totals = contracts
+  const packages = contracts
     .filter((contract) => rewardMembers(friend, contract.clientId, contract.pairClientId).includes(friendId))
     .sort((a, b) => compareText(a.createdAt, b.createdAt))
-    .map((contract) => roundMoney(contractPaidTotal(payments, contract.id)));
-  return totals.find((paid) => paid > 0) ?? null;
+    .map(({ id, sessionsTotal }) => ({ sessionsTotal, paid: roundMoney(contractPaidTotal(payments, id)) }));
+  const first = packages.find(({ sessionsTotal, paid }) => paid > (sessionsTotal === 1 ? FRIEND_REWARD_MIN_PAID : 0));
+  return first?.paid ?? null;
 }
 
 function hasFriendGrant(grants: readonly RewardGrant[], friendClientId: string): boolean {

@@ -141,6 +141,14 @@ describe('a friend', () => {
     ['paid more than the least sum', {}, 1],
     ['paid exactly that sum', { payments: [paid(5000)] }, 0],
     ['paid little for an earlier package', { payments: [paid(9000), paid(100, 'older')] }, 0],
+    [
+      'tried one hour first',
+      {
+        activeContracts: [aContract({ clientId: 'c2' }), { ...older, sessionsTotal: 1 }],
+        payments: [paid(9000), paid(5000, 'older')],
+      },
+      1,
+    ],
     ['paid for packages from before alone', { friendRequests: [aFriendRequest({ createdAt: '2026-03-02' })] }, 0],
     ['trains as a pair', { activeContracts: [aContract({ pairClientId: 'c2' })] }, 1],
     ['is paid for', { activeContracts: [aContract()], clients: [aClient(), { ...friend, payerClientId: 'c1' }] }, 1],
