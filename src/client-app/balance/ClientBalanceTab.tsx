@@ -4,10 +4,12 @@ import { useToday } from '@/core/dates/useClock';
 import { ownFinance } from '@/model/client-app/homeSummary';
 import { formatRubleAmount, roundMoney, withoutPettyDebt } from '@/model/money/amounts';
 import type { ClientFinance } from '@/model/money/balance/clientFinance';
+import { overageCostOfClient } from '@/model/money/balance/contractCost';
 import { clientPairBonus } from '@/model/money/bonus/pairBonusLedger';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
 import { openPurchasesTotal } from '@/model/money/shop/packagePurchases';
 import { initialsOf } from '@/model/profile/personName';
+import type { Money } from '@/model/records/values';
 import { ClientPairBonusCard } from '@/money/bonus/ClientPairBonusCard';
 import { AmountLine } from '@/money/figures/Figures';
 import { PaymentGuideSheet } from '@/money/guide/PaymentGuideSheet';
@@ -61,7 +63,10 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
       )}
       {finance ? (
         <>
-          <MoneyCard finance={finance} />
+          <MoneyCard
+            finance={finance}
+            overage={overageCostOfClient(data.client.id, { ...data, activeContracts: data.contracts })}
+          />
           <ClientShopSection
             {...bundle}
             money={withoutPettyDebt(roundMoney(finance.balance - setAside))}
@@ -81,13 +86,14 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
   );
 }
 
-function MoneyCard({ finance }: { readonly finance: ClientFinance }) {
+function MoneyCard({ finance, overage }: { readonly finance: ClientFinance; readonly overage: Money }) {
   const { totalPaid, forgiven, totalCharged, programsCharged, debtAmount, prepaidAmount } = finance;
   const settled = prepaidAmount > 0 ? `Аванс ${formatRubleAmount(prepaidAmount)}` : 'Без долга';
   return (
     <Card variant="section" data-testid="client-balance-money">
       <AmountLine label="Оплачено">{formatRubleAmount(totalPaid)}</AmountLine>
-      <AmountLine label="Пакеты">{formatRubleAmount(roundMoney(totalCharged - programsCharged))}</AmountLine>
+      <AmountLine label="Пакеты">{formatRubleAmount(roundMoney(totalCharged - programsCharged - overage))}</AmountLine>
+      {overage > 0 && <AmountLine label="Занятия сверх пакета">{formatRubleAmount(overage)}</AmountLine>}
       {programsCharged > 0 && (
         <AmountLine label="Программы" testId="client-balance-programs">
           {formatRubleAmount(programsCharged)}

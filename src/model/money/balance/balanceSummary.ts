@@ -11,7 +11,7 @@ import { clientPaidTotal, sumForgiven } from '@/model/money/payments/paymentSums
 import type { AppState } from '@/model/records/appState';
 import type { LocalDate, Money } from '@/model/records/values';
 import { computeClientFinance } from './clientFinance';
-import { chargedContractsOfClient, contractCost, hasRefundedPackage, packageCost } from './contractCost';
+import { chargedContractsOfClient, hasRefundedPackage, overageCostOfClient, packageCost } from './contractCost';
 import { roundedSessionPrice } from './contractFinance';
 import { activeProgramsOfClient, creditedPayments } from './creditedPayments';
 
@@ -87,7 +87,7 @@ function debtExplanation(clientId: string, books: MoneyBooks): string {
   const charged = chargedContractsOfClient(clientId, books);
   const priced = charged.filter((contract) => packageCost(contract, books) > 0);
   const price = roundMoney(sumOf(priced, (contract) => packageCost(contract, books)));
-  const beyond = roundMoney(sumOf(charged, (contract) => contractCost(contract, books)) - price);
+  const beyond = overageCostOfClient(clientId, books);
   const programs = activeProgramsOfClient(books.programPurchases, clientId);
   const programsPrice = roundMoney(sumOf(programs, (program) => program.price));
   const paid = roundMoney(clientPaidTotal(clientId, books.payments));

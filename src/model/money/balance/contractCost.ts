@@ -29,6 +29,12 @@ export function contractCost(contract: Contract, { payments, contractEvents }: B
   return roundMoney(packageCost(contract, { payments, contractEvents }) + (overage.money ?? 0));
 }
 
+/** What the client is charged for sessions beyond his packages. */
+export function overageCostOfClient(clientId: string, books: Books & Pick<AppState, 'activeContracts'>): Money {
+  const charged = chargedContractsOfClient(clientId, books);
+  return roundMoney(sumOf(charged, (contract) => contractCost(contract, books) - packageCost(contract, books)));
+}
+
 /**
  * The price; after a refund what the package has kept of the money, and the sessions held on it since. So nobody owes
  * what he was given back, and a session that is held later is owed in full.
