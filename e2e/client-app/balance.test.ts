@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newClient, newPackage, newPayment, newProgramOnSale } from '../../backend/tests/support/people';
-import { call, canReadFile, firstId, must, patch, read } from '../../backend/tests/support/steps';
+import { newClient, newContract, newPackage, newPayment, newProgramOnSale } from '../../backend/tests/support/people';
+import { add, call, canReadFile, firstId, must, NOW, patch, read } from '../../backend/tests/support/steps';
 import { pictureFile } from '../exercises/pictures';
 import { pressInDialog } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
@@ -74,6 +74,25 @@ test('a client tops up with a receipt, buys a package and a program, and sees wh
   expect(await textOf(page.getByTestId('client-moves'))).toContain('Программа «Сила» −1 500 ₽');
   await page.getByLabel('Тип тренировок').selectOption('personal');
   expect(await textOf(page.getByTestId('client-moves'))).not.toContain('Программа');
+});
+
+test('the second of a pair may pay for something of her own where the shop is open', async () => {
+  const { coach, client: host } = await shopper(0);
+  const client = await newClient(app.backend, coach, { name: 'Яна Белова' });
+  await newContract(coach, host.card, { pair_client_id: client.card.client_id, session_type_snapshot: 'pair' });
+  const grant = { kind: 'points', reward: 'discount', percent: 10, points_spent: 10, granted_at: NOW };
+  await add(coach, 'reward_grants', { ...client.card, ...grant });
+  const page = await openAsClient(app, client, 'balance');
+  await page.getByTestId('client-balance-pair-money').waitFor();
+  expect(await page.getByTestId('client-payment-claim-add').count()).toBe(0);
+
+  await must(patch(coach, 'clients', client.card.client_id, { shop_enabled: true }));
+  await refreshUntil(page.getByTestId('client-shop'));
+  expect(await textOf(page.getByTestId('client-shop'))).toContain('Скидку 10% применит тренер, если оформит блок сам.');
+  await page.getByTestId('client-payment-claim-add').waitFor();
+  await expectAccessible(page);
+  await tap(page, 'client-shop-topup');
+  expect(await page.getByTestId('client-payment-claim-amount').inputValue()).toBe('8000');
 });
 
 test('an answer that is lost buys nothing twice, and a purchase can be cancelled', async () => {

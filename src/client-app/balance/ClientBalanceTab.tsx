@@ -35,6 +35,8 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
   const finance = ownFinance(data);
   const pairBonus = clientPairBonus(data, today);
   const bundle = { data, updateData };
+  /** Whoever trains on another's package may still buy something of his own. */
+  const maySpend = finance !== null || data.shop.variants.length + data.programShop.length > 0;
   const setAside = openPurchasesTotal(data.packagePurchases, data.contracts);
 
   return (
@@ -58,25 +60,27 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
           capPercent={pairBonus.settings.capPercent}
           rewards={data.rewards}
           contracts={data.contracts}
-          hasShop={finance !== null && data.shop.variants.length > 0}
+          hasShop={data.shop.variants.length > 0}
         />
       )}
       {finance ? (
+        <MoneyCard
+          finance={finance}
+          overage={overageCostOfClient(data.client.id, { ...data, activeContracts: data.contracts })}
+        />
+      ) : (
+        <PayerCard shared={data.pairPackages} />
+      )}
+      {maySpend && (
         <>
-          <MoneyCard
-            finance={finance}
-            overage={overageCostOfClient(data.client.id, { ...data, activeContracts: data.contracts })}
-          />
           <ClientShopSection
             {...bundle}
-            money={withoutPettyDebt(roundMoney(finance.balance - setAside))}
+            money={withoutPettyDebt(roundMoney((finance?.balance ?? 0) - setAside))}
             onTopUp={(amount) => claim.show(String(amount))}
             onOpenWorkouts={() => navigation.go('workouts')}
           />
           <PaymentClaimsSection {...bundle} onAdd={() => claim.show('')} />
         </>
-      ) : (
-        <PayerCard shared={data.pairPackages} />
       )}
       <AccountMovesButton data={data} />
       <p className="client-balance__closing small muted">Цифры считает приложение тренера. Здесь их только видно.</p>

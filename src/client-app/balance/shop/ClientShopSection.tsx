@@ -13,6 +13,7 @@ import { ProgramShopCard } from '@/money/shop/ProgramShopCard';
 import { Button } from '@/ui/controls/Button';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { SectionTitle } from '@/ui/layout/Page';
+import { discountNote } from './discountNote';
 import { PackagePurchases } from './PackagePurchases';
 import { PackagePurchaseSheet, ProgramPurchaseSheet } from './PurchaseSheets';
 import { ShopBuyButton, ShopOfferCard } from './ShopOfferCard';
@@ -47,6 +48,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
   const sellsPackages = isOpen && !purchaseWaits;
   const packages = sellsPackages ? shopOffersForClient(shop.services, shop.variants, money, claimed) : [];
   const programs = isOpen ? programShopOffers(programShop, programPurchases, money, claimed, programAssignments) : [];
+  const discount = packages.length > 0 && discountNote(bundle.data);
 
   const buyButton = (offer: Shortfall, testIdPrefix: string, onBuy: () => void) => (
     <ShopBuyButton offer={offer} testIdPrefix={testIdPrefix} onBuy={onBuy} onTopUp={onTopUp} />
@@ -66,7 +68,7 @@ export function ClientShopSection({ money, onTopUp, onOpenWorkouts, ...bundle }:
       {packages.length + programs.length > 0 && (
         <section className="stack" data-testid="client-shop">
           <SectionTitle
-            note={`${goodsText(packages.length > 0, programs.length > 0)} от тренера · на\u00a0счёте\u00a0${formatRubleAmount(Math.max(0, money))}`}
+            note={`${goodsText(packages.length > 0, programs.length > 0)} от тренера · на\u00a0счёте\u00a0${formatRubleAmount(Math.max(0, money))}${discount ? `. ${discount}` : ''}`}
           >
             Купить
           </SectionTitle>

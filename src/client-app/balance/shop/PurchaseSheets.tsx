@@ -11,7 +11,6 @@ import type { ShopOffer } from '@/model/money/shop/packageOffers';
 import type { ProgramOffer } from '@/model/money/shop/programOffers';
 import { packagePurchaseNoticeLine, programPurchaseNoticeLine } from '@/model/notices/clientActionNotices';
 import type { Money } from '@/model/records/values';
-import { bestDiscountGrant } from '@/model/rewards/contractRewards';
 import { putFirst } from '@/model/slices/listEdits';
 import { ProgramShopCard } from '@/money/shop/ProgramShopCard';
 import { loadCoachPrograms, loadShops } from '@/persistence/client/loadClientBundle';
@@ -29,6 +28,7 @@ import { refusalText } from '@/ui/forms/refusalText';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconName } from '@/ui/icons/iconSet';
 import { Callout } from '@/ui/notices/Callout';
+import { discountNote } from './discountNote';
 import { ShopOfferCard } from './ShopOfferCard';
 
 interface SheetProps {
@@ -48,7 +48,7 @@ const failureText = (error: unknown) =>
 export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonly offer: ShopOffer }) {
   const { data, updateData, offer, ...sheet } = props;
   const { name, price, sessionsCount } = offer.variant;
-  const discount = bestDiscountGrant(data.rewards.grants, [data.client.id]);
+  const discount = discountNote(data);
   const buyer = useBuyer(data);
   const tellCoach = useTellCoach(data.coachUserId);
   const [purchaseOnce] = useState(() => createPackagePurchase(buyer, offer.variant, data.packagePurchases));
@@ -66,7 +66,7 @@ export function PackagePurchaseSheet(props: SheetProps & BundleProps & { readonl
       updateData={updateData}
       item={{ name, price, word: 'Пакет', icon: 'package' }}
       hero={<ShopOfferCard offer={offer} />}
-      note={`Тренер подтвердит покупку — ${formatSessionCount(sessionsCount)} ${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} у вас и у него. До этого деньги отложены, покупку можно отменить.${discount ? ` Скидку ${discount.percent}% применит тренер, если оформит блок сам.` : ''}`}
+      note={`Тренер подтвердит покупку — ${formatSessionCount(sessionsCount)} ${pickPluralRu(sessionsCount, 'появится', 'появятся', 'появятся')} у вас и у него. До этого деньги отложены, покупку можно отменить.${discount ? ` ${discount}` : ''}`}
       testIdPrefix="client-shop-buy"
       onBuy={buy}
     />
