@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { application, coachWithClient, newCoach, newInvite, newSession } from '../../backend/tests/support/people';
-import { add, call, day, must, NOW, patch, read } from '../../backend/tests/support/steps';
+import { add, call, day, insert, must, NOW, patch, read } from '../../backend/tests/support/steps';
 import { pressInDialog } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
 import { expectAccessible, tap } from '../support/screen';
@@ -59,12 +59,16 @@ test('whoever changes coach without a connection can go back', async () => {
   await page.getByTestId('client-home').waitFor();
 });
 
-test('he sets his switches, and deletes his account; his history stays with the coach', async () => {
+test('he reads the rules made for him alone, sets his switches, and deletes his account; his history stays with the coach', async () => {
   const [coach, client] = await coachWithClient(app.backend);
   await setRules(coach, { shared_slots: true, pair_bonus_percent: 20 });
   await newSession(coach, client.card, { status: 'done', date: day(-3) });
   const [before] = await read(coach, 'clients');
+  await must(insert(coach, 'client_policy_overrides', { ...client.card, cancellation_window_hours: 48 }));
   const page = await openAsClient(app, client, 'profile');
+  await tap(page, 'client-profile-regulation');
+  expect(await textOf(page.getByTestId('client-regulation-meaning'))).toContain('за 48 часов до начала');
+  await page.goBack();
   await tap(page, 'client-settings-btn');
   for (const name of ['training-reminder', 'rebook-reminder', 'join-open', 'bodycomp-reminder']) {
     const mark = page.getByTestId(`client-${name}-toggle`);

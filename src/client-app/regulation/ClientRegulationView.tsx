@@ -19,7 +19,7 @@ export function ClientRegulationView({ data, navigation }: ClientScreenProps) {
       testId="client-regulation"
       onBack={() => navigation.go('profile')}
     >
-      {isRegulationConfigured(data.regulation) ? (
+      {isRegulationConfigured(data.regulation) || policy.hasOverride ? (
         <RegulationTerms policy={policy} changes={diffRegulation(null, policy)}>
           <SectionCard title="Что это значит для вас" testId="client-regulation-meaning">
             <div className="stack stack--tight">
