@@ -1,10 +1,10 @@
 import { addDays } from '@/core/dates/localDate';
 import { addHoursToTime, MINUTES_PER_DAY, timeToMinutes } from '@/core/dates/timeOfDay';
 import { sameValue } from '@/core/fields';
-import { sessionUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
+import { hoursTaken } from '@/model/schedule/hours/workingDay';
 import { type Span, spansOverlap } from '@/model/schedule/slots/busyIntervals';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { changedSpan } from '@/model/slices/changedSpan';
@@ -18,17 +18,21 @@ export interface FreedSlot {
   readonly end: TimeOfDay;
 }
 
-type WithSessions = Pick<AppState, 'sessions'>;
+type Calendar = Pick<AppState, 'sessions' | 'availabilityRules'>;
 
 /** The times that planned sessions took in the baseline and that nothing takes now, for clients who wait for one. */
-export function findFreedSlots(baseline: WithSessions, current: WithSessions, today: LocalDate): FreedSlot[] {
+export function findFreedSlots(baseline: Pick<Calendar, 'sessions'>, current: Calendar, today: LocalDate): FreedSlot[] {
   const { start, beforeEnd } = changedSpan(baseline.sessions, current.sessions);
   const freed: FreedSlot[] = [];
   for (const was of baseline.sessions.slice(start, beforeEnd)) {
     if (freed.length === FREED_SLOTS_LIMIT) break;
     if (was.status !== 'planned' || was.date < today) continue;
-    if (standsStill(was, current.sessions) || isOccupied(was, current.sessions)) continue;
-    const slot = { date: was.date, start: was.time, end: addHoursToTime(was.time, sessionUnits(was)) };
+    if (standsStill(was, current.sessions) || isOccupied(was, current)) continue;
+    const slot = {
+      date: was.date,
+      start: was.time,
+      end: addHoursToTime(was.time, hoursTaken(was, current.availabilityRules)),
+    };
     if (!freed.some((other) => sameValue(other, slot))) freed.push(slot);
   }
   return freed;
@@ -42,16 +46,15 @@ function standsStill(was: Session, sessions: readonly Session[]): boolean {
 }
 
 /** A late session runs past midnight, so the days before and after are looked at too. */
-function isOccupied(was: Session, sessions: readonly Session[]): boolean {
+function isOccupied(was: Session, { sessions, availabilityRules }: Calendar): boolean {
+  const spanOf = (session: Session, daysLater: number): Span => {
+    const start = daysLater * MINUTES_PER_DAY + timeToMinutes(session.time);
+    return { start, end: start + hoursTaken(session, availabilityRules) * 60 };
+  };
   const span = spanOf(was, 0);
   return [0, -1, 1].some((days) =>
     sessionsOnDate(sessions, addDays(was.date, days)).some(
       (other) => other.status === 'planned' && spansOverlap(span, spanOf(other, days)),
     ),
   );
-}
-
-function spanOf(session: Session, daysLater: number): Span {
-  const start = daysLater * MINUTES_PER_DAY + timeToMinutes(session.time);
-  return { start, end: start + sessionUnits(session) * 60 };
 }

@@ -13,6 +13,7 @@ import {
   aProgram,
   aSession,
   aState,
+  aWorkingRule,
 } from '@/model/testing/samples';
 import { buildClientDigests } from './clientDigests';
 import { findFreedSlots } from './freedSlots';
@@ -321,15 +322,24 @@ describe('freed slots', () => {
     ['replaced in the last hour of the day', [aSession({ time: '23:00' })], [other({ time: '23:00' })], []],
     ['taken after midnight', [late], [other({ date: '2026-03-06', time: '00:00' })], []],
   ])('%s', (_, before, after, freed) => {
-    const slots = findFreedSlots({ sessions: before }, { sessions: after }, TODAY);
+    const slots = findFreedSlots({ sessions: before }, aState({ sessions: after }), TODAY);
     expect(slots.map(({ start, end }) => `${start}-${end}`)).toEqual(freed);
+  });
+
+  it('lie between two others, where slots of 45 minutes follow each other', () => {
+    const neighbours = ['09:15', '10:45'].map((time) => other({ id: time, time }));
+    const availabilityRules = [aWorkingRule({ slotDurationMinutes: 45 })];
+    const sessions = [aSession(), ...neighbours];
+    expect(findFreedSlots({ sessions }, aState({ availabilityRules, sessions: neighbours }), TODAY)).toEqual([
+      { date: '2026-03-05', start: '10:00', end: '10:45' },
+    ]);
   });
 
   it('are at most fifty', () => {
     const sessions = Array.from({ length: 60 }, (_, index) =>
       aSession({ id: `se${index}`, date: `${2027 + index}-03-05` }),
     );
-    expect(findFreedSlots({ sessions }, { sessions: [] }, TODAY).map(({ date }) => date)).toEqual(
+    expect(findFreedSlots({ sessions }, aState(), TODAY).map(({ date }) => date)).toEqual(
       sessions.slice(0, 50).map(({ date }) => date),
     );
   });

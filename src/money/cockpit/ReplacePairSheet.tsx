@@ -16,13 +16,13 @@ import type { ContractSheetProps } from './contractParts';
 
 export function ReplacePairSheet({ open, contract, onClose }: ContractSheetProps) {
   const state = useAppState();
-  const { clients, sessions } = state;
+  const { clients } = state;
   const { replacePairMember } = useAppActions();
   const [chosenId, setChosenId] = useState('');
   const partner = byId(clients).get(contract.pairClientId ?? '');
   const isFirst = contract.pairClientId === undefined;
   const moving = partnerFutureSessionsOnContract(contract, plannedOnPackagesOfKind(contract, state), useToday());
-  const taken = moving.filter((session) => ownSessionThen({ ...session, clientId: chosenId }, { sessions }));
+  const taken = moving.filter((session) => ownSessionThen({ ...session, clientId: chosenId }, state));
   const takenText = taken.length > 0 ? `У клиента уже есть тренировка в это время: ${timesOf(taken)}` : null;
 
   function replace() {

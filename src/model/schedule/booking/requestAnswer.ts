@@ -1,5 +1,6 @@
 import { formatDayList } from '@/core/dates/dateTexts';
 import { formatSessionTimeRange, sessionUnits } from '@/model/money/sessionUnits';
+import type { AppState } from '@/model/records/appState';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import { ownSessionThen } from '@/model/schedule/overlaps/takenTime';
@@ -22,7 +23,10 @@ interface RequestAnswer {
 }
 
 /** Leaves out requests whose session is gone or no longer planned. Several are a series, and stay one in the calendar. */
-export function answerToRequests(requests: readonly BookingRequest[], books: SessionBooks): RequestAnswer {
+export function answerToRequests(
+  requests: readonly BookingRequest[],
+  books: SessionBooks & Pick<AppState, 'availabilityRules'>,
+): RequestAnswer {
   const answer = { booked: [] as Granted[], standing: [] as Granted[], impossible: [] as Granted[] };
   const [first, second] = requests;
   // A repeated answer has to make the same series.

@@ -38,7 +38,7 @@ import { joinedSession, pairJoinConsentText } from './requestSummary';
 
 const COUNTER_DAYS_AHEAD = 28;
 
-export const REVIEW_SLICES = [...DIARY_SLICES, 'availabilityRules', 'regulation', 'clientPolicyOverrides'] as const;
+export const REVIEW_SLICES = [...DIARY_SLICES, 'regulation', 'clientPolicyOverrides'] as const;
 
 type ReviewBooks = Pick<AppState, (typeof REVIEW_SLICES)[number]>;
 

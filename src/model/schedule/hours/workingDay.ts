@@ -1,6 +1,8 @@
+import { weekdayOf } from '@/core/dates/localDate';
 import { minutesToTime, timeToMinutes } from '@/core/dates/timeOfDay';
 import { compareText } from '@/core/text/compareText';
 import type { AvailabilityRule } from '@/model/records/schedule';
+import type { Session } from '@/model/records/session';
 import type { Instant, TimeOfDay } from '@/model/records/values';
 
 export const SLOT_DURATION_OPTIONS = [30, 45, 60, 90, 120] as const;
@@ -29,6 +31,21 @@ export function rulesOfWeekday(rules: readonly AvailabilityRule[], weekday: numb
         a.slotDurationMinutes - b.slotDurationMinutes ||
         compareText(a.id, b.id),
     );
+}
+
+/**
+ * How long a client's session keeps the coach. One of the usual length takes an hour, and less only among slots of 45
+ * minutes, which clients book back to back. A longer slot doesn't count whole: he may enter hours between by hand.
+ */
+export function hoursTaken(
+  { date, time, durationHours }: Pick<Session, 'date' | 'time' | 'durationHours'>,
+  rules: readonly AvailabilityRule[],
+): number {
+  if (durationHours) return durationHours;
+  const rule = rulesOfWeekday(rules, weekdayOf(date)).find(
+    ({ startTime, endTime }) => startTime <= time && time < endTime,
+  );
+  return rule?.slotDurationMinutes === 45 ? 0.75 : 1;
 }
 
 export function workingDayFromRules(rules: readonly AvailabilityRule[], weekday: number): WorkingDay | null {

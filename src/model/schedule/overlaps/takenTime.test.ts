@@ -1,7 +1,15 @@
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
-import { aBookingRequest, aClient, aCoachWorkout, aContract, aSession, aState } from '@/model/testing/samples';
+import {
+  aBookingRequest,
+  aClient,
+  aCoachWorkout,
+  aContract,
+  aSession,
+  aState,
+  aWorkingRule,
+} from '@/model/testing/samples';
 import { bookedDuring, eventOverlapWarning, overlapWarning } from './overlapWarning';
 import { timeTakenBy } from './takenTime';
 
@@ -19,6 +27,7 @@ const offer = aBookingRequest({
 });
 const leave = { id: 'cl1', startDate: '2026-03-04', endDate: '2026-03-05', reason: ' ', createdAt: '' };
 const event = { id: 'ev1', title: 'Собрание', date: '2026-03-05', time: '09:30', durationMin: 60, createdAt: '' };
+const slots = (slotDurationMinutes: number) => [aWorkingRule({ slotDurationMinutes })];
 
 it.each<[string, Partial<AppState>, Partial<Session>, string[]]>([
   ['another client', { sessions: [his()] }, {}, ['Борис']],
@@ -88,6 +97,41 @@ it.each<[string, Partial<AppState>, Partial<Session>, string[]]>([
   ['where it stands already', { sessions: [aSession(), his()] }, { comment: 'Спина' }, []],
   ['where it stands, but longer now', { sessions: [aSession(), his()] }, { durationHours: 2 }, ['Борис']],
   ['when it comes back', { sessions: [aSession({ status: 'cancelled' }), his()] }, {}, ['Борис']],
+  [
+    'in slots of 45 minutes, by the next client',
+    { availabilityRules: slots(45), sessions: [his({ time: '10:45' })] },
+    {},
+    [],
+  ],
+  [
+    'in slots of 45 minutes, by who begins before',
+    { availabilityRules: slots(45), sessions: [his({ time: '10:30' })] },
+    {},
+    ['Борис'],
+  ],
+  [
+    'in slots of 45 minutes, by the client himself, right after',
+    { availabilityRules: slots(45), sessions: [aSession({ id: 'se2', time: '10:45' })] },
+    {},
+    [],
+  ],
+  [
+    'in slots of 45 minutes, by an offer and an event that follow',
+    {
+      availabilityRules: slots(45),
+      bookingRequests: [{ ...offer, counterTime: '09:15' }],
+      coachEvents: [{ ...event, time: '10:45' }],
+    },
+    {},
+    [],
+  ],
+  [
+    "in slots of 45 minutes, by the coach's own workout",
+    { availabilityRules: slots(45), coachWorkouts: [aCoachWorkout({ time: '09:15' })] },
+    {},
+    ['Моя тренировка'],
+  ],
+  ['in slots of 90 minutes', { availabilityRules: slots(90), sessions: [his({ time: '11:00' })] }, {}, []],
   ['with two at once', { sessions: [his()], coachEvents: [event] }, {}, ['Борис', 'Собрание']],
 ])('the hour is taken: %s', (_, slices, session, names) => {
   expect(timeTakenBy(aSession(session), aState({ clients, ...slices }))).toEqual(names);

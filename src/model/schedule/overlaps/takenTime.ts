@@ -15,10 +15,12 @@ import { sessionIdFromRequestId } from '@/model/schedule/booking/requestSession'
 import { promisedTime } from '@/model/schedule/booking/requestStatus';
 import { coachWorkoutsAsSessions, coachWorkoutsOnDate } from '@/model/schedule/calendar/calendarDays';
 import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
+import { hoursTaken } from '@/model/schedule/hours/workingDay';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { isSameTime } from '@/model/sessions/sessionOrder';
 import { sessionsOverlap } from '@/model/sessions/sessionsOverlap';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
+import { COACH_SELF_CLIENT_ID } from '@/model/workouts/coach/coachWorkoutView';
 
 export const DIARY_SLICES = [
   'sessions',
@@ -30,10 +32,12 @@ export const DIARY_SLICES = [
   'coachEvents',
   'coachWorkouts',
   'coachLeavePeriods',
+  'availabilityRules',
 ] as const;
 
 /** All that can stand in the way of a session. */
 export type Diary = Pick<AppState, (typeof DIARY_SLICES)[number]>;
+type WorkingHours = Pick<Diary, 'availabilityRules'>;
 
 const eventsByDate = sliceIndex((event: CoachEvent) => event.date);
 
@@ -51,14 +55,14 @@ export function timeTakenBy(session: Session, diary: Diary): readonly string[] {
     ...new Set([
       ...nearDates(session.date)
         .flatMap((date) => trainingsOn(date, diary))
-        .filter((other) => isInTheWay(other, session) && !trainTogether(session, other, diary))
+        .filter((other) => isInTheWay(other, session, diary) && !trainTogether(session, other, diary))
         .map((other) => sessionTitle(other, clients)),
       ...requestsInForce(diary.bookingRequests, diary.sessions)
-        .filter((request) => isPromised(request, session))
+        .filter((request) => isPromised(request, session, diary))
         .map((request) => `${sessionTitle(request, clients)} (предложено)`),
       ...nearDates(session.date)
         .flatMap((date) => eventsByDate(diary.coachEvents).get(date) ?? NONE)
-        .filter((event) => !event.allowBooking && sessionsOverlap(session, withHours(event)))
+        .filter((event) => !event.allowBooking && sessionsOverlap(withHours(session, diary), lengthOfEvent(event)))
         .map(({ title }) => title),
       ...leaves.map(({ reason }) => reason.trim() || 'Отпуск'),
     ]),
@@ -66,11 +70,14 @@ export function timeTakenBy(session: Session, diary: Diary): readonly string[] {
 }
 
 /** The client's own session at that time: he can't come to two. */
-export function ownSessionThen(session: Session, { sessions }: Pick<Diary, 'sessions'>): Session | undefined {
+export function ownSessionThen(
+  session: Session,
+  diary: Pick<Diary, 'sessions' | 'availabilityRules'>,
+): Session | undefined {
   if (!takesTime(session)) return undefined;
   return nearDates(session.date)
-    .flatMap((date) => sessionsOnDate(sessions, date))
-    .find((other) => other.clientId === session.clientId && isInTheWay(other, session));
+    .flatMap((date) => sessionsOnDate(diary.sessions, date))
+    .find((other) => other.clientId === session.clientId && isInTheWay(other, session, diary));
 }
 
 /** What begins late in the evening may run past midnight. */
@@ -87,8 +94,10 @@ export function takesTime(session: Session): boolean {
   return (session.status === 'planned' || session.status === 'done') && !isImportedSession(session);
 }
 
-function isInTheWay(other: Session, session: Session): boolean {
-  return other.id !== session.id && takesTime(other) && sessionsOverlap(other, session);
+function isInTheWay(other: Session, session: Session, hours: WorkingHours): boolean {
+  return (
+    other.id !== session.id && takesTime(other) && sessionsOverlap(withHours(other, hours), withHours(session, hours))
+  );
 }
 
 function staysInPlace(session: Session, { sessions, coachWorkouts }: Diary): boolean {
@@ -102,12 +111,12 @@ function staysInPlace(session: Session, { sessions, coachWorkouts }: Diary): boo
   );
 }
 
-function isPromised(request: BookingRequest, session: Session): boolean {
+function isPromised(request: BookingRequest, session: Session, hours: WorkingHours): boolean {
   const offer = promisedTime(request);
   return (
     offer !== null &&
     request.clientId !== session.clientId &&
-    sessionsOverlap(session, { ...offer, durationHours: request.durationHours })
+    sessionsOverlap(withHours(session, hours), withHours({ ...request, ...offer }, hours))
   );
 }
 
@@ -127,6 +136,16 @@ function pairPackageOf(session: Session, diary: Diary): Contract | undefined {
   return contract?.pairClientId && contractIncludesClient(contract, session.clientId) ? contract : undefined;
 }
 
-function withHours(event: CoachEvent) {
+/** The coach's own training is no slot: it lasts an hour, and whoever books into its end is named. */
+function withHours(
+  session: Pick<Session, 'clientId' | 'date' | 'time' | 'durationHours'>,
+  { availabilityRules }: WorkingHours,
+) {
+  const { clientId, date, time } = session;
+  const isOwn = clientId === COACH_SELF_CLIENT_ID;
+  return { date, time, durationHours: isOwn ? session.durationHours : hoursTaken(session, availabilityRules) };
+}
+
+function lengthOfEvent(event: CoachEvent) {
   return { date: event.date, time: event.time, durationHours: event.durationMin / 60 };
 }
