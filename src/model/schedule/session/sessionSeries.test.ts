@@ -56,9 +56,9 @@ it.each<[string, Partial<Session>, string | undefined]>([
   expect(takenTimeText({ ...before, time: '12:00' }, before, books) ?? undefined).toBe(text);
 });
 
-it('makes planned sessions without the comment', () => {
+it('makes planned sessions, each with the comment', () => {
   expect(seriesSessions(aSession({ status: 'done', comment: 'Раз' }), [MONDAY], 'rg1', () => 'se9')).toEqual([
-    aSession({ id: 'se9', date: MONDAY, recurrenceGroupId: 'rg1' }),
+    aSession({ id: 'se9', date: MONDAY, comment: 'Раз', recurrenceGroupId: 'rg1' }),
   ]);
 });
 

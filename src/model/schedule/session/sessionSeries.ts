@@ -55,7 +55,7 @@ export function seriesSessions(
   recurrenceGroupId: string,
   newId: () => string,
 ): Session[] {
-  return dates.map((date) => ({ ...first, id: newId(), date, status: 'planned', comment: '', recurrenceGroupId }));
+  return dates.map((date) => ({ ...first, id: newId(), date, status: 'planned', recurrenceGroupId }));
 }
 
 /** `seriesFromHere` of its client and his pair partners. An hour that went to somebody else may still name the series. */
