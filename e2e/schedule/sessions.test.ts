@@ -70,11 +70,13 @@ test('a tap on an hour books a weekly series; one session is edited, and goes wi
   await expect.poll(sessions).toEqual([`${TODAY} 11:30`]);
 });
 
-test('whoever deletes in a series is told which of its sessions were held', async () => {
-  const { base, session } = people();
+test('whoever deletes in a series is told which of its sessions were held, and that a partner loses his too', async () => {
+  const { base, boris, session } = people();
   const dates = [TODAY, '2026-04-05', '2026-04-12'];
   const sessions = dates.map((date) => session({ date, time: '10:00', status: 'done', recurrenceGroupId: 'rg1' }));
-  const coach = await coachWith(app, { ...base, sessions });
+  const activeContracts = base.activeContracts.map((contract) => ({ ...contract, pairClientId: boris.id }));
+  const ofPartner = session({ clientId: boris.id, date: '2026-04-19', time: '10:00', recurrenceGroupId: 'rg1' });
+  const coach = await coachWith(app, { ...base, activeContracts, sessions: [...sessions, ofPartner] });
   const page = await openCalendar(app, coach);
 
   await block(page, 'Анна Смирнова, 10:00').click();
@@ -82,9 +84,10 @@ test('whoever deletes in a series is told which of its sessions were held', asyn
   const question = page.getByRole('dialog').filter({ hasText: 'входит в серию повторений' });
   await question.getByText('Проведённая тренировка будет удалена.').waitFor();
   await question.getByText('Из последующих уже проведено: 2.').waitFor();
+  await question.getByText('удалит их и у второго участника пары').waitFor();
   await app.screenshot(page, 'session-delete-in-series');
   await tap(page, 'cal2-recurring-delete-only-this');
-  await expect.poll(stored(app, coach, 'sessions', 'date')).toEqual(dates.slice(1));
+  await expect.poll(stored(app, coach, 'sessions', 'date')).toEqual([...dates.slice(1), ofPartner.date]);
 });
 
 test('a held finger opens a session or carries it to another hour, a tap beside it books one more, and a swipe leafs the day', async () => {

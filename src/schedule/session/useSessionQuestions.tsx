@@ -26,6 +26,8 @@ interface SeriesQuestion {
   readonly warning: string;
   /** Of the later ones of its series. */
   readonly laterHeld: number;
+  /** Of a pair, the later ones go for both. */
+  readonly takesPartners: boolean;
 }
 
 interface SessionQuestions {
@@ -98,8 +100,13 @@ export function useSessionQuestions(): SessionQuestions {
     askDeleteInSeries(session) {
       const state = getState();
       const later = new Set(sessionsFromHere(session, state).filter((id) => id !== session.id));
-      const laterHeld = state.sessions.filter(({ id, status }) => later.has(id) && isHeldStatus(status)).length;
-      inSeries.show({ session, warning: warningOf(session), laterHeld });
+      const following = state.sessions.filter(({ id }) => later.has(id));
+      inSeries.show({
+        session,
+        warning: warningOf(session),
+        laterHeld: following.filter(({ status }) => isHeldStatus(status)).length,
+        takesPartners: following.some(({ clientId }) => clientId !== session.clientId),
+      });
     },
     askMove(session, to, undo) {
       const state = getState();
@@ -131,6 +138,9 @@ export function useSessionQuestions(): SessionQuestions {
               <p className="error-text">
                 Из последующих уже проведено: {inSeries.record.laterHeld}. Их записи тоже будут удалены.
               </p>
+            )}
+            {inSeries.record?.takesPartners && (
+              <p className="error-text">«Эту и все последующие» удалит их и у второго участника пары.</p>
             )}
             <div className="stack stack--tight">
               <Button
