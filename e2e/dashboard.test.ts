@@ -8,10 +8,11 @@ import { toClientRow } from '@/persistence/rows/clientRows';
 import { toContractEventRow, toContractRow } from '@/persistence/rows/contractRows';
 import { toPaymentRow } from '@/persistence/rows/paymentRows';
 import { toSessionRow } from '@/persistence/rows/sessionRows';
+import { closeDialogs, fillNewClient } from './support/clients';
 import { openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 import { storeRows } from './support/rows';
-import { button } from './support/screen';
+import { button, goTo } from './support/screen';
 
 const journeys = setUpJourneys();
 
@@ -196,4 +197,9 @@ it('the first day shows where to begin, and leads there', async () => {
   expect(await page.locator('[data-block]:visible').count()).toBe(2);
   await page.getByTestId('dashboard-add-client-btn').click();
   await page.getByRole('dialog', { name: 'Новый клиент' }).waitFor();
+  await fillNewClient(page, 'Мария Лебедева');
+  await closeDialogs(page);
+  await goTo(page, 'Сегодня');
+  await page.getByTestId('dashboard-welcome-invite').click();
+  await page.getByRole('dialog', { name: 'Мария Лебедева' }).getByTestId('client-invite-btn').waitFor();
 });

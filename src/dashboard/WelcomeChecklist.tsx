@@ -4,7 +4,7 @@ import { useLoaded } from '@/core/loading/useLoaded';
 import { type FirstStepRow, FirstStepsCard } from '@/help/firstSteps/FirstStepsCard';
 import { useFirstSteps } from '@/help/firstSteps/useFirstSteps';
 import { useInstallStep } from '@/help/firstSteps/useInstallStep';
-import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
+import { isCurrentClient } from '@/model/clients/clientChoice';
 import { allFirstStepsDone, type CoachStepId, coachFirstSteps } from '@/model/onboarding/firstSteps';
 import { loadClientUserIds } from '@/persistence/coach/cardCalls';
 import { useTelegramLinked } from '@/persistence/services/useTelegramLink';
@@ -17,7 +17,7 @@ export function WelcomeChecklist() {
 }
 
 function PendingSteps({ onHide }: { readonly onHide: () => void }) {
-  const { onAddClient, onNavigate, onNavigateToClient, onNavigateToCalendar, onOpenSettings } = useCoachNavigation();
+  const { onAddClient, onNavigateToClient, onNavigateToCalendar, onOpenSettings } = useCoachNavigation();
   const availabilityRules = useAppSelector((state) => state.availabilityRules);
   const clients = useAppSelector((state) => state.clients);
   const activeContracts = useAppSelector((state) => state.activeContracts);
@@ -28,14 +28,15 @@ function PendingSteps({ onHide }: { readonly onHide: () => void }) {
   const telegramOn = useTelegramLinked(true);
   const installStep = useInstallStep();
 
-  const firstClient = withoutDeletedClients(clients)[0];
+  const firstClient = clients.find(isCurrentClient);
   const openFirstClient = () => (firstClient ? onNavigateToClient(firstClient.id) : onAddClient());
   const ways: Readonly<Record<CoachStepId, () => void>> = {
     hours: () => onOpenSettings('availability'),
     client: () => onAddClient(),
     package: hasService ? openFirstClient : () => onOpenSettings('services'),
     workout: () => onNavigateToCalendar(),
-    invite: () => onNavigate('clients'),
+    // The general link would give him a second card.
+    invite: openFirstClient,
     telegram: () => onOpenSettings('notifications'),
     rules: () => onOpenSettings('regulation'),
     notebook: openFirstClient,

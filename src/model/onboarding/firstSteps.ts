@@ -51,7 +51,7 @@ export function coachFirstSteps(state: CoachDocument, facts: CoachServerFacts): 
     {
       id: 'invite',
       title: 'Клиент в приложении',
-      hint: '«Пригласить» в разделе «Клиенты» — он увидит расписание, остаток и план',
+      hint: '«Пригласить» в карточке клиента — он увидит расписание, остаток и план',
       done: facts.hasClientWithApp,
     },
     {
