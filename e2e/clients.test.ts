@@ -177,6 +177,8 @@ test('a client who was added a moment ago is invited, follows the link, and his 
   expect(await page.evaluate(async () => (await navigator.clipboard.read())[0]?.types)).toEqual(['text/plain']);
   const link = new URL(await page.evaluate(() => navigator.clipboard.readText()));
   expect((await read(coach, 'coach_invites')).filter((invite) => invite['revoked_at'])).toHaveLength(1);
+  // An open card would take the news of her arrival as read.
+  await closeDialogs(page);
 
   const path = `/${link.searchParams.get('startapp')?.replace('-', '/')}`;
   const hers = await app.open({ user: await app.backend.signUp('client'), path });
@@ -189,9 +191,12 @@ test('a client who was added a moment ago is invited, follows the link, and his 
 
   await reloadClients(page);
   expect(await listed(page)).toEqual(['Мария Лебедева']);
+  await addClient(page, 'Игорь Савин');
+  await closeDialogs(page);
   await openCard(page, 'Мария Лебедева');
-  await expect.poll(() => read(coach, 'clients')).toMatchObject([{ client_joined_at: null }]);
-  await page.getByTestId('client-joined-mark').waitFor();
+  const seen = { client_joined_at: null };
+  await expect.poll(() => read(coach, 'clients')).toMatchObject([seen, seen]);
+  await page.getByTestId('client-joined-mark').getByText('есть ещё одна карточка').waitFor();
   await closeDialogs(page);
   await openCard(page, 'Мария Лебедева');
   await page.getByTestId('client-has-account').waitFor();

@@ -2,8 +2,9 @@
 import { useEffect } from 'react';
 import { HealthNotesAck } from '@/clients/signals/HealthNotesAck';
 import { formatMomentRu } from '@/core/dates/dateTexts';
+import { clientHasNoHistory } from '@/model/clients/clientRemoval';
 import type { Client } from '@/model/records/client';
-import { useAppActions } from '@/state/store/storeHooks';
+import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
 import { useKeptWhileClosing } from '@/ui/dialogs/useDialog';
 import { Callout } from '@/ui/notices/Callout';
 
@@ -26,7 +27,22 @@ export function JoinedMark({ client: { id, gender, clientJoinedAt, clientLeftAt 
     <Callout tone="success" icon="userPlus" testId="client-joined-mark">
       <b>{gender === 'female' ? 'Подключилась' : 'Подключился'} к приложению</b>
       <p className="small muted">{formatMomentRu(joinedAt)}</p>
+      <SecondCardHint clientId={id} />
     </Callout>
+  );
+}
+
+/** Who came by the general link may have had a card before, and what he has paid for stands there. */
+function SecondCardHint({ clientId }: { readonly clientId: string }) {
+  const isLikely = useAppSelector(
+    (state) =>
+      clientHasNoHistory(clientId, state) &&
+      state.clients.some(({ id, status }) => id !== clientId && status !== 'deleted'),
+  );
+  return (
+    isLikely && (
+      <p className="small">Если на этого клиента есть ещё одна карточка, объедините их: «Объединить с…» внизу.</p>
+    )
   );
 }
 

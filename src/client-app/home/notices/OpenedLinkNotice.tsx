@@ -71,7 +71,9 @@ function isFromOwnCoach(invite: InvitePreview, coachName: string | null): boolea
 }
 
 function inviteOutcome(invite: InvitePreview | null | undefined): string {
-  if (invite) return 'Это приглашение вашего тренера — вы уже подключены.';
+  if (invite) {
+    return 'Это приглашение вашего тренера — вы уже подключены. Не видите своих занятий — попросите тренера объединить ваши карточки.';
+  }
   if (invite === null) return 'Приглашение из ссылки уже использовано или отозвано. Вы по-прежнему у своего тренера.';
   return 'Не удалось проверить приглашение из ссылки. Проверьте связь и откройте её ещё раз.';
 }
