@@ -109,6 +109,23 @@ describe('which plan the client sees', () => {
     expect(plannedSets(marked)?.[2]).toEqual({ reps: 9, weight: 55 });
   });
 
+  it("shows the program's own sets until she has done the exercise, then what she did", () => {
+    const sets = [
+      { reps: 12, weight: 40 },
+      { reps: 8, weight: 60 },
+    ];
+    const entry = anEntry({ exerciseId: 'a', sets: 2, reps: '8-12', weight: 40, plan: { sets } });
+    const programs = [aProgram({ days: [{ id: 'd1', name: 'Ноги', exercises: [entry] }] })];
+    const held = aSession({ id: 'held', date: '2026-03-01', status: 'done' });
+    const offered = (workoutSets: LinkedBundle['workoutSets']) => {
+      const [row] = shown(bundle({ programs, sessions: [session, held], workoutSets })).rows;
+      return row && [plannedSetsText(row), ...row.tiles.map(({ setIndex }) => plannedSetAt(row, setIndex))];
+    };
+    expect(offered([])).toEqual(['12 × 40 кг, 8 × 60 кг', ...sets]);
+    const done = aSet({ sessionId: 'held', exerciseId: 'a', reps: 9, weight: 50 });
+    expect(offered([done])).toEqual(['2 × 8-12 · 50 кг', ...Array(2).fill({ reps: 9, weight: 50 })]);
+  });
+
   it('a session that he does alone is no history for its own plan', () => {
     const solo = { ...session, status: 'solo' as const };
     const workoutSets = [aSet({ exerciseId: 'a', reps: 5, weight: 90 })];

@@ -8,7 +8,7 @@ import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { planAsOffered } from '@/model/workouts/console/consoleRows';
-import { plannedRepsFor, plannedWeightFor } from '@/model/workouts/prefill/plannedValues';
+import { hasHistorySet, plannedRepsFor, plannedWeightFor } from '@/model/workouts/prefill/plannedValues';
 import { orderedSessionExecutions } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
@@ -39,6 +39,8 @@ export interface ClientPlanExercise {
   readonly clientRow?: ExerciseExecution;
   readonly addedByClient?: true;
 }
+
+type SetsInRow = Pick<ClientPlanExercise, 'sets' | 'reps' | 'weight' | 'plannedSets'>;
 
 export type MissingPlan =
   | { readonly kind: 'not-planned' | 'program-unavailable' | 'plan-changed' }
@@ -83,20 +85,20 @@ function coachPlannedExecutions(sessionId: string, executions: readonly Exercise
 }
 
 export function planRowFromExecution(
-  { id, exerciseId, programExerciseId, plan: { sets } }: ExerciseExecution & { readonly plan: SetPlan },
+  { id, exerciseId, programExerciseId, plan }: ExerciseExecution & { readonly plan: SetPlan },
   name: string,
 ): ClientPlanExercise {
+  const targetReps = plan.sets[0]?.reps ?? DEFAULT_REPS;
+  const entryId = programExerciseId ?? id;
+  return { entryId, exerciseId, name, note: '', weightSource: null, targetReps, ...setsInRow(plan) };
+}
+
+function setsInRow({ sets }: SetPlan): SetsInRow {
   const { reps = DEFAULT_REPS, weight = null } = sets[0] ?? {};
   return {
-    entryId: programExerciseId ?? id,
-    exerciseId,
-    name,
     sets: sets.length,
     reps: sets.every((set) => set.reps === reps) ? String(reps) : sets.map((set) => set.reps).join('/'),
-    note: '',
     weight: sets.every((set) => set.weight === weight) ? weight : null,
-    weightSource: null,
-    targetReps: reps,
     plannedSets: sets,
   };
 }
@@ -105,8 +107,14 @@ export function plannedSetAt({ plannedSets, targetReps, weight }: ClientPlanExer
   return plannedSets?.[setIndex] ?? defined({ reps: targetReps, weight: weight ?? undefined });
 }
 
+/** As the program has them, whatever the client has lifted since. */
+export function programSetsOf(entry: ProgramExercise): SetsInRow {
+  const { sets, reps, weight = null } = entry;
+  return hasPlannedSets(entry) ? setsInRow(entry.plan) : { sets, reps, weight, ...cardioSetsOf(entry) };
+}
+
 /** Sets and repetitions say nothing about cardio («1 × 0») or a time («45 сек»), so such an entry names its sets. */
-export function cardioSetsOf(entry: ProgramExercise): Pick<ClientPlanExercise, 'plannedSets'> {
+function cardioSetsOf(entry: ProgramExercise): Pick<ClientPlanExercise, 'plannedSets'> {
   const { sets } = planFromProgramEntry(entry);
   return sets.some((set) => set.cardio) ? { plannedSets: sets } : {};
 }
@@ -116,5 +124,9 @@ function entryRow(entry: ProgramExercise, { clientId }: Session, records: PlanRe
   const { weight, source: weightSource } = plannedWeightFor(records, entry, clientId);
   const name = byId(records.exercises).get(exerciseId)?.name ?? UNNAMED_EXERCISE;
   const targetReps = plannedRepsFor(records, entry, clientId);
-  return { entryId, exerciseId, name, sets, reps, note, weight, weightSource, targetReps, ...cardioSetsOf(entry) };
+  // Once he has done the exercise, it is planned by what he did, here as on the coach's phone.
+  const planned = hasHistorySet(records, entry, clientId)
+    ? { sets, reps, weight, ...cardioSetsOf(entry) }
+    : programSetsOf(entry);
+  return { entryId, exerciseId, name, note, weightSource, targetReps, ...planned };
 }

@@ -3,7 +3,7 @@ import { SubPage } from '@/client-app/shell/SubPage';
 import { formatExerciseCount } from '@/core/text/plural';
 import { ExerciseThumbnail } from '@/exercises/media/ExercisePicture';
 import { plannedSetsText } from '@/model/client-app/planTexts';
-import { cardioSetsOf } from '@/model/client-app/sessionPlan';
+import { programSetsOf } from '@/model/client-app/sessionPlan';
 import { formatDayCount } from '@/model/programs/programSettings';
 import type { Exercise } from '@/model/records/exercise';
 import type { ProgramDay, ProgramExercise } from '@/model/records/program';
@@ -121,13 +121,13 @@ interface EntryRowProps {
 }
 
 function EntryRow({ number, entry, exercises }: EntryRowProps) {
-  const { exerciseId, sets, reps, weight = null, note } = entry;
+  const { exerciseId, note } = entry;
   return (
     <li data-testid="client-program-exercise">
       <ListRow leading={<ExerciseThumbnail exerciseId={exerciseId} exercises={exercises} size={44} />}>
         <RowText
           title={`${number}. ${byId(exercises).get(exerciseId)?.name ?? UNNAMED_EXERCISE}`}
-          note={plannedSetsText({ sets, reps, weight, ...cardioSetsOf(entry) })}
+          note={plannedSetsText(programSetsOf(entry))}
         />
         {note && <span className="small">{note}</span>}
       </ListRow>
