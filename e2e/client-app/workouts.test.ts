@@ -18,6 +18,7 @@ test('her own workout loses nothing when the connection is cut and the page is c
   await tap(first, 'client-tab-workouts');
   await tap(first, 'client-program-card-start');
   await expectText(first.getByTestId('own-conduct-sub')).toBe('5 марта · подходов 0 из 5');
+  await expectText(first.getByTestId('own-conduct-note')).toBe('Спина прямая');
   await expectAccessible(first);
   await tap(first, 'wt-set-done');
   const stored = async () => (await read(coach, 'client_workouts'))[0];

@@ -18,14 +18,17 @@ import {
 } from './clientPlanEdits';
 import { plannedSetsText } from './planTexts';
 import { sessionFactView } from './sessionFact';
-import { clientSessionPlan, plannedSetAt, planRowFromExecution } from './sessionPlan';
+import { clientSessionPlan, plannedSetAt, planRowFromExecution, programNote } from './sessionPlan';
 import { type ShownRow, shownPlan } from './shownPlan';
 
 const days = [
   {
     id: 'd1',
     name: 'Ноги',
-    exercises: [anEntry({ exerciseId: 'a', weight: 40 }), anEntry({ id: 'pe2', exerciseId: 'b', sets: 2 })],
+    exercises: [
+      anEntry({ exerciseId: 'a', weight: 40, note: 'Медленно' }),
+      anEntry({ id: 'pe2', exerciseId: 'b', sets: 2 }),
+    ],
   },
   { id: 'd2', name: 'Отдых', exercises: [] },
 ];
@@ -82,12 +85,26 @@ describe('which plan the client sees', () => {
     expect(clientSessionPlan({ ...session, ...fields }, bundle()).kind).toBe(kind);
   });
 
-  it("the coach's own rows win over the day, without those that he took out", () => {
-    const exerciseExecutions = [planned('c'), planned('d', { activeInWorkout: false })];
+  it("the coach's own rows win over the day, without those that he took out, and keep its notes", () => {
+    const exerciseExecutions = [planned('a'), planned('c'), planned('d', { activeInWorkout: false })];
     expect(clientSessionPlan(session, bundle({ exerciseExecutions }))).toMatchObject({
       dayName: 'Ноги',
-      exercises: [{ name: 'C', sets: 1 }],
+      exercises: [
+        { name: 'A', sets: 1, note: 'Медленно' },
+        { name: 'C', sets: 1, note: '' },
+      ],
     });
+  });
+
+  it.each([
+    ['its own entry', 'a', 'pe2', 'Рабочие'],
+    ['the first entry of the exercise when it was picked by hand', 'a', 'ee1', 'Разминка'],
+    ['nothing when it stands in for another exercise', 'c', 'pe2', ''],
+  ])('a row has the note of %s', (_, exerciseId, entryId, note) => {
+    const exercises = ['Разминка', 'Рабочие'].map((text, at) =>
+      anEntry({ id: `pe${at + 1}`, exerciseId: 'a', note: text }),
+    );
+    expect(programNote({ id: 'd1', name: 'Ноги', exercises }, { exerciseId, entryId })).toBe(note);
   });
 
   it('an exercise that the coach has added during the workout offers the same as on his phone', () => {

@@ -1,10 +1,11 @@
 /** What the coach has planned for a session, as the client sees it. */
 import { defined } from '@/core/fields';
-import type { ProgramExercise } from '@/model/records/program';
+import type { ProgramDay, ProgramExercise } from '@/model/records/program';
 import type { Session } from '@/model/records/session';
 import type { PlannedSet, SetPlan } from '@/model/records/setPlan';
 import type { ExerciseExecution } from '@/model/records/workout';
 import { previousHeldSessions } from '@/model/sessions/heldSessions';
+import { findById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { planAsOffered } from '@/model/workouts/console/consoleRows';
@@ -65,7 +66,8 @@ export function clientSessionPlan(session: Session, records: PlanRecords): Clien
       // One that was added during the workout repeats its last set, here as on the coach's phone.
       const sets = row.addedDuringWorkout && exerciseSetsInSession(records.workoutSets, session.id, row.exerciseId);
       const plan = sets ? planAsOffered(row, sets) : row.plan;
-      return planRowFromExecution({ ...row, plan }, executionName(row, records.exercises));
+      const shown = planRowFromExecution({ ...row, plan }, executionName(row, records.exercises));
+      return { ...shown, note: programNote(day, shown) };
     });
     return { kind: 'plan', programName: program?.name ?? null, dayName: day?.name ?? null, exercises };
   }
@@ -77,6 +79,15 @@ export function clientSessionPlan(session: Session, records: PlanRecords): Clien
   // A session that he does alone counts as held from its first mark, and must not become its own last time.
   const earlier = { ...records, sessions: previousHeldSessions(records.sessions, session) };
   return { kind: 'plan', ...names, exercises: day.exercises.map((entry) => entryRow(entry, session, earlier)) };
+}
+
+/** What the day says about the exercise. A day may have it twice, with a note for each. */
+export function programNote(
+  day: ProgramDay | undefined,
+  { exerciseId, entryId = '' }: { readonly exerciseId: string; readonly entryId?: string },
+): string {
+  const entries = day?.exercises.filter((entry) => entry.exerciseId === exerciseId) ?? [];
+  return (findById(entries, entryId) ?? entries[0])?.note ?? '';
 }
 
 function coachPlannedExecutions(sessionId: string, executions: readonly ExerciseExecution[]) {

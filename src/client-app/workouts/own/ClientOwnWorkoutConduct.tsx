@@ -2,10 +2,12 @@ import { useState, useSyncExternalStore } from 'react';
 import type { BundleProps } from '@/client-app/shell/places';
 import { ConductFrame, FinishBlock } from '@/client-app/workouts/conduct/ConductFrame';
 import { useTypedSet } from '@/client-app/workouts/conduct/useTypedSet';
+import { PlanNote } from '@/client-app/workouts/plan/PlanNote';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { nowInstant } from '@/core/dates/instant';
 import { usePoll } from '@/core/polling/usePoll';
 import { createBrowserStorage } from '@/core/storage/keyValueStorage';
+import { programNote } from '@/model/client-app/sessionPlan';
 import type { ClientWorkout, ClientWorkoutExercise } from '@/model/records/clientWorkout';
 import { findById, upsertById } from '@/model/slices/listEdits';
 import { programDayLabel } from '@/model/workouts/client/clientWorkoutLabels';
@@ -92,6 +94,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   const position = selected && findClientWorkoutSet(workout, selected) ? selected : firstUndoneSet(workout, underWay);
   const found = position && findClientWorkoutSet(workout, position);
   const current = position && found && { ...position, ...found };
+  const day = findById(findById(data.programs, workout.programId ?? '')?.days ?? [], workout.dayId ?? '');
   const traitsOf = ({ name, exerciseId }: ClientWorkoutExercise) => ({
     name,
     ...exerciseTraits(data.exercises, exerciseId),
@@ -166,6 +169,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         }))}
         state={done === total ? 'done' : currentIndex === null ? 'next' : 'current'}
         count={`${done} из ${total}`}
+        aboveTiles={<PlanNote note={programNote(day, row)} testId="own-conduct-note" />}
         onTileClick={(index) => select({ rowId: row.id, index })}
         onAddSet={total < CLIENT_WORKOUT_LIMITS.setsPerExercise ? () => addSet(row) : undefined}
         onMenu={() => openMenu(row.id)}
@@ -217,7 +221,6 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   if (finished) return <OwnWorkoutFinished data={data} workout={workout} onClose={onBack} />;
 
   const { doneSets, plannedSets } = summarizeClientWorkout(workout);
-  const day = findById(findById(data.programs, workout.programId ?? '')?.days ?? [], workout.dayId ?? '');
   const programLabel = programDayLabel(workout, data.programs);
   const { start } = clientWorkoutTimes(workout);
   const finishBlock = (

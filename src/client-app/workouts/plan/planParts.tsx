@@ -6,8 +6,8 @@ import type { ClientPlanExercise } from '@/model/client-app/sessionPlan';
 import type { ShownPlan } from '@/model/client-app/shownPlan';
 import { findExerciseSetupText } from '@/model/workouts/exerciseSetups';
 import { ExerciseSetupLine } from '@/workouts/marking/ExerciseSetupLine';
+import { PlanNote } from './PlanNote';
 import type { PlanActions } from './usePlanActions';
-import './planParts.css';
 
 export interface PlanProps {
   readonly data: LinkedBundle;
@@ -34,11 +34,7 @@ export function SetupAndNote({ data, actions, row, compact, noteTestId, onOpenCh
         onSave={(text) => actions.saveSetup(row.exerciseId, text)}
         onOpenChange={onOpenChange}
       />
-      {row.note.trim() && (
-        <p className="plan-note" data-testid={noteTestId}>
-          {row.note}
-        </p>
-      )}
+      <PlanNote note={row.note} testId={noteTestId} />
     </>
   );
 }
