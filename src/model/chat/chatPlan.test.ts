@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { anEntry, anExercise, aProgram, aSession } from '@/model/testing/samples';
+import { anEntry, anExecution, anExercise, aProgram, aSession } from '@/model/testing/samples';
 import { afterTrainings } from '@/model/testing/trainings';
 import { chatPlanExercises, firstSentence } from './chatPlan';
 
@@ -12,6 +12,28 @@ it("a row has the last weight from before the session, not the session's own", (
   const weightsIn = (id: string, dayId = 'd1') =>
     chatPlanExercises(aSession({ id, programId: 'p1', dayId }), books).map(({ weight }) => weight);
   expect([weightsIn('today'), weightsIn('se2'), weightsIn('today', 'gone')]).toEqual([[55], [50], []]);
+});
+
+it('what the coach has planned for the session counts, in the rows of its program day', () => {
+  const sets = [
+    { reps: 8, weight: 64 },
+    { reps: 6, weight: 64 },
+  ];
+  const books = {
+    ...afterTrainings({ sets: [{ weight: 60 }] }),
+    exercises: [anExercise()],
+    programs: [
+      aProgram({ days: [{ id: 'd1', name: 'A', exercises: [anEntry(), anEntry({ id: 'pe2', exerciseId: 'e2' })] }] }),
+    ],
+    exerciseExecutions: [
+      anExecution({ sessionId: 'today', plan: { sets } }),
+      anExecution({ id: 'ee9', sessionId: 'today', exerciseId: 'e3', plan: { sets } }),
+    ],
+  };
+  expect(chatPlanExercises(aSession({ id: 'today', programId: 'p1', dayId: 'd1' }), books)).toMatchObject([
+    { exerciseId: 'e1', sets: 2, reps: '8/6', weight: 64 },
+    { exerciseId: 'e2', sets: 3, reps: '10', weight: null },
+  ]);
 });
 
 it.each([

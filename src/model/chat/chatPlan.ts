@@ -1,14 +1,15 @@
 /** The exercises that the coach can send into a chat. */
+import { coachPlanRows } from '@/model/client-app/sessionPlan';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
 import type { ExerciseSnapshot } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
-import { byId } from '@/model/slices/sliceIndex';
+import { byId, NONE } from '@/model/slices/sliceIndex';
 import { plannedWeightValue, recordsBesides } from '@/model/workouts/prefill/plannedValues';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
-import { cardioPlanText } from './chatExercise';
+import { chatExerciseFromPlan } from './chatExercise';
 import type { ChatQuote } from './chatMessages';
 
 export interface ChatPlanRow extends ExerciseSnapshot {
@@ -25,23 +26,27 @@ export interface ChatExerciseDraft extends ChatQuote {
 
 type PlanBooks = WorkoutRecords & Pick<AppState, 'programs' | 'exercises' | 'sessionExerciseOverrides'>;
 
-/** The session's program day as the session will run it. */
+/** The session's program day as the session will run it: by what is planned for the session itself, where it has a plan. */
 export function chatPlanExercises(session: Session, books: PlanBooks): ChatPlanRow[] {
   const past = recordsBesides(books, session.id);
+  const planned = coachPlanRows(session.id, books);
   return (sessionProgramDay(session, books.programs)?.exercises ?? []).map((stored) => {
     const override = findEntryOverride(books.sessionExerciseOverrides, session.id, stored.id);
     const entry = applyEntryOverride(stored, override);
     const exercise = byId(books.exercises).get(entry.exerciseId);
-    const cardio = cardioPlanText(entry.plan?.sets);
+    const ofExercise = planned.filter(({ exerciseId }) => exerciseId === entry.exerciseId);
+    const ofSession = ofExercise.find(({ entryId }) => entryId === entry.id) ?? ofExercise[0];
+    const ofProgram = {
+      ...entry,
+      weight: override?.weight ?? plannedWeightValue(past, entry, session.clientId),
+      plannedSets: entry.plan?.sets ?? NONE,
+    };
     return {
+      ...chatExerciseFromPlan({ ...(ofSession ?? ofProgram), name: exercise?.name ?? entry.exerciseId }),
       entryId: entry.id,
       exerciseId: entry.exerciseId,
-      name: exercise?.name ?? entry.exerciseId,
       description: exercise?.description ?? '',
       restSec: entry.restSec,
-      sets: cardio ? null : entry.sets,
-      reps: cardio ?? entry.reps,
-      weight: cardio ? null : (override?.weight ?? plannedWeightValue(past, entry, session.clientId)),
     };
   });
 }

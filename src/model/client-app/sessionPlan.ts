@@ -60,15 +60,9 @@ type ClientSessionPlan =
 export function clientSessionPlan(session: Session, records: PlanRecords): ClientSessionPlan {
   const namesDay = Boolean(session.programId && session.dayId);
   const { program, day } = programDayOfSession(namesDay ? records.programs : [], session);
-  const planned = coachPlannedExecutions(session.id, records.exerciseExecutions);
+  const planned = coachPlanRows(session.id, records);
   if (planned.length > 0) {
-    const exercises = planned.map((row) => {
-      // One that was added during the workout repeats its last set, here as on the coach's phone.
-      const sets = row.addedDuringWorkout && exerciseSetsInSession(records.workoutSets, session.id, row.exerciseId);
-      const plan = sets ? planAsOffered(row, sets) : row.plan;
-      const shown = planRowFromExecution({ ...row, plan }, executionName(row, records.exercises));
-      return { ...shown, note: programNote(day, shown) };
-    });
+    const exercises = planned.map((row) => ({ ...row, note: programNote(day, row) }));
     return { kind: 'plan', programName: program?.name ?? null, dayName: day?.name ?? null, exercises };
   }
   if (!namesDay) return { kind: 'not-planned' };
@@ -90,9 +84,20 @@ export function programNote(
   return (findById(entries, entryId) ?? entries[0])?.note ?? '';
 }
 
-function coachPlannedExecutions(sessionId: string, executions: readonly ExerciseExecution[]) {
-  const ofCoach = executionsOfSession(executions, sessionId).filter((row) => !isRecordedByClient(row));
-  return orderedSessionExecutions(ofCoach, sessionId).filter(hasPlannedSets);
+/** Only what he has planned for the session itself. */
+export function coachPlanRows(
+  sessionId: string,
+  records: Pick<PlanRecords, 'exercises' | 'exerciseExecutions' | 'workoutSets'>,
+): ClientPlanExercise[] {
+  const ofCoach = executionsOfSession(records.exerciseExecutions, sessionId).filter((row) => !isRecordedByClient(row));
+  return orderedSessionExecutions(ofCoach, sessionId)
+    .filter(hasPlannedSets)
+    .map((row) => {
+      // One that was added during the workout repeats its last set, here as on the coach's phone.
+      const sets = row.addedDuringWorkout && exerciseSetsInSession(records.workoutSets, sessionId, row.exerciseId);
+      const plan = sets ? planAsOffered(row, sets) : row.plan;
+      return planRowFromExecution({ ...row, plan }, executionName(row, records.exercises));
+    });
 }
 
 export function planRowFromExecution(
