@@ -104,10 +104,7 @@ export function PastWorkoutScreen({ history, item, onBack }: PastWorkoutScreenPr
     >
       {item.kind === 'own' && (
         <Card>
-          <ClientOwnWorkoutView
-            workout={item.workout}
-            caption={item.workout.programId ? 'По программе' : clientWorkoutSourceLabel(item.workout, NONE)}
-          />
+          <ClientOwnWorkoutView workout={item.workout} caption={clientWorkoutSourceLabel(item.workout, NONE)} />
         </Card>
       )}
       {fact && (

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { defined } from '@/core/fields';
 import type { ClientWorkout, ClientWorkoutSet } from '@/model/records/clientWorkout';
 import { anEntry, anExercise, aProgram } from '@/model/testing/samples';
+import { clientWorkoutSourceLabel } from './clientWorkoutLabels';
 import { clientWorkoutStatus, isClientWorkoutOver, nextDates, splitClientWorkouts } from './clientWorkoutStatus';
 import * as texts from './clientWorkoutTexts';
 import * as compose from './composeClientWorkout';
@@ -97,6 +98,14 @@ test.each<[Partial<ClientWorkout>, boolean]>([
   [{ date: '2026-03-04' }, false],
 ])('whether %j is over, for the coach to correct: %s', (fields, over) => {
   expect(isClientWorkoutOver(aWorkout({ exercises: [row('a', open)], ...fields }), TODAY)).toBe(over);
+});
+
+test.each([
+  [{ programId: 'p1' }, 'По программе «Сила»'],
+  [{ programId: 'taken back' }, 'По программе'],
+  [{}, 'Составил клиент'],
+])('a workout of %j is called «%s»', (fields, label) => {
+  expect(clientWorkoutSourceLabel(aWorkout(fields), [aProgram({ name: 'Сила' })])).toBe(label);
 });
 
 test('lists by date', () => {

@@ -16,9 +16,11 @@ export function programDayLabel({ programId, dayId }: ProgramDayRef, programs: r
   return day ? `${program.name} · ${day.name}` : program.name;
 }
 
+/** A program that was taken back has no name for him any more. */
 export function clientWorkoutSourceLabel(workout: ProgramDayRef, programs: readonly Program[]): string {
   const label = programDayLabel(workout, programs);
-  return label ? `По программе «${label}»` : 'Составил клиент';
+  if (label) return `По программе «${label}»`;
+  return workout.programId ? 'По программе' : 'Составил клиент';
 }
 
 interface ClientWorkoutBadge {
