@@ -5,6 +5,7 @@ import type { Program } from '@/model/records/program';
 import type { LocalDate } from '@/model/records/values';
 import { byId } from '@/model/slices/sliceIndex';
 import { clientWorkoutStatus } from '@/model/workouts/client/clientWorkoutStatus';
+import { summarizeClientWorkout } from '@/model/workouts/client/clientWorkoutTexts';
 import type { LinkedBundle } from './clientBundle';
 
 type Records = Pick<LinkedBundle, 'programs' | 'programAssignments' | 'programPurchases'>;
@@ -23,11 +24,17 @@ export function purchasedProgramIds({ client, programPurchases }: Pick<LinkedBun
   return new Set(client.status === 'archived' ? [] : activePurchases(programPurchases).map((one) => one.programId));
 }
 
-/** The day after the one that he did last, and the first one again after the last; -1 without days. */
+/**
+ * The day after the one that he did last, and the first one again after the last; -1 without days. One that he only
+ * opened to look at it is still to do.
+ */
 export function nextProgramDayIndex(program: Program, workouts: readonly ClientWorkout[]): number {
   const { days } = program;
   if (days.length === 0) return -1;
-  const latest = latestOfProgram(program, workouts);
+  const latest = latestOfProgram(
+    program,
+    workouts.filter((workout) => !isOnlyOpened(workout)),
+  );
   return (days.findIndex((day) => day.id === latest?.dayId) + 1) % days.length;
 }
 
@@ -40,6 +47,10 @@ export function runningProgramWorkout(
   const latest = latestOfProgram(program, workouts);
   const runs = latest?.date === today && clientWorkoutStatus(latest, today) !== 'done';
   return runs && program.days.some(({ id }) => id === latest.dayId) ? latest : undefined;
+}
+
+function isOnlyOpened(workout: ClientWorkout): boolean {
+  return Boolean(workout.startedAt) && !workout.completedAt && summarizeClientWorkout(workout).doneSets === 0;
 }
 
 function latestOfProgram({ id }: Program, workouts: readonly ClientWorkout[]): ClientWorkout | undefined {

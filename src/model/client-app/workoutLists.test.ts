@@ -8,6 +8,7 @@ import { clientAttendanceSummary, clientWorkoutLists, missingFactNote, sessionVi
 
 const TODAY = '2026-03-05';
 const program = aProgram({ days: ['d1', 'd2'].map((id) => ({ id, name: id, exercises: [] })) });
+const row = { id: 'row', exerciseId: 'e1', name: 'Присед' };
 const own = (fields: Partial<ClientWorkout>): ClientWorkout => ({
   id: 'own',
   clientId: 'c1',
@@ -59,6 +60,16 @@ it.each<[string, ClientWorkout[], number]>([
   [
     'one not yet read back is the latest',
     [own({ dayId: 'd1' }), own({ dayId: 'd2', createdAt: `${TODAY}T09:00:00Z` })],
+    1,
+  ],
+  [
+    'after one that he only looked at',
+    [own({ dayId: 'd1', date: '2026-03-01' }), own({ dayId: 'd2', startedAt: `${TODAY}T09:00:00Z` })],
+    1,
+  ],
+  [
+    'after one that he left unfinished',
+    [own({ dayId: 'd1', startedAt: `${TODAY}T09:00:00Z`, exercises: [{ ...row, sets: [{ reps: 10, done: true }] }] })],
     1,
   ],
   ['its day is gone', [own({ dayId: 'gone' })], 0],
