@@ -136,9 +136,17 @@ test("the coach reads the report of a client's own workout, and corrects it", as
     name: 'Приседания',
     sets: [{ reps: 10, weight: 40, done: true }],
   };
+  const onlyOpened = { ...row, id: createId('cwe'), sets: [{ reps: 10, done: false }] };
   const times = { startedAt: `${TODAY}T05:00:00Z`, completedAt: `${TODAY}T05:45:00Z` };
   const coach = await coachWith(app, base, [
     { id: createId('cw'), clientId: anna.id, date: TODAY, exercises: [row], ...times },
+    {
+      id: createId('cw'),
+      clientId: anna.id,
+      date: '2026-03-28',
+      exercises: [onlyOpened],
+      startedAt: '2026-03-28T05:00:00Z',
+    },
   ]);
   const page = await openCalendar(app, coach);
 
@@ -165,4 +173,11 @@ test("the coach reads the report of a client's own workout, and corrects it", as
   expect(await page.getByTestId('client-own-workout-view').getByText('Приседания', { exact: true }).count()).toBe(0);
   await app.screenshot(page, 'client-own-report');
   await page.getByTestId('cal2-own-workout').getByText('Подходов 5 из 5').waitFor();
+  await page.getByTestId('cal2-own-workout').getByText('Завершена').waitFor();
+
+  await page.keyboard.press('Escape');
+  await noDialog(page);
+  await button(page, 'Сб 28, самостоятельная тренировка').click();
+  await page.getByTestId('cal2-own-workout').getByText('Подходов 0 из 1').waitFor();
+  expect(await page.getByText('Завершена').count()).toBe(0);
 });

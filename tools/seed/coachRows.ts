@@ -130,7 +130,7 @@ function clientSideRows({ ownWorkouts, announcements, polls }: ClientSide, coach
     rows('client_workouts', ownWorkouts, (workout) => ({
       ...clientWorkoutToRow(workout, coachId),
       created_at: workout.startedAt,
-      updated_at: workout.completedAt,
+      updated_at: workout.completedAt ?? workout.startedAt,
     })),
     rows('client_announcements', announcements, (news) => ({ ...sent(news), body: news.body })),
     rows('client_polls', polls, (poll) => ({

@@ -82,7 +82,9 @@ function WorkoutRow({ workout, onOpen }: { readonly workout: ClientWorkout; onOp
   return (
     <ListRow
       data-testid="cal2-own-workout"
-      trailing={isOver ? <Badge variant="success">Завершена</Badge> : <Badge variant="info">В процессе</Badge>}
+      trailing={
+        isOver ? doneSets > 0 && <Badge variant="success">Завершена</Badge> : <Badge variant="info">В процессе</Badge>
+      }
       onClick={() => onOpen(workout)}
     >
       <b className="truncate">{name}</b>
