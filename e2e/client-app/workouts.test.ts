@@ -135,8 +135,17 @@ test('a newcomer finds an empty tab, then composes a workout of his own once his
   await page.goBack();
 
   await tap(page, 'client-own-new');
+  await page.getByRole('button', { name: 'Сегодня', pressed: true }).click();
+  await page.goBack();
+  await tap(page, 'client-own-new');
   await tap(page, 'own-editor-add-exercise');
   await pickExercise(page, 'bi-lunge', LUNGE);
+  for (const leave of [() => page.goBack(), () => tap(page, 'client-tab-today')]) {
+    await leave();
+    await page.getByRole('dialog', { name: 'Закрыть без сохранения?' }).waitFor();
+    await button(page, 'Остаться').click();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  }
   await tap(page, 'own-editor-save');
   await page.getByTestId('client-own-workout-row').waitFor();
   const mend = await failWrites(page.context(), 'client_workouts');

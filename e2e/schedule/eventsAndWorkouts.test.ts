@@ -167,6 +167,8 @@ test("the coach reads the report of a client's own workout, and corrects it", as
   await firstOffered.click();
   await app.screenshot(page, 'client-own-editor');
   await expectAccessible(page);
+  await page.keyboard.press('Escape');
+  await button(page, 'Остаться').click();
   await tap(editor, 'own-editor-save');
 
   await page.getByText('сделано подходов: 5 из 5').waitFor();

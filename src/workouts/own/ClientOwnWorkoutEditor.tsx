@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { addDays } from '@/core/dates/localDate';
+import { sameValue } from '@/core/fields';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Exercise } from '@/model/records/exercise';
 import type { LocalDate } from '@/model/records/values';
@@ -12,6 +13,7 @@ import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
 import { ClauseDot } from '@/ui/controls/Phrase';
 import { BackButton } from '@/ui/dialogs/BackButton';
+import { addLeaveGuard } from '@/ui/dialogs/leaveGuard';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { bringIntoView } from '@/ui/forms/bringIntoView';
 import { FormFooter } from '@/ui/forms/FormFooter';
@@ -42,14 +44,32 @@ interface ClientOwnWorkoutEditorProps {
 export function ClientOwnWorkoutEditor(props: ClientOwnWorkoutEditorProps) {
   const { workout: given, isReport, today, onBack, onDelete, failure } = props;
   const [workout, setWorkout] = useState(given);
+  const [stored, setStored] = useState(given);
   const { saving, error, setError, save } = useSaving();
   const { ask, dialog } = useConfirm();
   const { start, end } = clientWorkoutTimes(given);
+  const page = useRef<HTMLDivElement>(null);
+  const unsaved = !saving && !sameValue(workout, stored);
+
+  useEffect(() => {
+    if (!page.current || !unsaved) return;
+    return addLeaveGuard(page.current, (leave) =>
+      ask({
+        variant: 'danger',
+        title: 'Закрыть без сохранения?',
+        message: 'Всё, что вы ввели, пропадёт.',
+        confirmLabel: 'Закрыть',
+        cancelLabel: 'Остаться',
+        onConfirm: leave,
+      }),
+    );
+  }, [unsaved, ask]);
 
   async function send(action: 'save' | 'delete', work: () => Promise<unknown>) {
     const explain = (reason: unknown) => {
       if (!(reason instanceof NewerWorkoutError)) return failure(reason, action);
       setWorkout(reason.stored);
+      setStored(reason.stored);
       return 'Пока вы правили, тренировку изменили на другом устройстве. Здесь теперь новая запись — внесите правку ещё раз.';
     };
     if (await save(work, explain)) onBack();
@@ -71,7 +91,7 @@ export function ClientOwnWorkoutEditor(props: ClientOwnWorkoutEditorProps) {
   }
 
   return (
-    <Page narrow data-testid="client-own-editor">
+    <Page ref={page} narrow data-testid="client-own-editor">
       <BackButton to={props.backTo} onClick={() => onBack()} />
       <PageHeader title={isReport ? 'Изменить отчёт' : props.title} />
       {start || isReport ? (
