@@ -82,7 +82,7 @@ it('requests are confirmed, declined and countered from the bell, and the client
     'booking_requests',
     ['2026-03-06', '2026-03-13', '2026-03-20'].map((date) => asked(5, { date, time: '12:00' })),
   );
-  await page.clock.fastForward('00:31');
+  await page.reload();
   await tap(page, 'dashboard-requests-btn');
   await expectText(page.getByTestId('booking-request-overlap')).toBe('В это время: Олег Белов — 20 марта');
   await expectText(page.getByTestId('booking-request-own')).toContain('6 марта');
@@ -92,14 +92,10 @@ it('requests are confirmed, declined and countered from the bell, and the client
   );
   await page.getByTestId('booking-actions').waitFor({ state: 'detached' });
 
-  // The digest leaves a minute after the last change, once everything is saved.
-  await expect
-    .poll(async () => {
-      await page.clock.fastForward('01:01');
-      return (await app.backend.outbox()).some(({ user_id }) => user_id === annaUser.id);
-    })
-    .toBe(true);
-  await toldToAnna().toContain('6 марта');
+  // The digest would leave a minute after the last change, but he closes the tab.
+  await page.waitForTimeout(2000);
+  await page.goto('about:blank');
+  await toldToAnna().toContain('13 марта');
 });
 
 it('a question is answered in the chat, and nothing typed on a bad line is lost', async () => {

@@ -12,6 +12,7 @@ import {
   declineFriendRequestRemote,
   listFriendRequests,
 } from '@/persistence/friends/friendRequestCalls';
+import type { BroadcastGroups } from '@/persistence/services/broadcasts';
 import { loadClientChangeLog } from '@/persistence/services/changeLog';
 import type { ServerGroups, SessionFacts } from '@/state/dataStore';
 import {
@@ -91,9 +92,17 @@ export function createServerGroups(
     <Args extends unknown[], R>(call: (...args: [...Args, RestSession]) => R) =>
     (...args: Args) =>
       call(...args, auth.current);
-  /** What is said to many clients needs a connection anyway: its code comes when there is something to say. */
-  const broadcasts = async () =>
-    (await withoutReloadGuard(() => import('@/persistence/services/broadcasts'))).createBroadcastGroups(auth, coachId);
+  let loadedBroadcasts: BroadcastGroups | undefined;
+  /**
+   * What is said to many clients needs a connection anyway: its code comes when there is something to say. It is kept,
+   * because a page that is being closed gets no code any more, not even what it has.
+   */
+  const broadcasts = async () => {
+    loadedBroadcasts ??= (
+      await withoutReloadGuard(() => import('@/persistence/services/broadcasts'))
+    ).createBroadcastGroups(auth, coachId);
+    return loadedBroadcasts;
+  };
   const pollSession = (): ReadSession => ({ ...auth.current, rowSource });
   const listed = <Slice extends PolledSlice>(slice: Slice, list: Loader<RecordOf<Slice>>) => ({
     async listAll() {

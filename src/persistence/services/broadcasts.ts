@@ -7,7 +7,7 @@ import { fileStamp } from '@/persistence/files/storedFiles';
 import type { Delivery, ServerGroups } from '@/state/dataStore';
 import { sendAnnouncementToTelegram, sendClientNotices, sendFreedSlots } from './telegramNotices';
 
-type BroadcastGroups = Pick<ServerGroups, 'announcements' | 'polls' | 'notifyClients' | 'notifyFreedSlots'>;
+export type BroadcastGroups = Pick<ServerGroups, 'announcements' | 'polls' | 'notifyClients' | 'notifyFreedSlots'>;
 
 export function createBroadcastGroups(auth: { readonly current: RestSession }, coachId: string): BroadcastGroups {
   /** The clients already have it in the application: a failure here must not make the coach send it twice. */

@@ -48,6 +48,8 @@ export function createClientNotices(
     timer = setTimeout(sendNow, isUrgent ? TELEGRAM_NOTIFY_DELAY_MS : CLIENT_NOTIFY_DELAY_MS);
     // Ahead, because a page that is being closed waits for nothing.
     if (!telling) void prepare();
+    // Sends nothing, but has the code for it loaded.
+    dataStore.notifyClients?.([]).catch(() => {});
   }
 
   async function prepare(): Promise<void> {
