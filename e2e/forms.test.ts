@@ -76,7 +76,7 @@ test('the ways out close an empty form, and ask about a filled one', async () =>
   await page.getByTestId('client-form').waitFor({ state: 'detached' });
 });
 
-test('the tab bar asks about a filled form, too', async () => {
+test('the tab bar asks about a filled form, too, and a save that succeeds leads where he wanted to go', async () => {
   const page = await openAsCoach(app);
   await openProfile(page, 'profile-edit-btn');
   const motto = page.getByLabel('Девиз');
@@ -90,6 +90,20 @@ test('the tab bar asks about a filled form, too', async () => {
   await goTo(page, 'Клиенты');
   await tap(page, 'confirm-modal-confirm-btn');
   await page.getByTestId('clients-add-btn').waitFor();
+
+  await openProfile(page, 'profile-edit-btn');
+  await motto.fill('Без спешки');
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route(/rest\/v1\/coaches/, (route) => answered.then(() => route.continue()));
+  await tap(page, 'profile-coach-name-save');
+  await goTo(page, 'Клиенты');
+  await page.getByRole('dialog', { name: 'Закрыть, не дождавшись?' }).waitFor();
+  answer();
+  await page.getByTestId('clients-add-btn').waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
 test('a click into a note in the middle of typing interrupts nothing', async () => {

@@ -69,6 +69,19 @@ it('requests are confirmed, declined and countered from the bell, and the client
   await expectText(warning).toBe('это время уже прошло');
   await date.fill('2026-03-06');
   await page.getByTestId('booking-counter-time-hour').selectOption('10');
+  let fail = () => {};
+  const failed = new Promise<void>((resolve) => {
+    fail = resolve;
+  });
+  await page.route('**/rest/v1/booking_requests*', (route) => failed.then(() => route.abort()));
+  await tap(page, 'booking-counter-send');
+  await goTo(page, 'Клиенты');
+  await page.getByRole('dialog', { name: 'Закрыть, не дождавшись?' }).waitFor();
+  fail();
+  await page.getByRole('dialog', { name: 'Закрыть без сохранения?' }).waitFor();
+  await page.getByRole('button', { name: 'Остаться' }).click();
+  await page.getByText('Не удалось отправить предложение').waitFor();
+  await page.unrouteAll();
   await tap(page, 'booking-counter-send');
   await stored('status, counter_time::text as offer', 'booking_requests', 'created_at').toEqual([
     { status: 'confirmed', offer: null },

@@ -199,12 +199,18 @@ interface CounterOfferFormProps {
   readonly suggest: () => Moment | null;
   readonly warn: (offer: Moment) => string | null;
   readonly disabled: boolean;
-  readonly onSend: (offer: Moment) => Promise<unknown>;
+  /** False when it failed, which the list itself has told. */
+  readonly onSend: (offer: Moment) => Promise<boolean>;
 }
 
 function CounterOfferForm({ suggest, warn, disabled, onSend }: CounterOfferFormProps) {
   const [offer, setOffer] = useState(() => suggest() ?? { date: '', time: '' });
   const warning = offer.date && offer.time ? warn(offer) : null;
+
+  async function send() {
+    if (!(await onSend(offer))) throw new Error('The offer was not sent');
+  }
+
   return (
     <Form
       inline
@@ -213,7 +219,8 @@ function CounterOfferForm({ suggest, warn, disabled, onSend }: CounterOfferFormP
       busyLabel="Отправляем…"
       submitTestId="booking-counter-send"
       submitDisabled={disabled}
-      onSubmit={() => onSend(offer)}
+      failureText=""
+      onSubmit={send}
     >
       <div className="form-row">
         <FormField label="Дата">

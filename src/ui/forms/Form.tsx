@@ -5,7 +5,6 @@ import { Button, type ButtonVariant } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
 import { addLeaveGuard } from '@/ui/dialogs/leaveGuard';
 import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
-import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { Callout } from '@/ui/notices/Callout';
 import { bringIntoView } from './bringIntoView';
 import { ProblemsShownContext } from './FormField';
@@ -46,13 +45,25 @@ export function Form(props: FormProps) {
   const [typed, setTyped] = useState(false);
   const { saving, error: failure, setError, save } = useSaving(props.failureText);
   const lastSubmit = useRef(Number.NEGATIVE_INFINITY);
-  const leaving = useRecordSheet<() => void>();
+  const [asking, setAsking] = useState(false);
+  /** Where he wants to go, until he has answered. A save that succeeds meanwhile leads there. */
+  const exit = useRef<(() => void) | null>(null);
   const unsaved = typed || props.changed;
   const error = failure ?? props.error;
 
   useEffect(() => {
-    return form.current && (saving || unsaved) ? addLeaveGuard(form.current, leaving.show) : undefined;
-  }, [saving, unsaved, leaving.show]);
+    if (!form.current || !(saving || unsaved)) return;
+    return addLeaveGuard(form.current, (leave) => {
+      exit.current = leave;
+      setAsking(true);
+    });
+  }, [saving, unsaved]);
+
+  function answer(leave: (() => void) | null) {
+    exit.current = null;
+    setAsking(false);
+    leave?.();
+  }
 
   async function submit(event: SubmitEvent<HTMLFormElement>) {
     event.preventDefault();
@@ -65,8 +76,12 @@ export function Form(props: FormProps) {
     }
     setProblemsShown(false);
     lastSubmit.current = timeStamp;
-    if (await save(onSubmit)) setTyped(false);
-    else lastSubmit.current = Number.NEGATIVE_INFINITY;
+    // A dialog closes itself, and a second time would close what lies under it.
+    const onPage = !currentTarget.closest('[role="dialog"]');
+    if (await save(onSubmit)) {
+      setTyped(false);
+      if (onPage) answer(exit.current);
+    } else lastSubmit.current = Number.NEGATIVE_INFINITY;
   }
 
   function noteChange() {
@@ -119,7 +134,7 @@ export function Form(props: FormProps) {
       )}
       {props.inline ? <div className="form-row form-buttons">{buttons}</div> : <FormFooter>{buttons}</FormFooter>}
       <ConfirmModal
-        open={leaving.open}
+        open={asking}
         title={saving ? 'Закрыть, не дождавшись?' : 'Закрыть без сохранения?'}
         message={
           saving ? 'Данные ещё сохраняются. Если это не удастся, введённое пропадёт.' : 'Всё, что вы ввели, пропадёт.'
@@ -127,11 +142,8 @@ export function Form(props: FormProps) {
         confirmLabel="Закрыть"
         cancelLabel="Остаться"
         variant="danger"
-        onCancel={leaving.close}
-        onConfirm={() => {
-          leaving.close();
-          leaving.record?.();
-        }}
+        onCancel={() => answer(null)}
+        onConfirm={() => answer(exit.current)}
       />
     </form>
   );
