@@ -205,6 +205,18 @@ test('she asks about an exercise, keeps her words through a failure and a refres
   await tap(page, 'client-chat-replies-open');
   await page.getByTestId('wc-unread').waitFor();
   await expect.poll(() => read(coach, 'workout_messages?author=eq.coach&read_at=is.null')).toEqual([]);
+
+  // Now the message arrives, and only the answers are lost.
+  await page.route(/v1\/workout_messages/, async (route) => {
+    await route.fetch();
+    await route.fulfill({ status: 503 });
+  });
+  await page.getByTestId('wc-composer-input').fill('Хорошо');
+  await tap(page, 'wc-composer-send');
+  await page.getByTestId('wc-composer-error').waitFor();
+  await page.unrouteAll();
+  await refreshUntil(page.getByTestId('wc-message').getByText('Хорошо'));
+  await page.getByTestId('wc-composer-error').waitFor({ state: 'detached' });
   await tap(page, 'client-chat-back');
   await page.getByTestId('client-plan-chat-unread').waitFor({ state: 'detached' });
 });

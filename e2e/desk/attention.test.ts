@@ -154,6 +154,18 @@ it('a question is answered in the chat, and nothing typed on a bad line is lost'
   expect(await input.inputValue()).toBe('И возьмите наколенник');
   await page.unrouteAll();
 
+  // Now the message arrives, and only the answers are lost.
+  await page.route('**/rest/v1/workout_messages*', async (route) => {
+    await route.fetch();
+    return route.abort();
+  });
+  await tap(page, 'wc-composer-send');
+  await page.getByTestId('wc-composer-error').waitFor();
+  await page.unrouteAll();
+  await page.clock.fastForward('00:31');
+  await page.getByTestId('wc-message').getByText('И возьмите наколенник').waitFor();
+  await page.getByTestId('wc-composer-error').waitFor({ state: 'detached' });
+
   await tap(page, 'wc-quick-exercise');
   await page.getByTestId('wc-insert-search').fill('жим ногами');
   await page.getByTestId('wc-insert-library-exercise').first().click();
@@ -172,6 +184,7 @@ it('a question is answered in the chat, and nothing typed on a bad line is lost'
   await tap(page, 'coach-chat-back');
   await page.getByTestId('next-session-chat-question').waitFor({ state: 'detached' });
   expect((await annaUser.rest('GET', 'workout_messages?select=kind&author=eq.coach&order=created_at')).body).toEqual([
+    { kind: 'text' },
     { kind: 'text' },
     { kind: 'exercise' },
   ]);

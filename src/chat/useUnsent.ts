@@ -85,7 +85,11 @@ function openChat(key: string, asked: ChatQuote | null) {
         return;
       }
       onItsWay = null;
-      if (!hasArrived) return replace(sent, failed);
+      if (!hasArrived) {
+        replace(sent, failed);
+        // Whoever has typed on meanwhile must hear of it, too.
+        return write({ failedAfter: before });
+      }
       // A draft that was never sent waits until the chat is opened anew, or a second tap would send it.
       replace(sent, ...(unsent.get()[1]?.failedAfter ? [] : [NOTHING]));
       // The next sentence, begun meanwhile, is no question about the exercise any more.

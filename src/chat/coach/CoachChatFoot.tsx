@@ -97,7 +97,7 @@ export function CoachChatFoot({ session, messages, plan, exercises }: CoachChatF
           <WorkoutChatComposer
             text={text}
             placeholder="Сообщение клиенту…"
-            error={error ?? (failed ? CHAT_SEND_FAILED_TEXT : null)}
+            error={failed ? CHAT_SEND_FAILED_TEXT : null}
             onTextChange={(next) => write({ text: next })}
             onSend={() => send(sendText)}
           />

@@ -36,7 +36,7 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
   const [now] = useState(() => new Date());
   const [firstUnreadId] = useState(() => unreadCoachMessages(data.workoutMessages, session)[0]?.id);
   const [explained, setExplained] = useState<WorkoutMessage | null>(null);
-  const { refresh, send, sendError } = useSessionChat(props, session);
+  const { refresh, send } = useSessionChat(props, session);
 
   const open = workoutChatMode(session, now) === 'open';
   const messages = sessionChatMessages(data.workoutMessages, session);
@@ -95,7 +95,7 @@ export function ClientWorkoutChat(props: ClientWorkoutChatProps) {
             onClearQuote={() => unsent.write({ quote: null })}
             onSend={() => unsent.send(send)}
             placeholder="Сообщение тренеру…"
-            error={sendError ?? (unsent.failed ? CHAT_SEND_FAILED_TEXT : null)}
+            error={unsent.failed ? CHAT_SEND_FAILED_TEXT : null}
           />
         ) : (
           <p className="small muted" data-testid="client-chat-closed">

@@ -76,5 +76,5 @@ export function useSessionChat({ data, updateData }: BundleProps, session: Sessi
     });
   }
 
-  return { refresh, send, sendError: write.error };
+  return { refresh, send };
 }
