@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { BUILTIN_EXERCISE_UUIDS } from '@/core/ids/builtinExerciseUuids';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { BUILTIN_EXERCISE_IDS, BUILTIN_EXERCISES } from './builtinExercises';
+import { isDumbbellExercise } from './dumbbellExercises';
 import {
   canonicalEquipmentName,
   equipmentBrand,
@@ -116,5 +117,13 @@ describe('equipment', () => {
     ['Беговая дорожка', '', true],
   ])('%s with the brand "%s" takes one: %s', (name, brand, takes) => {
     expect(equipmentTakesBrand(findEquipmentByName(name), brand)).toBe(takes);
+  });
+
+  it.each([
+    ['Гоблет-присед', false],
+    ['Присед с гантелей у груди', false],
+    ['Перенос гантелей', true],
+  ])('%s of the coach takes two dumbbells: %s', (name, paired) => {
+    expect(isDumbbellExercise({ id: 'own', name, equipment: 'Гантели' })).toBe(paired);
   });
 });

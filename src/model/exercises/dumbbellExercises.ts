@@ -15,10 +15,12 @@ const WITH_ONE_DUMBBELL: readonly BuiltinExerciseId[] = [
   'bi-db-snatch',
 ];
 const ONE_DUMBBELL_IDS: ReadonlySet<string> = new Set(WITH_ONE_DUMBBELL);
+/** Of the coach's own exercises only the name tells. */
+const ONE_DUMBBELL_NAME = /гантелью|(^|\s)с гантелей|одной рук|гоблет/i;
 
 /** Done with two: its weight is entered for one hand and counts twice. */
-export function isDumbbellExercise(exercise: Pick<Exercise, 'id' | 'equipment'> | null | undefined): boolean {
-  if (!exercise || ONE_DUMBBELL_IDS.has(exercise.id)) return false;
+export function isDumbbellExercise(exercise: Pick<Exercise, 'id' | 'name' | 'equipment'> | null | undefined): boolean {
+  if (!exercise || ONE_DUMBBELL_IDS.has(exercise.id) || ONE_DUMBBELL_NAME.test(exercise.name)) return false;
   return findEquipmentByName(exercise.equipment)?.id === 'dumbbells';
 }
 
