@@ -6,6 +6,7 @@ import {
   card,
   expectText,
   expectTiles,
+  finishEarly,
   LUNGE,
   openWorkout,
   PRESS,
@@ -132,7 +133,7 @@ it('a whole workout by touch, from the brief to the report', async () => {
   }
   await page.getByTestId('wt-next-time-input').fill('Следить за коленями');
   await seen(page, 'finished');
-  await tap(page, 'wt-finish-btn');
+  await finishEarly(page);
 
   await expectText(page.getByTestId('summary-sessions-left')).toBe('Осталось занятий: 7');
   await expectText(page.getByTestId('pws-records')).toContain(SQUAT);

@@ -13,19 +13,11 @@ interface FinishedPanelProps {
   /** Kept by the console: the coach may go back to a set before he finishes. */
   readonly note: string;
   readonly onNote: (text: string) => void;
-  readonly onRemind: (text: string) => void;
   readonly onFinish: () => void;
 }
 
 /** Stands in the place of the set panel when no set is left to do. */
-export function FinishedPanel({ hasExercises, editing, note, onNote, onRemind, onFinish }: FinishedPanelProps) {
-  function finish() {
-    onRemind(note);
-    // The finish may lead back here, when a package has to be chosen: the note must not be stored twice.
-    onNote('');
-    onFinish();
-  }
-
+export function FinishedPanel({ hasExercises, editing, note, onNote, onFinish }: FinishedPanelProps) {
   return (
     <section className="wt-finished" data-testid="wt-panel-finished">
       <h2 className="wt-finished__title">
@@ -43,7 +35,7 @@ export function FinishedPanel({ hasExercises, editing, note, onNote, onRemind, o
           submitLabel="Завершить тренировку"
           submitTestId="wt-finish-btn"
           changed={!isBlank(note)}
-          onSubmit={finish}
+          onSubmit={onFinish}
         >
           <FormField label="Что запомнить к следующему разу?">
             <Textarea

@@ -76,6 +76,13 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
   const [nextTimeNote, setNextTimeNote] = useState('');
   const [openSetups, setOpenSetups] = useState(0);
 
+  function finish() {
+    addReminder(nextTimeNote);
+    // The finish may lead back here, when a package has to be chosen: the note must not be stored twice.
+    setNextTimeNote('');
+    onFinish();
+  }
+
   const onCommand = useStableCallback((row: ConsoleExerciseRow, command: CardCommand) => {
     const { execution } = row;
     const executionId = execution.id;
@@ -134,8 +141,7 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
       editing={editing}
       note={nextTimeNote}
       onNote={setNextTimeNote}
-      onRemind={addReminder}
-      onFinish={onFinish}
+      onFinish={finish}
     />
   );
   const peek = current && {
@@ -196,7 +202,7 @@ function LiveWorkout({ session, onClose, onFinish, deductionNotice, editing = fa
         editing={editing}
         live={live}
         edits={edits}
-        onFinish={onFinish}
+        onFinish={finish}
       />
       <ExerciseProgressDialog
         clientId={clientId}
