@@ -1,26 +1,30 @@
-import { patched } from '@/core/fields';
 import { compareNames } from '@/core/text/compareText';
 import type { AppState } from '@/model/records/appState';
 import type { Program } from '@/model/records/program';
 import type { Session } from '@/model/records/session';
 import type { SetPlan } from '@/model/records/setPlan';
-import type { ExerciseExecution } from '@/model/records/workout';
+import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
 import { previousHeldSessions } from '@/model/sessions/heldSessions';
 import { sessionsNewestFirst } from '@/model/sessions/historyOrder';
 import { sessionsByClient, sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId } from '@/model/slices/sliceIndex';
 import { conductedExecutions } from '@/model/workouts/console/coachExecutions';
-import { loadOf } from '@/model/workouts/console/consoleRows';
+import { loadOf, planAsOffered } from '@/model/workouts/console/consoleRows';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
-import { dedupeSetsByIndex, isSetNotSkipped, performedSets, setsOfSession } from '@/model/workouts/session/sessionSets';
-import { isCardioExercise } from '@/model/workouts/sets/cardio';
+import {
+  dedupeSetsByIndex,
+  isSetNotSkipped,
+  performedSets,
+  setPlaces,
+  setsOfSession,
+} from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
 import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
 
 // What the plan of a session can be made from.
 
-type PlanRows = WorkoutRows & Pick<AppState, 'sessionExerciseOrders' | 'exercises'>;
+type PlanRows = WorkoutRows & Pick<AppState, 'sessionExerciseOrders'>;
 type PlanRecords = PlanRows & WorkoutRecords;
 
 export interface PlannedExercise extends Pick<ExerciseExecution, 'exerciseId' | 'exerciseName' | 'programExerciseId'> {
@@ -39,19 +43,21 @@ export function previousWorkoutSession(records: WorkoutRecords, session: Session
   );
 }
 
-/** What was done in the session, as a plan to do again. Cardio gives nothing; a plank keeps its time. */
+/** What was done in the session, as a plan to do again. */
 export function plansFromLoggedSets(rows: PlanRows, sessionId: string): PlannedExercise[] {
-  return plansOf(rows, sessionId, ({ exerciseId }) => {
-    const isCardio = isCardioExercise(byId(rows.exercises).get(exerciseId));
-    const done = dedupeSetsByIndex(performedSets(rows.workoutSets, sessionId, exerciseId));
-    return done.map((set) => loadOf(isCardio ? patched(set, { cardio: undefined }) : set));
-  });
+  return plansOf(rows, sessionId, ({ exerciseId }) => doneSets(rows, sessionId, exerciseId).map(loadOf));
 }
 
-/** What was done; of a session in which nothing was, what is planned. */
-export function plansOfSession(rows: PlanRows, sessionId: string): PlannedExercise[] {
-  const logged = plansFromLoggedSets(rows, sessionId);
-  return logged.length > 0 ? logged : plansOf(rows, sessionId, ({ plan }) => plan?.sets ?? []);
+/** What was done, and what is still to come while the session runs. Of one in which nothing was done, the plan. */
+export function plansOfSession(records: PlanRecords, sessionId: string): PlannedExercise[] {
+  const isOver = byId(records.sessions).get(sessionId)?.status !== 'planned';
+  const logged = isOver ? plansFromLoggedSets(records, sessionId) : [];
+  if (logged.length > 0) return logged;
+  return plansOf(records, sessionId, (execution) => {
+    const done = doneSets(records, sessionId, execution.exerciseId);
+    const offered = planAsOffered(execution, done).sets;
+    return setPlaces(done, offered.length).map((set, place) => (set ? loadOf(set) : offered[place]));
+  });
 }
 
 /** One person's sessions that can be copied into this one, newest first. */
@@ -89,8 +95,12 @@ function sessionsAtSameTime(sessions: readonly Session[], { date, time }: Sessio
   return sessionsOnDate(sessions, date).filter((other) => other.time === time && other.status !== 'cancelled');
 }
 
-function copiedExerciseCount(rows: PlanRows, source: Session, into: Session): number {
-  return source.id === into.id || source.status === 'cancelled' ? 0 : plansOfSession(rows, source.id).length;
+function copiedExerciseCount(records: PlanRecords, source: Session, into: Session): number {
+  return source.id === into.id || source.status === 'cancelled' ? 0 : plansOfSession(records, source.id).length;
+}
+
+function doneSets(rows: PlanRows, sessionId: string, exerciseId: string): readonly WorkoutSet[] {
+  return dedupeSetsByIndex(performedSets(rows.workoutSets, sessionId, exerciseId));
 }
 
 function plansOf(

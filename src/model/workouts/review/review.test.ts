@@ -1,9 +1,8 @@
 import { expect, it } from 'vitest';
-import { defined } from '@/core/fields';
 import { ASSISTED_EXERCISE_IDS } from '@/model/progress/assistedExercises';
 import { mergedHistoryOrder } from '@/model/sessions/historyOrder';
 import { clientRecentRecord } from '@/model/sessions/recentRecord';
-import { anExercise, aSession } from '@/model/testing/samples';
+import { aSession } from '@/model/testing/samples';
 import { afterTrainings } from '@/model/testing/trainings';
 import { emptyClientWorkout } from '@/model/workouts/client/composeClientWorkout';
 import {
@@ -58,16 +57,25 @@ it('plans again what was done, else what was planned', () => {
   expect(newestCopyCandidates(state, today).map(({ id }) => id)).toEqual(['se2', 'se3']);
 });
 
-it.each([
-  [
-    'a plank keeps its time',
-    undefined,
-    [{ exerciseId: 'e1', plan: { sets: [{ reps: 0, cardio: { durationSec: 45 } }] } }],
-  ],
-  ['cardio gives nothing', 'cardio', []],
-] as const)('copied: %s', (_, kind, plans) => {
-  const state = afterTrainings({ sets: [{ reps: 0, cardio: { durationSec: 45 } }] });
-  expect(plansFromLoggedSets({ ...state, exercises: [anExercise(defined({ kind }))] }, 'se1')).toEqual(plans);
+it('repeats cardio too', () => {
+  const done = { reps: 0, cardio: { durationSec: 45 } };
+  expect(plansFromLoggedSets(afterTrainings({ sets: [done] }), 'se1')).toEqual([
+    { exerciseId: 'e1', plan: { sets: [done] } },
+  ]);
+});
+
+it('copies a workout that is still running with the sets to come, as they are offered by now', () => {
+  const plan = { sets: Array(3).fill({ reps: 10, weight: 40 }) };
+  const session = { id: 'now', status: 'planned' } as const;
+  const state = afterTrainings(
+    { session, sets: [{ reps: 8, weight: 45 }], execution: { plan } },
+    { session, sets: [], execution: { exerciseId: 'e2', plan } },
+  );
+  const offered = { reps: 10, weight: 45 };
+  expect(plansOfSession(state, 'now')).toEqual([
+    { exerciseId: 'e1', plan: { sets: [{ reps: 8, weight: 45 }, offered, offered] } },
+    { exerciseId: 'e2', plan },
+  ]);
 });
 
 it('a cancelled session ends a streak, and one left planned does not', () => {
