@@ -237,6 +237,27 @@ it('what she has replaced and taken out before he opens the workout stays so on 
   await expectText(phone.getByTestId('client-coach-conduct-removed')).toContain(PRESS);
 }, 120_000);
 
+it('the plan that he chooses after her changes is whole on both phones', async () => {
+  const { open, openPhone, today } = await clientInGym({ clientEditSets: true, clientEditExercises: true });
+  const phone = await openPhone();
+  await tap(phone, 'client-next-session');
+  await chooseInMenu(phone, SQUAT, 'client-coach-conduct-replace');
+  await pickExercise(phone, 'bi-lunge', LUNGE);
+  await card(phone, LUNGE).waitFor();
+
+  const page = await open();
+  await openWorkout(page, today);
+  await tap(page, 'psb-start-btn');
+  await card(page, LUNGE).waitFor();
+  await tap(page, 'wt-source-previous');
+  await confirm(page);
+  for (const device of [page, phone]) {
+    await expectText(device.getByTestId('wt-exercise-card').getByRole('heading')).toBe(
+      `${SQUAT} | ${PRESS} | ${LUNGE}`,
+    );
+  }
+});
+
 it('what the coach corrects in her marks stays corrected on both phones, also when his line was gone', async () => {
   const { open, openPhone, today } = await clientInGym({ clientEditSets: true });
   const [page, phone] = [await open(), await openPhone()];

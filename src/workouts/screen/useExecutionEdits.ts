@@ -4,7 +4,7 @@ import { createId } from '@/core/ids/createId';
 import type { Exercise } from '@/model/records/exercise';
 import type { ExerciseExecution } from '@/model/records/workout';
 import { byId } from '@/model/slices/sliceIndex';
-import { changedByCoach } from '@/model/workouts/console/coachExecutions';
+import { changedByCoach, decidedToBeIn } from '@/model/workouts/console/coachExecutions';
 import type { PlannedExercise } from '@/model/workouts/plan/planSources';
 import { addedExercisePlan } from '@/model/workouts/prefill/planPrefill';
 import { nextExerciseIndex, rowsOfExecution } from '@/model/workouts/session/executions';
@@ -38,6 +38,7 @@ export function useExecutionEdits(sessionId: string, clientId: string) {
         id: createId('ee'),
         sessionId,
         exerciseIndex,
+        activeInWorkout: decidedToBeIn(ofSession()),
         exerciseName: byId(getState().exercises).get(item.exerciseId)?.name ?? item.exerciseName,
       });
     }

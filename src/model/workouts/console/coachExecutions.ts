@@ -36,13 +36,28 @@ export function changedByCoach(
   patch: Patch<ExerciseExecution>,
 ): readonly ExerciseExecution[] {
   const changed = patched(execution, { ...patch, recordedBy: undefined });
-  if (!isRecordedByClient(execution) || changed.activeInWorkout === false) return [changed];
-  const replaced = ofSession.filter(
-    (row) =>
-      row.exerciseId === execution.substitutedForExerciseId && row.activeInWorkout === true && !isRecordedByClient(row),
-  );
-  if (replaced.length === 0) return [changed];
-  return [{ ...changed, activeInWorkout: true }, ...replaced.map((row) => ({ ...row, activeInWorkout: false }))];
+  const { exerciseId, activeInWorkout, substitutedForExerciseId: replacedId } = changed;
+  const isReplaced = (row: ExerciseExecution) =>
+    row.exerciseId === replacedId && row.activeInWorkout === true && !isRecordedByClient(row);
+  const replaced = isRecordedByClient(execution)
+    ? ofSession.filter(isReplaced).map((row) => ({ ...row, activeInWorkout: false }))
+    : [];
+  return [
+    patched(changed, {
+      activeInWorkout: activeInWorkout ?? decidedToBeIn([...ofSession, ...replaced]),
+      // Back in its own place it replaces nothing, and would hide itself.
+      substitutedForExerciseId: replacedId === exerciseId ? undefined : replacedId,
+    }),
+    ...replaced,
+  ];
+}
+
+/**
+ * What the coach puts into a workout from which a row was taken out says itself that it is in. Undecided, it would stay
+ * out with the taken one: as the same exercise, or as the one that it replaced.
+ */
+export function decidedToBeIn(ofSession: readonly ExerciseExecution[]): true | undefined {
+  return ofSession.some((row) => row.activeInWorkout === false) || undefined;
 }
 
 export function executionName(

@@ -333,18 +333,32 @@ it("the client's edits of the plan are no exercises, and a row of his can be tak
   expect(changedByCoach(others, added, { activeInWorkout: false }).flatMap(shown)).toEqual(['A']);
 });
 
-it("what the client has replaced stays away when the coach changes or replaces the client's choice", () => {
-  const sessionId = 'se1';
-  const own = [planned('A', 2), planned('B', 2)].map((row) => ({ ...row, activeInWorkout: true }));
+describe("the coach and the client's substitute", () => {
+  const own = ['A', 'B'].map((id) => planned(id, 2, { activeInWorkout: true }));
   const choice = anExecution({ id: 'C', exerciseId: 'C', substitutedForExerciseId: 'A', recordedBy: 'client' });
-  const changed = changedByCoach([...own, choice], choice, { note: 'Легко' });
-  const exerciseExecutions = [...own, choice].map((row) => changed.find(({ id }) => id === row.id) ?? row);
+  const change = (rows: readonly ExerciseExecution[], changedId: string, patch: Partial<ExerciseExecution>) => {
+    const changed = rows.filter(({ id }) => id === changedId).flatMap((row) => changedByCoach(rows, row, patch));
+    return rows.map((row) => changed.find(({ id }) => id === row.id) ?? row);
+  };
   const shown = (rows: readonly ExerciseExecution[]) =>
-    conductedExecutions(rows, sessionId)
-      .map(({ id }) => id)
-      .sort();
-  expect(shown(exerciseExecutions)).toEqual(['B', 'C']);
-  const state = { exerciseExecutions, workoutSets: [], sessionExerciseOrders: {} };
-  const next = pickWorkoutExercise(state, anExecution({ id: 'D', exerciseId: 'D' }), 'C');
-  expect(shown(next.exerciseExecutions)).toEqual(['B', 'D']);
+    conductedExecutions(rows, 'se1')
+      .map(({ exerciseId }) => exerciseId)
+      .sort()
+      .join('');
+
+  it('what it replaced stays away when he changes, replaces or removes it', () => {
+    const exerciseExecutions = change([...own, choice], 'C', { note: 'Легко' });
+    expect(shown(exerciseExecutions)).toBe('BC');
+    const state = { exerciseExecutions, workoutSets: [], sessionExerciseOrders: {} };
+    const next = pickWorkoutExercise(state, anExecution({ id: 'D', exerciseId: 'D' }), 'C');
+    expect(shown(next.exerciseExecutions)).toBe('BD');
+    expect(shown(change([...own, choice], 'C', { activeInWorkout: false }))).toBe('B');
+  });
+
+  it('an exercise that he puts back in its place, or in that of another, is there', () => {
+    const undecided = [planned('A', 2), planned('B', 2), choice];
+    expect(shown(change(undecided, 'C', { exerciseId: 'A' }))).toBe('AB');
+    const withoutChoice = change(undecided, 'C', { activeInWorkout: false });
+    expect(shown(change(withoutChoice, 'B', { exerciseId: 'C' }))).toBe('C');
+  });
 });

@@ -28,7 +28,7 @@ export function orderedSessionExecutions(
   };
   return dedupeExecutions(all)
     .filter((execution) => !isExecutionReplaced(all, execution))
-    .sort((a, b) => place(a) - place(b));
+    .sort((a, b) => place(a) - place(b) || a.exerciseIndex - b.exerciseIndex);
 }
 
 /** One execution for each session, exercise, side and program entry; of several, the one most in the workout. */

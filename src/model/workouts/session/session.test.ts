@@ -54,6 +54,12 @@ test.each<[string, Rows, string[], string]>([
     [],
     '1 0',
   ],
+  [
+    'one that was planned anew stands in its new place',
+    [{ activeInWorkout: false }, { exerciseId: 'e2' }, { activeInWorkout: true }],
+    [],
+    '1 2',
+  ],
   ['unordered ones go last', [{}, { exerciseId: 'e2' }, { exerciseId: 'e3' }], ['execution:2+execution:1'], '2 1 0'],
 ])('shown exercises: %s', (_, rows, order, expected) => {
   expect(ids(orderedSessionExecutions(executions(rows), 'se1', order))).toBe(expected);
