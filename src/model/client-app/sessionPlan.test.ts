@@ -20,6 +20,7 @@ import { plannedSetsText } from './planTexts';
 import { sessionFactView } from './sessionFact';
 import { clientSessionPlan, plannedSetAt, planRowFromExecution, programNote } from './sessionPlan';
 import { type ShownRow, shownPlan } from './shownPlan';
+import { tickedSet } from './tickedSet';
 
 const days = [
   {
@@ -271,6 +272,15 @@ describe('what was done outside the plan', () => {
     const set = aSet({ exerciseId: 'a' });
     expect(lines({ ...data, workoutSets: [set] })).toEqual(['A×1', 'B×1']);
   });
+});
+
+it.each<[string, PlannedSet[], PlannedSet, string]>([
+  ['the last set where the plan names no weight', [{ reps: 10 }, { reps: 10 }], { reps: 12, weight: 40 }, '40 × 12'],
+  ['the plan where it names one', [50, 50].map((weight) => ({ reps: 8, weight })), { reps: 8, weight: 55 }, '50 × 8'],
+  ['the plan where nothing was lifted', [{ reps: 10 }, { reps: 10 }], { reps: 7 }, '× 10'],
+])('a tick after a set of the coach stores %s', (_, sets, done, expected) => {
+  const row = planRowFromExecution({ ...anExecution(), plan: { sets } }, 'A');
+  expect(formatSetText(tickedSet(row, 1, [aSet(done)]))).toBe(expected);
 });
 
 describe('the order', () => {

@@ -2,13 +2,14 @@ import { useState } from 'react';
 import { ExerciseNumber } from '@/client-app/workouts/ExerciseNumber';
 import { ExerciseTechniqueSheet } from '@/exercises/media/ExerciseTechniqueSheet';
 import { plannedSetsText } from '@/model/client-app/planTexts';
-import { plannedSetAt } from '@/model/client-app/sessionPlan';
 import type { ShownRow } from '@/model/client-app/shownPlan';
+import { tickedSet } from '@/model/client-app/tickedSet';
 import { exerciseMediaKind } from '@/model/exercises/exerciseMedia';
 import type { SessionStatus } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { markingNoticeText } from '@/model/workouts/marks/markTexts';
 import { countMarkedTiles, type SetTileState } from '@/model/workouts/marks/setTiles';
+import { findSet } from '@/model/workouts/workoutIndex';
 import { Card } from '@/ui/controls/Card';
 import { IconButton } from '@/ui/controls/IconButton';
 import { ProgressBar } from '@/ui/controls/ProgressBar';
@@ -89,8 +90,9 @@ interface PlanRowProps extends Omit<PlanExerciseListProps, 'status'> {
 function PlanRow({ data, actions, row, canMark, onAsk, onExplain }: PlanRowProps) {
   const { name, exerciseId } = row;
   const media = exerciseMediaKind(exerciseId, byId(data.exercises).get(exerciseId));
+  const done = row.tiles.flatMap(({ setId }) => findSet(data.workoutSets, setId ?? '') ?? []);
   const toggle = (tile: SetTileState) =>
-    tile.state === 'none' ? actions.submit(row, tile, plannedSetAt(row, tile.setIndex)) : actions.unmark(row, tile);
+    tile.state === 'none' ? actions.submit(row, tile, tickedSet(row, tile.setIndex, done)) : actions.unmark(row, tile);
 
   return (
     <div className="plan-row" data-testid="client-plan-exercise">
