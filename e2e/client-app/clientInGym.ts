@@ -63,6 +63,23 @@ export async function failWrites(device: BrowserContext, table: string, status =
   return () => device.unroute(address);
 }
 
+/** Writes wait until the returned function is called. With a status, it refuses the first, and the others go on. */
+export async function holdWrites(page: Page, status?: number): Promise<() => void> {
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  let refused = status;
+  await page.route(/\/rest\/v1\/(workout_sets|exercise_executions)/, async (route) => {
+    if (route.request().method() === 'GET') return route.fallback();
+    await answered;
+    if (!refused) return route.fallback();
+    await route.fulfill({ status: refused });
+    refused = undefined;
+  });
+  return answer;
+}
+
 export async function chooseInMenu(page: Page, exercise: string, entryTestId: string): Promise<void> {
   await tap(card(page, exercise), 'wt-exercise-menu');
   await tap(page, entryTestId);

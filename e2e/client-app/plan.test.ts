@@ -18,7 +18,7 @@ import {
   SQUAT,
 } from '../workouts/gym';
 import { refreshUntil } from './clientAtHome';
-import { chooseInMenu, failWrites, setUpClientInGym } from './clientInGym';
+import { chooseInMenu, failWrites, holdWrites, setUpClientInGym } from './clientInGym';
 
 const PLANK = 'Планка';
 
@@ -105,6 +105,64 @@ test('a mark that fails is taken back and says so; without switches she ticks of
   await tap(page, 'wt-setup-save');
   await expectText(page.getByTestId('wt-setup-value')).toBe('спинка 3');
   expect((await onServer()).exerciseSetups).toMatchObject([{ exerciseId: 'bi-leg-press', setup: 'спинка 3' }]);
+});
+
+test('on a slow line she ticks on, also after she has left the screen, and the first failure takes back all that waits', async () => {
+  app.expectErrors(/status of 503/);
+  const { openPhone, storedSets } = await clientInGym();
+  const page = await openPhone();
+  await tap(page, 'client-next-session');
+  const tiles = page.getByTestId('client-set-toggle');
+  const answer = await holdWrites(page);
+  for (const place of [0, 1, 2]) await tiles.nth(place).click();
+  expect(await tiles.first().isDisabled()).toBe(true);
+  await tap(page, 'client-plan-back');
+  await tap(page, 'client-next-session');
+  await tiles.nth(3).click();
+  answer();
+  await expect.poll(storedSets).toHaveLength(4);
+  await expectText(page.getByTestId('client-plan-progress')).toContain('Отмечено 4 из 5.');
+
+  await tiles.first().click();
+  await expect.poll(storedSets).toHaveLength(3);
+  const fail = await holdWrites(page, 503);
+  await tiles.first().click();
+  await tiles.last().click();
+  await tap(page, 'client-plan-back');
+  fail();
+  await tap(page, 'client-next-session');
+  await expectText(page.getByTestId('client-plan-error')).toContain('проверьте связь');
+  await expectText(page.getByTestId('client-plan-progress')).toContain('Отмечено 3 из 5.');
+  expect(await storedSets()).toHaveLength(3);
+});
+
+test('when a line breaks, the plan is as it was before her first unsaved change, and each panel has her numbers', async () => {
+  app.expectErrors(/status of 503/);
+  const { openPhone, storedSets } = await clientInGym({ clientEditSets: true, clientEditExercises: true });
+  const page = await openPhone();
+  await tap(page, 'client-next-session');
+  const fail = await holdWrites(page, 503);
+  await tap(page, 'wt-panel-weight-plus');
+  await tap(page, 'wt-set-done');
+  await tap(page, 'wt-panel-reps-plus');
+  await tap(page, 'wt-set-done');
+  await tap(card(page, SQUAT), 'wt-add-set');
+  await expectTiles(page, SQUAT).toHaveLength(4);
+  await chooseInMenu(page, PRESS, 'client-coach-conduct-replace');
+  await pickExercise(page, 'bi-lunge', LUNGE);
+  await card(page, LUNGE).getByTestId('wt-tile').first().click();
+  await tap(page, 'wt-set-done');
+  await expectText(page.getByTestId('client-coach-conduct-sub')).toContain('подходов 3 из');
+
+  fail();
+  await expectText(page.getByTestId('client-plan-error')).toContain('проверьте связь');
+  await expectCards(page).toBe(`${SQUAT} | ${PRESS}`);
+  await expectTiles(page, SQUAT).toHaveLength(3);
+  for (const set of [1, 2]) {
+    await expectText(panelOf(page, SQUAT).getByTestId('wt-panel-sub')).toBe(`Подход ${set} из 3`);
+    await tap(page, 'wt-set-done');
+  }
+  await expect.poll(storedSets).toEqual(['bi-squat 61 × 10', 'bi-squat 61 × 11']);
 });
 
 test('she rebuilds the plan, and finds it so after a reload', async () => {

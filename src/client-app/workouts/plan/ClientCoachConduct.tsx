@@ -44,11 +44,9 @@ interface Selection {
   readonly setIndex: number;
 }
 
-interface SentSet {
-  readonly exerciseId: string;
+interface EnteredSet {
   readonly panelKey: string;
-  /** Absent when he has marked the set as it was offered. */
-  readonly entered?: SetPanelValues;
+  readonly values: SetPanelValues;
 }
 
 interface Target {
@@ -66,16 +64,15 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   const typed = useTypedSet();
   const [folded, setFolded] = useState(false);
   const [openSetups, setOpenSetups] = useState(0);
-  // When a mark is taken back, its panel returns with the numbers that he had entered.
-  const [lastSent, setLastSent] = useState<SentSet>();
+  // Until the server has them: when a mark is taken back, its panel returns with the numbers that he had entered.
+  const [entered, setEntered] = useState<readonly EnteredSet[]>([]);
   const { openMenu, openPicker, dialogs } = usePlanDialogs(props);
 
-  const takenBack = actions.error ? lastSent : undefined;
-  const latest = takenBack ?? latestSet(setsOfSession(data.workoutSets, session.id));
+  const latest = actions.takenBackFrom ?? latestSet(setsOfSession(data.workoutSets, session.id))?.exerciseId;
   const executions = executionsOfSession(data.exerciseExecutions, session.id);
   const isOpen = (id: string) => plan.rows.some((row) => row.exerciseId === id && closedCount(row) < row.tiles.length);
   // What the coach marks in another exercise must not take away the one that he has chosen or is typing into.
-  const underWay = [typed.exercise, selected?.row.exerciseId, resumed, latest?.exerciseId]
+  const underWay = [typed.exercise, selected?.row.exerciseId, resumed, latest]
     .map((id) => (!id || isOpen(id) ? id : exerciseInPlaceOf(id, executions)))
     .find((id) => plan.rows.some((row) => row.exerciseId === id));
   const current = currentTarget(plan, selected, underWay);
@@ -168,29 +165,34 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
     const usual = set
       ? { ...loggedSetValues(set), reps: set.reps || planned.reps }
       : unloggedSetValues(offeredSet(row, tile));
-    // While the row's last change is on its way the tap does nothing, and the panel stays as it is.
+    // While a change of the row is on its way, a tap corrects nothing, and the panel stays as it is.
     const whenFree = (act: () => void) => {
-      if (actions.isBusy(row)) return;
+      if (set && actions.isBusy(row)) return;
       act();
       select(null);
     };
+    const returned = entered.find((one) => one.panelKey === panelKey)?.values;
     return (
       <WorkoutSetPanel
-        setKey={typed.keyOf(row.exerciseId, panelKey)}
+        setKey={returned ? panelKey : typed.keyOf(row.exerciseId, panelKey)}
         onTyped={set ? undefined : () => typed.keep(row.exerciseId, panelKey)}
         {...traitsOf(row)}
         timedSwitch
         subtitle={setSubtitle(tile.setIndex, row.tiles.length)}
         mode={set ? 'edit' : 'next'}
         initial={usual}
-        entered={takenBack?.panelKey === panelKey ? takenBack.entered : undefined}
+        entered={returned}
         allowDrops={Boolean(planned.drops?.length || usual.drops?.length)}
         showTechnique={false}
         onSubmit={(values) =>
           whenFree(() => {
-            const entered = !sameValue(values, usual) && { entered: values };
-            setLastSent({ exerciseId: row.exerciseId, panelKey, ...entered });
-            void actions.submit(row, tile, values);
+            const sent = { panelKey, values };
+            const others = (now: typeof entered) => now.filter((one) => one.panelKey !== panelKey);
+            // A set that is marked as it was offered goes on following the plan.
+            setEntered((now) => (sameValue(values, usual) ? others(now) : [...others(now), sent]));
+            void actions.submit(row, tile, values).then((saved) => {
+              if (saved) setEntered((now) => now.filter((one) => one !== sent));
+            });
           })
         }
         onDelete={set && (() => whenFree(() => actions.unmark(row, tile)))}

@@ -93,6 +93,8 @@ function PlanRow({ data, actions, row, canMark, onAsk, onExplain }: PlanRowProps
   const done = row.tiles.flatMap(({ setId }) => findSet(data.workoutSets, setId ?? '') ?? []);
   const toggle = (tile: SetTileState) =>
     tile.state === 'none' ? actions.submit(row, tile, tickedSet(row, tile.setIndex, done)) : actions.unmark(row, tile);
+  const canToggle = ({ state }: SetTileState) =>
+    canMark && (state === 'none' || (state === 'client' && !actions.isBusy(row)));
 
   return (
     <div className="plan-row" data-testid="client-plan-exercise">
@@ -125,7 +127,7 @@ function PlanRow({ data, actions, row, canMark, onAsk, onExplain }: PlanRowProps
                 size="sm"
                 className="plan-row__tile"
                 selected={tile.state === 'client' || tile.state === 'coach'}
-                disabled={!canMark || actions.isBusy(row) || tile.state === 'coach' || tile.state === 'coach-skipped'}
+                disabled={!canToggle(tile)}
                 aria-label={`Подход ${tile.setIndex + 1}${TILE_WORDS[tile.state]}`}
                 data-state={tile.state}
                 data-waits={!canMark || undefined}

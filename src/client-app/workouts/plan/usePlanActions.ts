@@ -1,4 +1,3 @@
-import { useLayoutEffect, useRef, useState } from 'react';
 import { useSaveTracker } from '@/client-app/data/saveTracker';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
@@ -19,33 +18,16 @@ import type { OrderKey } from '@/model/records/workout';
 import { upsertWhere, withEntry, withoutKeys } from '@/model/slices/listEdits';
 import { previousSetsForExercise } from '@/model/workouts/history/previousSets';
 import { buildClientExecution, buildClientMarkedSet, type MarkedValues } from '@/model/workouts/marks/clientRows';
-import {
-  applyClientMarkChange,
-  editChange,
-  invertMarkChange,
-  isMarkChangeHeld,
-  type MarkChange,
-  markChange,
-  unmarkChange,
-} from '@/model/workouts/marks/markChanges';
-import { markFailureText } from '@/model/workouts/marks/markTexts';
+import { editChange, type MarkChange, markChange, unmarkChange } from '@/model/workouts/marks/markChanges';
 import type { SetTileState } from '@/model/workouts/marks/setTiles';
 import { moveExerciseInOrder } from '@/model/workouts/order/orderEdits';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
-import { saveMyExerciseOrder, writeClientMarkChange } from '@/persistence/client/myMarks';
+import { saveMyExerciseOrder } from '@/persistence/client/myMarks';
 import { rpcSetMyExerciseSetup } from '@/persistence/client/myTraining';
-
-/** So long after a late answer a tap may still follow the message that it has taken away. */
-const REACTION_MS = 2000;
+import { usePlanWrites } from './usePlanWrites';
 
 const TAKEN_OVER = 'Тренер уже ведёт это упражнение — оно осталось как было.';
 const ORDER_FAILED = 'Порядок не сохранился — проверьте связь и перенесите ещё раз.';
-
-interface Failure {
-  readonly text: string;
-  readonly key?: string;
-  readonly change?: MarkChange;
-}
 
 export type PlanActions = ReturnType<typeof usePlanActions>;
 
@@ -53,34 +35,7 @@ export type PlanActions = ReturnType<typeof usePlanActions>;
 export function usePlanActions({ data, updateData }: BundleProps, sessionId: string, plan: ShownPlan) {
   const auth = useAuthSessionRef();
   const { track } = useSaveTracker();
-  const [failure, setFailure] = useState<Failure | null>(null);
-  // What failed for want of an answer may be there all the same, and shows with the next refresh.
-  const hasArrived = failure?.change !== undefined && isMarkChangeHeld(data, failure.change);
-  const arrivedAt = useRef(0);
-  useLayoutEffect(() => {
-    arrivedAt.current = hasArrived ? Date.now() : 0;
-  }, [hasArrived]);
-  // A second tap can come before the row is redrawn as busy.
-  const inFlight = useRef(new Set<string>());
-  const [busyKeys, setBusyKeys] = useState<readonly string[]>([]);
-
-  /** One change of an exercise at a time: the next one may rest on a row that this one is still writing. */
-  async function apply(key: string, change: MarkChange | null) {
-    // «Нажмите ещё раз» must not take off the mark that has just come, nor make the next one.
-    const asksAgain = failure?.key === key && Date.now() - arrivedAt.current < REACTION_MS;
-    if (!change || asksAgain || inFlight.current.has(key)) return;
-    setBusyKeys([...inFlight.current.add(key)]);
-    setFailure(null);
-    updateData((now) => applyClientMarkChange(now, change));
-    try {
-      await track(() => writeClientMarkChange(change, data.coachUserId, auth.current));
-    } catch (reason) {
-      updateData((now) => applyClientMarkChange(now, invertMarkChange(change)));
-      setFailure({ text: markFailureText(reason), key, change });
-    }
-    inFlight.current.delete(key);
-    setBusyKeys([...inFlight.current]);
-  }
+  const { send, showFailure, isBusy, ...writes } = usePlanWrites({ data, updateData }, sessionId);
 
   function newMark(row: ShownRow, setIndex: number, values: MarkedValues): MarkChange {
     const place = { sessionId, exerciseId: row.exerciseId };
@@ -110,33 +65,33 @@ export function usePlanActions({ data, updateData }: BundleProps, sessionId: str
   };
 
   return {
-    error: hasArrived ? null : (failure?.text ?? null),
-    isWriting: busyKeys.length > 0,
-    isBusy: (row: ClientPlanExercise) => busyKeys.includes(row.exerciseId),
+    ...writes,
+    /** Its marks can't be corrected or taken off yet. */
+    isBusy: (row: ClientPlanExercise) => isBusy(row.exerciseId),
     submit: (row: ShownRow, { setId, setIndex }: SetTileState, values: MarkedValues) =>
-      apply(row.exerciseId, setId === null ? newMark(row, setIndex, values) : editChange(data, setId, values)),
+      send(row.exerciseId, setId === null ? newMark(row, setIndex, values) : editChange(data, setId, values)),
     unmark: (row: ShownRow, { setId }: SetTileState) =>
-      apply(row.exerciseId, setId === null ? null : unmarkChange(data, setId)),
-    addSet: (row: ShownRow) => apply(row.exerciseId, addSetEdit(row, row.index, row.tiles.length, at)),
+      send(row.exerciseId, setId === null ? null : unmarkChange(data, setId)),
+    addSet: (row: ShownRow) => send(row.exerciseId, addSetEdit(row, row.index, row.tiles.length, at)),
     replace: (row: ShownRow, exerciseId: string) =>
-      apply(row.exerciseId, replaceExerciseEdit(row, row.index, exerciseId, at)),
-    refuseChange: () => setFailure({ text: TAKEN_OVER }),
-    remove: (row: ShownRow) => apply(row.exerciseId, removeExerciseEdit(row, row.index, at)),
-    restore: (row: ClientPlanExercise) => apply(row.exerciseId, restoreExerciseEdit(row, at)),
+      send(row.exerciseId, replaceExerciseEdit(row, row.index, exerciseId, at)),
+    refuseChange: () => showFailure(TAKEN_OVER),
+    remove: (row: ShownRow) => send(row.exerciseId, removeExerciseEdit(row, row.index, at)),
+    restore: (row: ClientPlanExercise) => send(row.exerciseId, restoreExerciseEdit(row, at)),
     /** The removed ones keep their places in the coach's plan. */
     add: (exerciseId: string) =>
-      apply(exerciseId, addExerciseEdit(exerciseId, plan.rows.length + plan.removed.length, at)),
+      send(exerciseId, addExerciseEdit(exerciseId, plan.rows.length + plan.removed.length, at)),
 
     async move(key: OrderKey, index: number) {
       const previous = data.sessionExerciseOrders[sessionId];
       const order = moveExerciseInOrder(plan.order, key, index);
-      setFailure(null);
+      showFailure(null);
       showOrder(order);
       try {
         await track(() => saveMyExerciseOrder(sessionId, order, auth.current));
       } catch {
         showOrder(previous);
-        setFailure({ text: ORDER_FAILED });
+        showFailure(ORDER_FAILED);
       }
     },
 
