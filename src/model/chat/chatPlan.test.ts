@@ -14,17 +14,20 @@ it("a row has the last weight from before the session, not the session's own", (
   expect([weightsIn('today'), weightsIn('se2'), weightsIn('today', 'gone')]).toEqual([[55], [50], []]);
 });
 
-it('what the coach has planned for the session counts, in the rows of its program day', () => {
+it("what the coach has planned for the session counts, else the program's own sets, in the rows of its day", () => {
   const sets = [
     { reps: 8, weight: 64 },
     { reps: 6, weight: 64 },
   ];
+  const rising = [
+    { reps: 12, weight: 20 },
+    { reps: 10, weight: 25 },
+  ];
+  const unplanned = anEntry({ id: 'pe2', exerciseId: 'e2', plan: { sets: rising } });
   const books = {
     ...afterTrainings({ sets: [{ weight: 60 }] }),
     exercises: [anExercise()],
-    programs: [
-      aProgram({ days: [{ id: 'd1', name: 'A', exercises: [anEntry(), anEntry({ id: 'pe2', exerciseId: 'e2' })] }] }),
-    ],
+    programs: [aProgram({ days: [{ id: 'd1', name: 'A', exercises: [anEntry(), unplanned] }] })],
     exerciseExecutions: [
       anExecution({ sessionId: 'today', plan: { sets } }),
       anExecution({ id: 'ee9', sessionId: 'today', exerciseId: 'e3', plan: { sets } }),
@@ -32,7 +35,7 @@ it('what the coach has planned for the session counts, in the rows of its progra
   };
   expect(chatPlanExercises(aSession({ id: 'today', programId: 'p1', dayId: 'd1' }), books)).toMatchObject([
     { exerciseId: 'e1', sets: 2, reps: '8/6', weight: 64 },
-    { exerciseId: 'e2', sets: 3, reps: '10', weight: null },
+    { exerciseId: 'e2', sets: 2, reps: '12/10', weight: null },
   ]);
 });
 

@@ -1,12 +1,12 @@
 /** The exercises that the coach can send into a chat. */
-import { coachPlanRows } from '@/model/client-app/sessionPlan';
+import { coachPlanRows, programSetsOf } from '@/model/client-app/sessionPlan';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
 import type { ExerciseSnapshot } from '@/model/records/message';
 import type { Session } from '@/model/records/session';
 import { sessionProgramDay } from '@/model/sessions/sessionProgramDay';
 import { byId, NONE } from '@/model/slices/sliceIndex';
-import { plannedWeightValue, recordsBesides } from '@/model/workouts/prefill/plannedValues';
+import { hasHistorySet, plannedWeightValue, recordsBesides } from '@/model/workouts/prefill/plannedValues';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import type { WorkoutRecords } from '@/model/workouts/workoutRecords';
 import { chatExerciseFromPlan } from './chatExercise';
@@ -36,11 +36,15 @@ export function chatPlanExercises(session: Session, books: PlanBooks): ChatPlanR
     const exercise = byId(books.exercises).get(entry.exerciseId);
     const ofExercise = planned.filter(({ exerciseId }) => exerciseId === entry.exerciseId);
     const ofSession = ofExercise.find(({ entryId }) => entryId === entry.id) ?? ofExercise[0];
-    const ofProgram = {
-      ...entry,
-      weight: override?.weight ?? plannedWeightValue(past, entry, session.clientId),
-      plannedSets: entry.plan?.sets ?? NONE,
-    };
+    // As on the client's phone: the program's own sets, until he has done the exercise.
+    const isNew = !override && !hasHistorySet(past, entry, session.clientId);
+    const ofProgram = isNew
+      ? programSetsOf(entry)
+      : {
+          ...entry,
+          weight: override?.weight ?? plannedWeightValue(past, entry, session.clientId),
+          plannedSets: entry.plan?.sets ?? NONE,
+        };
     return {
       ...chatExerciseFromPlan({ ...(ofSession ?? ofProgram), name: exercise?.name ?? entry.exerciseId }),
       entryId: entry.id,
