@@ -117,3 +117,24 @@ it("the client's word about his health is read and added to", async () => {
     mark: null,
   });
 });
+
+it('what a client enters on his card while his coach edits it is not put back', async () => {
+  const { annaUser, stored, open } = await morning(app);
+  const enter = (phone: string) =>
+    annaUser.rpc('set_my_card', { p_phone: phone, p_gender: 'female', p_birth_date: null });
+  await enter('+7 900 111-11-11');
+  const page = await open();
+  await tap(page, 'next-session-client');
+  await tap(page, 'client-edit-btn');
+  const form = page.getByTestId('client-form');
+  await form.getByLabel('Цель тренировок').fill('Марафон');
+  await enter('+7 900 333-33-33');
+  await page.clock.fastForward('00:31');
+  await expect.poll(() => form.getByLabel('Телефон').inputValue()).toBe('+7 900 333-33-33');
+  await form.getByRole('button', { name: 'Сохранить' }).click();
+  await stored('goal, phone, client_phone', 'clients').toContainEqual({
+    goal: 'Марафон',
+    phone: '',
+    client_phone: '+7 900 333-33-33',
+  });
+});

@@ -28,12 +28,14 @@ interface ClientFormProps {
 }
 
 export function ClientForm({ initial, clients, onSubmit, onCancel }: ClientFormProps) {
-  const [values, setValues] = useState(() => clientFormInitialValues(initial));
+  const [typed, setTyped] = useState<Partial<ClientFormValues>>({});
+  // What the client enters about himself meanwhile is shown, and not put back.
+  const values = { ...clientFormInitialValues(initial), ...typed };
   const archived = initial?.status === 'archived';
   useUsageEvent(initial ? null : 'flow:client.start');
 
   function change(fields: Partial<ClientFormValues>) {
-    setValues((typed) => ({ ...typed, ...fields }));
+    setTyped((before) => ({ ...before, ...fields }));
   }
 
   function submit() {
