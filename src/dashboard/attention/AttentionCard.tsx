@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { HealthNotesAck } from '@/clients/signals/HealthNotesAck';
 import { PriorityMark } from '@/clients/signals/PriorityMark';
 import { type AttentionKind, isAttentionKind } from '@/model/attention/attentionKinds';
-import { attentionSnoozeUntil } from '@/model/attention/attentionPrefs';
-import { type AttentionItem, signalsOfItem } from '@/model/attention/attentionQueue';
+import { attentionSnoozeUntil, type SnoozePreset } from '@/model/attention/attentionPrefs';
+import { type AttentionItem, momentOfPuttingOff, signalsOfItem } from '@/model/attention/attentionQueue';
 import { byId } from '@/model/slices/sliceIndex';
 import { PackagePurchasesBlock } from '@/money/decisions/PackagePurchasesBlock';
 import { PaymentClaimsBlock } from '@/money/decisions/PaymentClaimsBlock';
@@ -94,7 +94,7 @@ export function AttentionCard(props: AttentionCardProps) {
           Отложить
         </Button>
       </div>
-      {isPickerOpen && <SnoozePicker itemId={id} />}
+      {isPickerOpen && <SnoozePicker item={item} />}
       <div>
         <p data-testid="card-why-now">
           {primarySignal.type === 'booking_request' ? (
@@ -159,11 +159,17 @@ export function AttentionCard(props: AttentionCardProps) {
   );
 }
 
-function SnoozePicker({ itemId }: { readonly itemId: string }) {
+function SnoozePicker({ item }: { readonly item: AttentionItem }) {
   const { snoozeAttentionItem } = useAppActions();
+
+  function putOff(preset: SnoozePreset) {
+    const now = new Date();
+    snoozeAttentionItem(item.id, attentionSnoozeUntil(preset, now), momentOfPuttingOff(item, now));
+  }
+
   return (
     <fieldset
-      id={`snooze-picker-${itemId}`}
+      id={`snooze-picker-${item.id}`}
       className="attention-card__buttons"
       aria-label="Выберите срок откладывания"
       data-testid="snooze-options"
@@ -174,7 +180,7 @@ function SnoozePicker({ itemId }: { readonly itemId: string }) {
           variant="secondary"
           size="sm"
           data-testid={`snooze-${preset}`}
-          onClick={() => snoozeAttentionItem(itemId, attentionSnoozeUntil(preset, new Date()))}
+          onClick={() => putOff(preset)}
         >
           {label}
         </Button>

@@ -37,7 +37,7 @@ export function attentionBellCount(
   );
 }
 
-type SnoozePreset = '2h' | 'tomorrow' | '3d';
+export type SnoozePreset = '2h' | 'tomorrow' | '3d';
 
 export function attentionSnoozeUntil(preset: SnoozePreset, now: Date): Instant {
   switch (preset) {

@@ -23,7 +23,13 @@ import {
   DEFAULT_ATTENTION_PREFS,
   parseAttentionPrefs,
 } from './attentionPrefs';
-import { attentionQueuePage, buildAttentionQueue, collectAttentionSignals, signalsOfItem } from './attentionQueue';
+import {
+  attentionQueuePage,
+  buildAttentionQueue,
+  collectAttentionSignals,
+  momentOfPuttingOff,
+  signalsOfItem,
+} from './attentionQueue';
 
 const TODAY = '2026-03-05';
 const NOW = new Date(2026, 2, 5, 12, 0);
@@ -190,12 +196,20 @@ describe('the queue', () => {
   it.each([
     ['before', -61, []],
     ['since', -59, [['client_debt', 'payment_claim']]],
-    ['by a clock that is ahead of this one', 1, []],
+    ['this minute', 0.5, [['client_debt', 'payment_claim']]],
   ])('an item that was put off an hour ago, and what the client has sent %s', (_, minutes, kinds) => {
     const after = (time: number) => new Date(NOW.getTime() + time * 60_000).toISOString();
     const attentionSnooze = { 'client_debt:c1': { snoozedUntil: after(60), updatedAt: after(-60) } };
     const paymentClaims = [aClaim(), aClaim({ id: 'pcl2', createdAt: after(minutes) })];
     expect(kindsOf({ ...owing(5000), paymentClaims, attentionSnooze })).toEqual(kinds);
+  });
+
+  it('an item is put off with all that it shows, also on a phone whose clock is slow', () => {
+    const paymentClaims = [aClaim({ createdAt: new Date(NOW.getTime() + 60_000).toISOString() })];
+    const [item] = buildAttentionQueue(books({ paymentClaims }), NOW);
+    const snoozedUntil = new Date(NOW.getTime() + 3_600_000).toISOString();
+    const attentionSnooze = item && { [item.id]: { snoozedUntil, updatedAt: momentOfPuttingOff(item, NOW) } };
+    expect(kindsOf({ paymentClaims, ...(attentionSnooze && { attentionSnooze }) })).toEqual([]);
   });
 
   it('orders by urgency and deadline, and shows twelve', () => {

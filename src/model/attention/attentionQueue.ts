@@ -4,6 +4,7 @@ import { compareText } from '@/core/text/compareText';
 import { isSnoozed } from '@/model/clients/snoozes';
 import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { Client } from '@/model/records/client';
+import type { Instant } from '@/model/records/values';
 import { memoized } from '@/model/slices/memoized';
 import { groupBy, NONE } from '@/model/slices/sliceIndex';
 import { clientInactive, clientNoShow, lowAttendance, sessionToday } from './attendanceSignals';
@@ -147,15 +148,20 @@ function queueOf(signals: readonly AttentionSignal[], books: AttentionBooks, now
     );
 }
 
-/**
- * Until its moment, or until the client has sent something since. What he has not sent is dated now, and on a phone whose
- * clock is slow all that has just come is dated later.
- */
+/** Until its moment, or until the client has sent something since. What he has not sent is dated now. */
 function isPutOff(item: AttentionItem, snoozes: AttentionBooks['attentionSnooze'], now: Date): boolean {
   const putOffAt = Date.parse(snoozes[item.id]?.updatedAt ?? '');
-  const isNews = ({ detectedAt, latestAt = detectedAt }: AttentionSignal) =>
-    Date.parse(latestAt) > putOffAt && Date.parse(latestAt) < now.getTime();
-  return isSnoozed(snoozes, item.id, now) && !signalsOfItem(item).some(isNews);
+  const isNews = (time: number) => time > putOffAt && time !== now.getTime();
+  return isSnoozed(snoozes, item.id, now) && !newsTimes(item).some(isNews);
+}
+
+/** When an item is put off. On a phone whose clock is slow, what it shows would else be news again at once. */
+export function momentOfPuttingOff(item: AttentionItem, now: Date): Instant {
+  return new Date(Math.max(now.getTime(), ...newsTimes(item))).toISOString();
+}
+
+function newsTimes(item: AttentionItem): number[] {
+  return signalsOfItem(item).map(({ detectedAt, latestAt = detectedAt }) => Date.parse(latestAt));
 }
 
 function itemOf(signals: readonly AttentionSignal[]): AttentionItem | [] {

@@ -105,6 +105,10 @@ export const workoutQuestion: Detector = ({ id, name }, { sessions, workoutMessa
     nextAction: isAhead ? 'Ответьте до начала — вопрос про тренировку сегодня' : 'Ответьте в чате тренировки',
     sessionId: session.id,
     detectedAt: last.createdAt,
+    latestAt: [first, ...others]
+      .map((chat) => chat.last.createdAt)
+      .sort()
+      .at(-1),
   };
 };
 

@@ -80,7 +80,7 @@ export function clientActions(context: ActionContext) {
     toggleNote: (id: string) => dispatch({ type: 'TOGGLE_NOTE', payload: { id } }),
     deleteNote: (id: string) => dispatch({ type: 'DELETE_NOTE', payload: { id } }),
 
-    snoozeAttentionItem: (itemId: string, snoozedUntil: Instant) =>
-      dispatch({ type: 'SNOOZE_ATTENTION_ITEM', payload: { itemId, snoozedUntil, updatedAt: nowInstant() } }),
+    snoozeAttentionItem: (itemId: string, snoozedUntil: Instant, updatedAt = nowInstant()) =>
+      dispatch({ type: 'SNOOZE_ATTENTION_ITEM', payload: { itemId, snoozedUntil, updatedAt } }),
   };
 }
