@@ -3,6 +3,7 @@ import { useSaveTracker } from '@/client-app/data/saveTracker';
 import type { BundleProps } from '@/client-app/shell/places';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import { createCell } from '@/core/cell';
+import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { NONE } from '@/model/slices/sliceIndex';
 import {
   applyClientMarkChange,
@@ -15,6 +16,8 @@ import { writeClientMarkChange } from '@/persistence/client/myMarks';
 
 /** So long after a late answer a tap may still follow the message that it has taken away. */
 const REACTION_MS = 2000;
+/** So long a message may take to be read. */
+const READING_MS = 5000;
 
 interface PlanEdit {
   readonly exerciseId: string;
@@ -23,10 +26,16 @@ interface PlanEdit {
   readonly onSettled: (saved: boolean) => void;
 }
 
+interface PlanFailure {
+  readonly text: string;
+  readonly takenBack: readonly PlanEdit[];
+  readonly at: number;
+}
+
 interface PlanWrites {
   /** Shown already, and written one after the other. */
   readonly waiting: readonly PlanEdit[];
-  readonly failure: { readonly text: string; readonly takenBack: readonly PlanEdit[] } | null;
+  readonly failure: PlanFailure | null;
 }
 
 /** Each user's, by session. They outlast the screen: who comes back to it goes on behind what is still on its way. */
@@ -45,7 +54,7 @@ export function usePlanWrites({ data, updateData }: BundleProps, sessionId: stri
   const [writes] = useState(() => writesOf(`${auth.current.userId} ${sessionId}`));
   const { waiting, failure } = useSyncExternalStore(writes.subscribe, writes.get);
   const showFailure = (text: string | null) =>
-    writes.set({ ...writes.get(), failure: text === null ? null : { text, takenBack: NONE } });
+    writes.set({ ...writes.get(), failure: text === null ? null : { text, takenBack: NONE, at: Date.now() } });
   // What he has read here is not told again, but what fails after he has left is.
   useEffect(() => () => writes.set({ ...writes.get(), failure: null }), [writes]);
 
@@ -82,7 +91,7 @@ export function usePlanWrites({ data, updateData }: BundleProps, sessionId: stri
     const { waiting: unwritten } = writes.get();
     const changes = unwritten.map(({ change }) => invertMarkChange(change));
     updateData((now) => changes.reduceRight(applyClientMarkChange, now));
-    writes.set({ waiting: NONE, failure: { text: markFailureText(reason), takenBack: unwritten } });
+    writes.set({ waiting: NONE, failure: { text: markFailureText(reason), takenBack: unwritten, at: Date.now() } });
     for (const { onSettled } of unwritten) onSettled(false);
   }
 
@@ -101,12 +110,20 @@ export function usePlanWrites({ data, updateData }: BundleProps, sessionId: stri
       const mustWait = (change.kind === 'unmark' || change.kind === 'edit') && isBusy(exerciseId);
       if (mustWait || asksAgain(exerciseId, change)) return Promise.resolve(false);
       return new Promise((onSettled) => {
-        const before = writes.get().waiting;
-        writes.set({ waiting: [...before, { exerciseId, change, onSettled }], failure: null });
+        const { waiting: before, failure: told } = writes.get();
+        const unread = told && stillToRead(told, applyClientMarkChange(data, change));
+        writes.set({ waiting: [...before, { exerciseId, change, onSettled }], failure: unread });
         updateData((now) => applyClientMarkChange(now, change));
         // One write for the tracker, or a refresh could slip in between two of them.
         if (before.length === 0) track(writeAll).catch(takeBack);
       });
     },
   };
+}
+
+/** Whoever marks set after set has tapped on before he can read that some were taken back. What he marks anew is not. */
+function stillToRead(failure: PlanFailure, data: LinkedBundle): PlanFailure | null {
+  if (Date.now() - failure.at > READING_MS) return null;
+  const takenBack = failure.takenBack.filter(({ change }) => change.kind === 'mark' && !isMarkChangeHeld(data, change));
+  return takenBack.length > 0 ? { ...failure, takenBack } : null;
 }
