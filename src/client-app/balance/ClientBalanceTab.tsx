@@ -35,8 +35,9 @@ export function ClientBalanceTab({ data, updateData, navigation }: ClientScreenP
   const finance = ownFinance(data);
   const pairBonus = clientPairBonus(data, today);
   const bundle = { data, updateData };
-  /** Whoever trains on another's package may still buy something of his own. */
-  const maySpend = finance !== null || data.shop.variants.length + data.programShop.length > 0;
+  /** Whoever trains on another's package may still buy something of his own. A payment that he has reported stays. */
+  const maySpend =
+    finance !== null || data.shop.variants.length + data.programShop.length + data.paymentClaims.length > 0;
   const setAside = openPurchasesTotal(data.packagePurchases, data.contracts);
 
   return (
