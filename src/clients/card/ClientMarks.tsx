@@ -41,7 +41,9 @@ function SecondCardHint({ clientId }: { readonly clientId: string }) {
   );
   return (
     isLikely && (
-      <p className="small">Если на этого клиента есть ещё одна карточка, объедините их: «Объединить с…» внизу.</p>
+      <p className="small">
+        Если на этого клиента есть ещё одна карточка, объедините их: {'«Объединить\u00a0с…»'} внизу.
+      </p>
     )
   );
 }
