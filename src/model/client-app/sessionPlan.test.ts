@@ -275,7 +275,12 @@ describe('what was done outside the plan', () => {
 });
 
 it.each<[string, PlannedSet[], PlannedSet, string]>([
-  ['the last set where the plan names no weight', [{ reps: 10 }, { reps: 10 }], { reps: 12, weight: 40 }, '40 × 12'],
+  [
+    'the last set where the plan names no weight',
+    [{ reps: 10 }, { reps: 10 }],
+    { reps: 12, weight: 40, drops: [{ reps: 6, weight: 20 }] },
+    '40 × 12',
+  ],
   ['the plan where it names one', [50, 50].map((weight) => ({ reps: 8, weight })), { reps: 8, weight: 55 }, '50 × 8'],
   ['the plan where nothing was lifted', [{ reps: 10 }, { reps: 10 }], { reps: 7 }, '× 10'],
 ])('a tick after a set of the coach stores %s', (_, sets, done, expected) => {

@@ -68,7 +68,7 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   const [entered, setEntered] = useState<readonly EnteredSet[]>([]);
   const { openMenu, openPicker, dialogs } = usePlanDialogs(props);
 
-  const latest = actions.takenBackFrom ?? latestSet(setsOfSession(data.workoutSets, session.id))?.exerciseId;
+  const latest = actions.returnTo ?? latestSet(setsOfSession(data.workoutSets, session.id))?.exerciseId;
   const executions = executionsOfSession(data.exerciseExecutions, session.id);
   const isOpen = (id: string) => plan.rows.some((row) => row.exerciseId === id && closedCount(row) < row.tiles.length);
   // What the coach marks in another exercise must not take away the one that he has chosen or is typing into.
@@ -171,7 +171,8 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
       act();
       select(null);
     };
-    const returned = entered.find((one) => one.panelKey === panelKey)?.values;
+    // A correction that failed is offered again only with the message: the set may be corrected elsewhere since.
+    const returned = set && !actions.error ? undefined : entered.find((one) => one.panelKey === panelKey)?.values;
     return (
       <WorkoutSetPanel
         setKey={returned ? panelKey : typed.keyOf(row.exerciseId, panelKey)}

@@ -29,6 +29,8 @@ interface PlanEdit {
 interface PlanFailure {
   readonly text: string;
   readonly takenBack: readonly PlanEdit[];
+  /** The exercise of the first mark among them, until he goes on with another change. */
+  readonly returnTo: string | undefined;
   readonly at: number;
 }
 
@@ -53,8 +55,12 @@ export function usePlanWrites({ data, updateData }: BundleProps, sessionId: stri
   const { track } = useSaveTracker();
   const [writes] = useState(() => writesOf(`${auth.current.userId} ${sessionId}`));
   const { waiting, failure } = useSyncExternalStore(writes.subscribe, writes.get);
+  const failWith = (text: string, takenBack: readonly PlanEdit[] = NONE): PlanFailure => {
+    const returnTo = takenBack.find(({ change }) => 'set' in change)?.exerciseId;
+    return { text, takenBack, returnTo, at: Date.now() };
+  };
   const showFailure = (text: string | null) =>
-    writes.set({ ...writes.get(), failure: text === null ? null : { text, takenBack: NONE, at: Date.now() } });
+    writes.set({ ...writes.get(), failure: text === null ? null : failWith(text) });
   // What he has read here is not told again, but what fails after he has left is.
   useEffect(() => () => writes.set({ ...writes.get(), failure: null }), [writes]);
 
@@ -91,14 +97,13 @@ export function usePlanWrites({ data, updateData }: BundleProps, sessionId: stri
     const { waiting: unwritten } = writes.get();
     const changes = unwritten.map(({ change }) => invertMarkChange(change));
     updateData((now) => changes.reduceRight(applyClientMarkChange, now));
-    writes.set({ waiting: NONE, failure: { text: markFailureText(reason), takenBack: unwritten, at: Date.now() } });
+    writes.set({ waiting: NONE, failure: failWith(markFailureText(reason), unwritten) });
     for (const { onSettled } of unwritten) onSettled(false);
   }
 
   return {
     error: hasArrived ? null : (failure?.text ?? null),
-    /** The exercise of the first mark that was taken back. */
-    takenBackFrom: hasArrived ? undefined : takenBack.find(({ change }) => 'set' in change)?.exerciseId,
+    returnTo: hasArrived ? undefined : failure?.returnTo,
     isWriting: waiting.length > 0,
     isBusy,
     showFailure,
@@ -125,5 +130,5 @@ export function usePlanWrites({ data, updateData }: BundleProps, sessionId: stri
 function stillToRead(failure: PlanFailure, data: LinkedBundle): PlanFailure | null {
   if (Date.now() - failure.at > READING_MS) return null;
   const takenBack = failure.takenBack.filter(({ change }) => change.kind === 'mark' && !isMarkChangeHeld(data, change));
-  return takenBack.length > 0 ? { ...failure, takenBack } : null;
+  return takenBack.length > 0 ? { ...failure, takenBack, returnTo: undefined } : null;
 }
