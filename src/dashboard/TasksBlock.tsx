@@ -30,7 +30,7 @@ export function TasksBlock() {
             return (
               <TaskRow key={id} done={false} onToggle={() => toggleNote(id)}>
                 <span className="dashboard-tasks__text">{text}</span>
-                {about && <span className="small muted">{about}</span>}
+                {about && <span className="small muted truncate">{about}</span>}
               </TaskRow>
             );
           })}

@@ -77,7 +77,10 @@ export function ProgramSettingsForm({ initial, clients, onSubmit, onCancel }: Pr
         value={fields.weeks}
         onChange={(weeks) => change({ weeks })}
       />
-      <FormField label="Клиент" helperText="Программа появится у клиента, когда вы выдадите её в его карточке.">
+      <FormField
+        label="Клиент"
+        helperText={`Программа появится у клиента, когда вы выдадите её в его карточке${fields.onSale ? ' или он её купит' : ''}.`}
+      >
         <Select value={fields.clientId} onChange={({ target }) => change({ clientId: target.value })}>
           <option value="">Без привязки</option>
           {sortedByName(clients).map(({ id, name }) => (

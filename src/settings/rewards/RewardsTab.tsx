@@ -108,7 +108,7 @@ function RulesCard({
     kind,
   );
   const grants = useAppSelector((state) => state.rewardGrants);
-  const enabled = useAppSelector((state) => state.regulation.rewardsEnabled === true);
+  const givesNothing = useAppSelector((state) => state.regulation.rewardsEnabled !== true) && rules.length > 0;
   return (
     <Card variant="section" data-testid={`rewards-section-${kind}`}>
       <div className="row">
@@ -137,10 +137,8 @@ function RulesCard({
           })}
         </div>
       )}
-      {rules.length > 0 && !enabled && (
-        <p className="small muted">Наград не будет, пока «Баллы в приложении клиентов» выключены.</p>
-      )}
-      {kind === 'friend' && (
+      {givesNothing && <p className="small muted">Наград не будет, пока «Баллы в приложении клиентов» выключены.</p>}
+      {kind === 'friend' && !givesNothing && (
         <p className="small muted" data-testid="rewards-friend-note">
           Клиенты увидят «Пригласить друга». Друга принимаете вы; награда — когда он оплатит первый блок больше чем на{' '}
           {formatRubleAmount(FRIEND_REWARD_MIN_PAID)}.
