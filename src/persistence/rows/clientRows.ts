@@ -1,6 +1,7 @@
 import { defined } from '@/core/fields';
 import { toDbId, toDbIdOrNull } from '@/core/ids/dbIds';
 import type { Row } from '@/core/rest/selectAll';
+import { enteredByCoach } from '@/model/clients/enteredByCoach';
 import { CLIENT_STATUSES, type Client, GENDERS } from '@/model/records/client';
 import { fromSwitchColumns } from './clientSwitches';
 import {
@@ -19,7 +20,7 @@ import {
 /** Health notes, marks and switches are not here: each is written by its own call, so that no save puts an old one back. */
 export function toClientRow(client: Client, coachId: string) {
   // Sent as the coach's, an entry of the client's would hide what he has changed in it since it was read.
-  const { phone, gender, birthDate, ownEntries: own = {} } = client;
+  const { phone, gender, birthDate } = enteredByCoach(client);
   return {
     id: toDbId(client.id),
     coach_id: coachId,
@@ -28,9 +29,9 @@ export function toClientRow(client: Client, coachId: string) {
     color: client.color,
     goal: client.goal,
     status: client.status,
-    gender: (gender !== own.gender && gender) || null,
-    phone: phone === own.phone ? '' : phone,
-    birth_date: (birthDate !== own.birthDate && birthDate) || null,
+    gender: gender || null,
+    phone,
+    birth_date: birthDate || null,
     sessions_left: client.sessionsLeft,
     joined_at: client.joinedAt || null,
     tags: client.tags,

@@ -52,6 +52,15 @@ it('takes over what a client writes about himself, but no answer from before his
   expect(state().clients).toEqual([{ ...known, healthNotes: 'Спина' }, cards[1]]);
 });
 
+it('leaves a number that the coach has entered on another device to the document, or it would be sent again', async () => {
+  const hers = { ...invited, phone: '111', ownEntries: { phone: '111' } };
+  const { actions, state } = await settledStore(aState({ clients: [hers] }), {
+    ...group('clientJoined', { listAll: async () => [{ ...invited, phone: '222' }] }),
+  });
+  await actions.refreshCards();
+  expect(state().clients).toEqual([hers]);
+});
+
 it.each([
   ['by the merged card', ['c2'], { selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv2'] }],
   ['by the kept card', ['c1'], { selfWorkouts: true, shopEnabled: true, shopHiddenVariantIds: ['sv1'] }],

@@ -1,6 +1,7 @@
 import { type Patch, patched, sameValue } from '@/core/fields';
 import type { ClientFormFields } from '@/model/clients/clientFormValues';
 import { mergeClientsInState } from '@/model/clients/clientMerge';
+import { enteredByCoach } from '@/model/clients/enteredByCoach';
 import { normalizeHealthNotes, withHealthNotes, withoutHealthNotesChangeMark } from '@/model/clients/healthNotes';
 import { sanitizeFamilyLink } from '@/model/money/sharing/familyLinks';
 import type { ById } from '@/model/records/action';
@@ -33,7 +34,10 @@ export const clientEffects = {
       const stored = findById(incoming, client.id);
       if (!stored) return client;
       const { healthNotes, healthNotesClientChangedAt, phone, gender, birthDate, ownEntries } = stored;
-      const own = sameValue(ownEntries, client.ownEntries) ? {} : { phone, gender, birthDate, ownEntries };
+      // What the coach enters on another device comes with the document: taken from here, it would be sent once more.
+      const isOwnNews =
+        !sameValue(ownEntries, client.ownEntries) && sameValue(enteredByCoach(stored), enteredByCoach(client));
+      const own = isOwnNews ? { phone, gender, birthDate, ownEntries } : {};
       return patched<Client>(client, { healthNotes, healthNotesClientChangedAt, ...own });
     }),
   }),
