@@ -300,6 +300,8 @@ it('an exercise that the coach counts in seconds asks the client for seconds too
 });
 
 it('a workout that the coach has begun on one phone goes on on the other, and each set is there once', async () => {
+  // The phone that is cut off may ask once more before its clock stands still.
+  app.expectErrors(/ERR_INTERNET_DISCONNECTED/);
   const { open, today, storedSets, onServer } = await clientInGym();
   const [first, second] = [await open(), await open()];
   await openWorkout(first, today);
