@@ -53,11 +53,7 @@ export function ClientSessionFact(props: ClientSessionFactProps) {
           <EmptyState
             icon="dumbbell"
             title={missingFactText(session.status)}
-            description={
-              session.status === 'solo'
-                ? 'Тренировка прошла, но подходы остались незаписанными.'
-                : 'Тренировка прошла, но подходы остались незаписанными. Спросите тренера, если нужно вспомнить.'
-            }
+            description={`Тренировка прошла, но подходы остались незаписанными.${session.status === 'solo' ? '' : ' Спросите тренера, если нужно вспомнить.'}`}
           />
         </Card>
       )}

@@ -5,6 +5,14 @@ const DIALOG = '[role="dialog"]';
 
 type Ask = (leave: () => void) => void;
 
+export const LEAVE_QUESTION = {
+  title: 'Закрыть без сохранения?',
+  message: 'Всё, что вы ввели, пропадёт.',
+  confirmLabel: 'Закрыть',
+  cancelLabel: 'Остаться',
+  variant: 'danger',
+} as const;
+
 const guards = new Map<Element, Ask>();
 
 /** Gives the function that takes the guard away. */

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { classNames } from '@/ui/classNames';
 import { Button, type ButtonVariant } from '@/ui/controls/Button';
 import { ConfirmModal } from '@/ui/dialogs/ConfirmModal';
-import { addLeaveGuard } from '@/ui/dialogs/leaveGuard';
+import { addLeaveGuard, LEAVE_QUESTION } from '@/ui/dialogs/leaveGuard';
 import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
 import { Callout } from '@/ui/notices/Callout';
 import { bringIntoView } from './bringIntoView';
@@ -135,13 +135,11 @@ export function Form(props: FormProps) {
       {props.inline ? <div className="form-row form-buttons">{buttons}</div> : <FormFooter>{buttons}</FormFooter>}
       <ConfirmModal
         open={asking}
-        title={saving ? 'Закрыть, не дождавшись?' : 'Закрыть без сохранения?'}
-        message={
-          saving ? 'Данные ещё сохраняются. Если это не удастся, введённое пропадёт.' : 'Всё, что вы ввели, пропадёт.'
-        }
-        confirmLabel="Закрыть"
-        cancelLabel="Остаться"
-        variant="danger"
+        {...LEAVE_QUESTION}
+        {...(saving && {
+          title: 'Закрыть, не дождавшись?',
+          message: 'Данные ещё сохраняются. Если это не удастся, введённое пропадёт.',
+        })}
         onCancel={() => answer(null)}
         onConfirm={() => answer(exit.current)}
       />

@@ -13,7 +13,7 @@ import { Button } from '@/ui/controls/Button';
 import { Chip } from '@/ui/controls/Chip';
 import { ClauseDot } from '@/ui/controls/Phrase';
 import { BackButton } from '@/ui/dialogs/BackButton';
-import { addLeaveGuard } from '@/ui/dialogs/leaveGuard';
+import { addLeaveGuard, LEAVE_QUESTION } from '@/ui/dialogs/leaveGuard';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { bringIntoView } from '@/ui/forms/bringIntoView';
 import { FormFooter } from '@/ui/forms/FormFooter';
@@ -53,16 +53,7 @@ export function ClientOwnWorkoutEditor(props: ClientOwnWorkoutEditorProps) {
 
   useEffect(() => {
     if (!page.current || !unsaved) return;
-    return addLeaveGuard(page.current, (leave) =>
-      ask({
-        variant: 'danger',
-        title: 'Закрыть без сохранения?',
-        message: 'Всё, что вы ввели, пропадёт.',
-        confirmLabel: 'Закрыть',
-        cancelLabel: 'Остаться',
-        onConfirm: leave,
-      }),
-    );
+    return addLeaveGuard(page.current, (leave) => ask({ ...LEAVE_QUESTION, onConfirm: leave }));
   }, [unsaved, ask]);
 
   async function send(action: 'save' | 'delete', work: () => Promise<unknown>) {
