@@ -12,7 +12,7 @@ import { closeDialogs, fillNewClient } from './support/clients';
 import { openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 import { storeRows } from './support/rows';
-import { button, goTo } from './support/screen';
+import { button, goBack, goTo } from './support/screen';
 
 const journeys = setUpJourneys();
 
@@ -123,7 +123,7 @@ it('tasks and notes are added, ticked off and deleted, and are the same after a 
     'Позвонить Олег Белов · до 4 марта (просрочено)',
   ]);
 
-  await page.goBack();
+  await goBack(page);
   await listed().toEqual(['Купить магнезию', 'Позвонить Олег Белов']);
   await rows.getByText('Позвонить').click();
   await listed().toEqual(['Купить магнезию']);

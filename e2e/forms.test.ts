@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openAsCoach } from './support/coach';
 import { pointOf } from './support/finger';
 import { setUpJourneys } from './support/journeys';
-import { button, expectAccessible, goTo, tap } from './support/screen';
+import { button, expectAccessible, goBack, goTo, tap } from './support/screen';
 import { openProfile } from './support/settings';
 
 const app = setUpJourneys();
@@ -52,7 +52,7 @@ test('a year typed with two digits is refused, and is typed again', async () => 
 
 test('the ways out close an empty form, and ask about a filled one', async () => {
   const page = await openAsCoach(app);
-  const back = () => page.waitForFunction('history.state?.layerDepth === 2').then(() => page.goBack());
+  const back = () => goBack(page);
   await goTo(page, 'Клиенты');
   await expectAccessible(page);
   await tap(page, 'clients-add-btn');

@@ -3,7 +3,7 @@ import { seedTestBackend } from '../tools/seed/seedTestBackend';
 import { firstSave, openAsCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
 import { keepForOffline } from './support/offline';
-import { goTo } from './support/screen';
+import { goBack, goTo } from './support/screen';
 import { openProfile } from './support/settings';
 
 const app = setUpJourneys();
@@ -53,7 +53,7 @@ test('after one visit every screen of the coach opens without a server', async (
     const name = clients[0]?.card.name ?? '';
     await page.getByText(name).first().click();
     await shows(name);
-    await page.goBack();
+    await goBack(page);
     for (const [rows, heading] of BEHIND_PROFILE) {
       await openProfile(page, ...rows);
       await shows(heading);

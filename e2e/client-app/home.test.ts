@@ -6,7 +6,7 @@ import { add, day, must, patch, read } from '../../backend/tests/support/steps';
 import { seedTestBackend } from '../../tools/seed/seedTestBackend';
 import { pressInDialog } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
-import { button, expectAccessible, reloadWhenClosed, taken, tap } from '../support/screen';
+import { button, expectAccessible, goBack, reloadWhenClosed, taken, tap } from '../support/screen';
 import { openAsClient, refresh, refreshUntil, textOf } from './clientAtHome';
 
 const app = setUpJourneys();
@@ -27,7 +27,7 @@ test('a newcomer fills in his card and takes his first steps', async () => {
   await tap(page, 'client-my-card-save');
   await tap(page, 'client-first-steps-balance');
   await page.getByTestId('client-balance-no-package').waitFor();
-  await page.goBack();
+  await goBack(page, 1);
   await page.getByTestId('client-first-steps-count').getByText('2 из 4').waitFor();
   expect(await read(coach, 'clients')).toMatchObject([
     { client_phone: '+7 900 111-22-33', client_gender: 'female', client_birth_date: '1990-03-05' },

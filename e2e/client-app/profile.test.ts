@@ -3,7 +3,7 @@ import { application, coachWithClient, newCoach, newInvite, newSession } from '.
 import { add, call, day, insert, must, NOW, patch, read } from '../../backend/tests/support/steps';
 import { pressInDialog } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
-import { expectAccessible, tap } from '../support/screen';
+import { expectAccessible, goBack, tap } from '../support/screen';
 import { openAsClient, setRules, textOf } from './clientAtHome';
 
 const app = setUpJourneys();
@@ -38,7 +38,7 @@ test('a client writes down his injuries, reads the rules and invites a friend', 
   expect(await textOf(page.getByTestId('client-regulation-meaning'))).toContain('за 21 час до начала. Позже — занятие');
   await page.getByTestId('clause-card-no_show').waitFor();
   await expectAccessible(page);
-  await page.goBack();
+  await goBack(page);
 
   await tap(page, 'client-friends-row');
   await tap(page, 'client-friends-share');
@@ -68,7 +68,7 @@ test('he reads the rules made for him alone, sets his switches, and deletes his 
   const page = await openAsClient(app, client, 'profile');
   await tap(page, 'client-profile-regulation');
   expect(await textOf(page.getByTestId('client-regulation-meaning'))).toContain('за 48 часов до начала');
-  await page.goBack();
+  await goBack(page);
   await tap(page, 'client-settings-btn');
   for (const name of ['training-reminder', 'rebook-reminder', 'join-open', 'bodycomp-reminder']) {
     const mark = page.getByTestId(`client-${name}-toggle`);

@@ -5,7 +5,7 @@ import { type Card, coachWithClient, newSession } from '../../backend/tests/supp
 import { add, canReadFile, day, must, NOW, patch, read } from '../../backend/tests/support/steps';
 import { closeDialogs } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
-import { expectAccessible, tap } from '../support/screen';
+import { expectAccessible, goBack, tap } from '../support/screen';
 import { openAsClient, refreshUntil, textOf } from './clientAtHome';
 
 const app = setUpJourneys();
@@ -34,7 +34,7 @@ test('a client follows a record to its exercise, sets a goal, and is told of a n
   await expectAccessible(page);
   await tap(page, 'progress-open-regularity');
   await expectAccessible(page);
-  await page.goBack();
+  await goBack(page);
   await tap(page, 'progress-open-records');
   expect(await textOf(page.getByTestId('progress-records-total'))).toBe('2 рекорда');
   await tap(page, 'progress-records-tab-history');

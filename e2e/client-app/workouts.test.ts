@@ -3,7 +3,7 @@ import { toDbId } from '@/core/ids/dbIds';
 import { coachWithClient, newSession, takeCard } from '../../backend/tests/support/people';
 import { day, must, patch, read } from '../../backend/tests/support/steps';
 import { confirm } from '../money/books';
-import { button, expectAccessible, tap } from '../support/screen';
+import { button, expectAccessible, goBack, tap } from '../support/screen';
 import { card, expectText, expectTiles, LUNGE, PRESS, panelOf, pickExercise, SQUAT } from '../workouts/gym';
 import { openAsClient, refreshUntil } from './clientAtHome';
 import { chooseInMenu, failWrites, setUpClientInGym } from './clientInGym';
@@ -132,15 +132,15 @@ test('a newcomer finds an empty tab, then composes a workout of his own once his
   await tap(page, 'client-workout-row');
   await page.getByTestId('client-plan-not-planned').waitFor();
   await app.screenshot(page, 'client-plan-none');
-  await page.goBack();
+  await goBack(page);
 
   await tap(page, 'client-own-new');
   await page.getByRole('button', { name: 'Сегодня', pressed: true }).click();
-  await page.goBack();
+  await goBack(page);
   await tap(page, 'client-own-new');
   await tap(page, 'own-editor-add-exercise');
   await pickExercise(page, 'bi-lunge', LUNGE);
-  for (const leave of [() => page.goBack(), () => tap(page, 'client-tab-today')]) {
+  for (const leave of [() => goBack(page), () => tap(page, 'client-tab-today')]) {
     await leave();
     await page.getByRole('dialog', { name: 'Закрыть без сохранения?' }).waitFor();
     await button(page, 'Остаться').click();
@@ -162,7 +162,7 @@ test('a newcomer finds an empty tab, then composes a workout of his own once his
   await panelOf(page, SQUAT).waitFor();
   await tap(page, 'own-conduct-edit');
   await card(page, SQUAT).and(page.locator('[data-testid="client-own-editor"] *')).waitFor();
-  await page.goBack();
+  await goBack(page);
 
   await tap(page, 'client-own-workout-row');
   await panelOf(page, SQUAT).waitFor();
@@ -183,7 +183,7 @@ test('she looks back at a held session and at her progress in an exercise, and r
   await button(page, 'Назад: Тренировка').click();
   await tap(page, 'client-plan-chat-open');
   await page.getByTestId('client-chat-closed').waitFor();
-  await page.goBack();
+  await goBack(page, 3);
   await tap(page, 'client-fact-back');
 
   await expectText(page.getByTestId('client-program-card-start')).toBe('Смотреть');

@@ -8,7 +8,7 @@ import { closeDialogs } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
 import { storeRows } from '../support/rows';
-import { button, expectAccessible, goTo, tap } from '../support/screen';
+import { button, expectAccessible, goBack, goTo, tap } from '../support/screen';
 import { confirmWith, openProfile } from '../support/settings';
 
 const app = setUpJourneys();
@@ -113,7 +113,7 @@ it('a program is built by hand, reordered, put on sale and deleted', async () =>
   // The phone's back gesture takes the focus from no field.
   await button(page, 'Переименовать день').click();
   await page.getByLabel('Название дня').fill('Разогрев');
-  await page.goBack();
+  await goBack(page);
   await page.getByTestId('program-sale-tag').waitFor();
   await expect.poll(entries).toContainEqual(expect.stringMatching(/^Разогрев: /));
   await expectAccessible(page);

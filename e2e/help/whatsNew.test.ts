@@ -15,7 +15,7 @@ import { followNote, notesWithPlace, spotOn } from '../../tools/shots/followNote
 import { closeDialogs } from '../support/clients';
 import { openAsCoach, returningVisit, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
-import { expectAccessible, reloadWhenClosed, tap } from '../support/screen';
+import { expectAccessible, goBack, reloadWhenClosed, tap } from '../support/screen';
 import type { Visit } from '../support/visit';
 
 const app = setUpJourneys();
@@ -117,7 +117,7 @@ test('a tour goes back with him, and rings nothing that lies under a dialog', as
   await page.getByTestId('measure-empty').waitFor();
   await tourAt(page, -1).waitFor();
 
-  await page.goBack();
+  await goBack(page, 3);
   await tourAt(page, 0).waitFor();
   await page.mouse.click(5, 5);
   await tourEnded(page);

@@ -15,6 +15,15 @@ export const button = (scope: Scope, name: string) => scope.getByRole('button', 
 export const goTo = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Разделы' }).getByRole('button', { name }).click();
 
+/**
+ * Once the history has an entry for each open layer, which on a busy machine comes a moment after the picture.
+ * A tab other than the first is a layer, too.
+ */
+export async function goBack(page: Page, layers = 2): Promise<void> {
+  await page.waitForFunction((open) => history.state?.layerDepth === open, layers);
+  await page.goBack();
+}
+
 /** Once every dialog has closed: one that is still closing moves through the history, which cancels a reload. */
 export async function reloadWhenClosed(page: Page): Promise<void> {
   await page.waitForFunction('!history.state?.layerDepth');

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { expectAccessible, goTo, tap } from '../support/screen';
+import { expectAccessible, goBack, goTo, tap } from '../support/screen';
 import { WORKBENCH_PATH } from '../support/workbench/buildWorkbench';
 import { expectText, expectTiles, SQUAT, setUpGym, speak, startLikeLastTime } from './gym';
 
@@ -39,7 +39,7 @@ it('a refused microphone is named, and without one there is no button and no rec
   await tap(page, 'wt-set-done');
   await page.getByTestId('wt-rest').waitFor();
   expect(await page.getByTestId('wt-voice-mic').count()).toBe(0);
-  await page.goBack();
+  await goBack(page, 1);
   await goTo(page, 'Голос');
   await expectText(page.getByTestId('voice-page')).toContain('Запись недоступна');
 });
@@ -48,7 +48,7 @@ it('the voice screen records a command, asks for confirmation and adds the set o
   const { open, today, storedSets } = await gym();
   const page = await open({ ...WITH_MICROPHONE, path: WORKBENCH_PATH });
   await startLikeLastTime(page, today);
-  await page.goBack();
+  await goBack(page, 1);
   await goTo(page, 'Голос');
   await app.screenshot(page, 'voice-idle');
   await tap(page, 'voice-record-btn');

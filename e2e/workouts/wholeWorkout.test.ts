@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { drag, pointOf } from '../support/finger';
-import { button, expectAccessible, tap } from '../support/screen';
+import { button, expectAccessible, goBack, tap } from '../support/screen';
 import {
   card,
   expectText,
@@ -142,7 +142,7 @@ it('a whole workout by touch, from the brief to the report', async () => {
   const review = page.getByRole('dialog', { name: 'Анализ тренировки' });
   await expectText(review).toMatch(/ПрогрессВыпады с гантелями\+2.5 кг.*Требуют вниманияПриседания со штангойтехника/);
   await seen(page, 'review');
-  await page.goBack();
+  await goBack(page);
   await tap(page, 'summary-ok-btn');
 
   await expect
