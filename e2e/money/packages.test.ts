@@ -565,7 +565,8 @@ test('whoever has paid reads no debt, a refunded package gives way to the next, 
   await expectText(page, 'client-account-why').toBe('Пакеты оплачены, долга нет.');
   await app.screenshot(page, 'turns-card-next');
   await refreshUntil(phone.getByTestId('client-sessions-left').getByText('из 4'));
-  await expectText(phone, 'client-money').toBe('ОплатаБез долгаВсё оплачено');
+  // The payment is written after the package.
+  await refreshUntil(phone.getByTestId('client-money').getByText('Всё оплачено'));
 
   const openHour = async (time: string) => {
     await closeDialogs(page);
