@@ -12,6 +12,7 @@ const SLICES = [
   'contractEvents',
   'payments',
   'programPurchases',
+  'packagePurchases',
   'sessions',
   'rewardGrants',
   'regulation',

@@ -7,6 +7,7 @@ import {
   aContract,
   aGrant,
   anEvent,
+  aPackagePurchase,
   aPayment,
   aService,
   aStamp,
@@ -69,6 +70,18 @@ it.each<[number, string | null, number | null | undefined]>([
   const draft = draftOf({ useDiscount: false, usePairBonus: false, paidNow: true, paidAmount: typed });
   const quote = issueQuote(draft, 'c1', state, TODAY);
   expect(quote?.canSubmit ? (quote.payment?.amount ?? null) : undefined).toBe(now);
+});
+
+it('does not count on money that the client has set aside for a purchase', () => {
+  const state = {
+    ...STATE,
+    activeContracts: [],
+    sessions: [],
+    payments: [aPayment({ contractId: null, amount: 10_000 })],
+    packagePurchases: [aPackagePurchase({ price: 8000 })],
+  };
+  const draft = draftOf({ useDiscount: false, usePairBonus: false, paidNow: true });
+  expect(issueQuote(draft, 'c1', state, TODAY)?.payment?.amount).toBe(7000);
 });
 
 it.each([

@@ -17,6 +17,7 @@ import { sessionUnits } from '@/model/money/sessionUnits';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import { variantsForClient } from '@/model/money/shop/clientShop';
 import { type VariantBar, variantBars } from '@/model/money/shop/packageOffers';
+import { openPurchasesOfClient } from '@/model/money/shop/packagePurchases';
 import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { PaymentMethod } from '@/model/records/payment';
@@ -35,7 +36,10 @@ import { contractOverageUnits, sessionUnitsOnContract } from './deductedUnits';
 import { type ContractTerms, createContractFromTerms, type IssuePayment } from './newContract';
 
 export type IssueBooks = MoneyBooks &
-  Pick<AppState, 'clients' | 'services' | 'serviceVariants' | 'sessions' | 'rewardGrants' | 'bookingRequests'> &
+  Pick<
+    AppState,
+    'clients' | 'services' | 'serviceVariants' | 'sessions' | 'rewardGrants' | 'bookingRequests' | 'packagePurchases'
+  > &
   LeaveBooks;
 
 export const CUSTOM_BLOCK_ID = 'custom';
@@ -97,7 +101,7 @@ interface IssuePrice {
 export interface IssueQuote {
   readonly terms: ContractTerms;
   readonly price: IssuePrice;
-  /** In whole roubles: the final price, less what the client has paid ahead. */
+  /** In whole roubles: the final price, less what the client has paid ahead and set aside for nothing else. */
   readonly toPay: Money;
   readonly payment: IssuePayment | null;
   readonly errors: Readonly<Record<'sessions' | 'price' | 'term' | 'paid', string | null>>;
@@ -160,7 +164,8 @@ export function issueQuote(
   const carried = client ? legacySessionsLeft(client, books.activeContracts) : 0;
   const gifts = pendingGiftGrants(books.rewardGrants, members).length;
   const movedOver = sessionsMovedOver(clientId, terms, carried + gifts, books);
-  const toPay = wholeRubles(Math.max(0, price.final - Math.max(0, before + movedOver.price)));
+  const setAside = sumOf(openPurchasesOfClient(books, clientId), (purchase) => purchase.price);
+  const toPay = wholeRubles(Math.max(0, price.final - Math.max(0, before + movedOver.price - setAside)));
   const paid = draft.paidAmount === null ? toPay : parsePaymentAmount(draft.paidAmount);
   const payment = draft.paidNow && paid > 0 ? { amount: paid, method: draft.method } : null;
   const isPaidAhead = price.final > 0 && toPay === 0 && parseWholeCount(draft.paidAmount ?? '') === 0;
