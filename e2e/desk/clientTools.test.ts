@@ -128,6 +128,8 @@ it('what a client enters on his card while his coach edits it is not put back', 
   await tap(page, 'client-edit-btn');
   const form = page.getByTestId('client-form');
   await form.getByLabel('Цель тренировок').fill('Марафон');
+  await form.getByLabel('Телефон').press('5');
+  await form.getByLabel('Телефон').press('Backspace');
   await enter('+7 900 333-33-33');
   await page.clock.fastForward('00:31');
   await expect.poll(() => form.getByLabel('Телефон').inputValue()).toBe('+7 900 333-33-33');

@@ -30,12 +30,15 @@ interface ClientFormProps {
 export function ClientForm({ initial, clients, onSubmit, onCancel }: ClientFormProps) {
   const [typed, setTyped] = useState<Partial<ClientFormValues>>({});
   // What the client enters about himself meanwhile is shown, and not put back.
-  const values = { ...clientFormInitialValues(initial), ...typed };
+  const stored = clientFormInitialValues(initial);
+  const values = { ...stored, ...typed };
   const archived = initial?.status === 'archived';
   useUsageEvent(initial ? null : 'flow:client.start');
 
   function change(fields: Partial<ClientFormValues>) {
-    setTyped((before) => ({ ...before, ...fields }));
+    // What he has taken back follows the card again.
+    const isEntry = ([name, value]: [string, unknown]) => value !== Reflect.get(stored, name);
+    setTyped((before) => Object.fromEntries(Object.entries({ ...before, ...fields }).filter(isEntry)));
   }
 
   function submit() {

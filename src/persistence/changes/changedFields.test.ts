@@ -58,3 +58,12 @@ test.each([
   // As an older version has kept the edit.
   expect(withFieldsOf(listed(stored), listed(edited), ['days'])).toEqual(listed(edited));
 });
+
+test.each([
+  ['a number of hers that a poll has brought', { phone: '1', ownEntries: { phone: '1' } }, []],
+  ['a number of the coach', { phone: '2', ownEntries: { phone: '1' } }, ['phone']],
+])('%s changes %j: %j', (_, entered, expected) => {
+  const before = { goal: 'бег', phone: '' };
+  const change = { collection: 'clients', key: 'c', before, record: { ...before, ...entered } } as const;
+  expect(Object.keys(changeTimes(change, () => 1))).toEqual(expected);
+});

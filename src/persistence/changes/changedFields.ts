@@ -6,6 +6,8 @@ import { sameValue } from '@/core/fields';
 import { toDbId } from '@/core/ids/dbIds';
 import { isRecord, isText, listOf } from '@/core/narrow';
 import type { Row } from '@/core/rest/selectAll';
+import { enteredByCoach } from '@/model/clients/enteredByCoach';
+import type { Client } from '@/model/records/client';
 import type { SessionStatus } from '@/model/records/session';
 import { groupBy } from '@/model/slices/sliceIndex';
 import { columnName } from '@/persistence/rows/columns';
@@ -75,9 +77,16 @@ export function changeTimes(
   // The hours of a weekday are never merged.
   const fields =
     before && record && collection !== 'workingHours'
-      ? changedNames(before, record, TOGETHER[collection]).flatMap((name) => fieldsWithin(before, record, name))
+      ? changedNames(coachsPart(collection, before), coachsPart(collection, record), TOGETHER[collection]).flatMap(
+          (name) => fieldsWithin(before, record, name),
+        )
       : [WHOLE];
   return Object.fromEntries(fields.map((field) => [field, timeOf(field)]));
+}
+
+/** What a client enters about himself is no edit: laid over his card, it would hide what was entered elsewhere since. */
+function coachsPart(collection: CollectionName, record: object): object {
+  return collection === 'clients' ? { ...record, ...enteredByCoach(record as Client), ownEntries: undefined } : record;
 }
 
 /** Of those that nobody has `decided`, which a load has put right by itself, each travels alone. */
