@@ -28,7 +28,8 @@ test('the sign-in form needs little script, no font and no other host', async ()
 });
 
 test.for(['coach', 'client'] as const)('a %s whose screens fail can sign out', async (role) => {
-  app.expectErrors(/Проба/);
+  // The crash is reported meanwhile, which the server refuses once he has signed out.
+  app.expectErrors(/Проба|api\/feedback/);
   const [coach, client] = await coachWithClient(app.backend);
   await workMornings(coach);
   const page = await (role === 'coach' ? openAsCoach(app) : openAsClient(app, client));
