@@ -17,6 +17,7 @@ import { useDecision } from './useDecision';
 export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) {
   const claims = openClaims(useAppSelector((state) => state.paymentClaims)).filter((it) => it.clientId === clientId);
   const payments = useAppSelector((state) => state.payments);
+  const contracts = useAppSelector((state) => state.activeContracts);
   const { confirmPaymentClaim, rejectPaymentClaim } = useAppActions();
   const receipts = usePaymentReceiptStorage(useAuthSession().userId);
   const { busy, error, setError, decide } = useDecision(claims);
@@ -35,7 +36,7 @@ export function PaymentClaimsBlock({ clientId }: { readonly clientId: string }) 
             key={id}
             name="payment-claim"
             busy={busy}
-            warning={enteredText(paymentLikeClaim({ id, clientId, amount, paidOn }, payments))}
+            warning={enteredText(paymentLikeClaim({ id, clientId, amount, paidOn }, payments, contracts))}
             extra={
               receiptPath && (
                 <Button

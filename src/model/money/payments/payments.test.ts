@@ -76,10 +76,13 @@ test.each<[string, Partial<Payment>, boolean]>([
   ['the same sum the day before', { paidAt: '2026-02-28' }, false],
   ['a refund of that sum', { kind: 'refund' }, false],
   ["another client's payment", { clientId: 'c2' }, false],
+  ['the rest of a package that costs as much', { amount: 3000, contractId: 'ac1' }, true],
   ["the claim's own payment", { id: paymentIdForClaim(aClaim().id) }, false],
 ])('a claim may have been entered by hand already: %s', (_, changes, found) => {
   const payment = aPayment({ amount: 5000, paidAt: '2026-03-01', ...changes });
-  expect(!!paymentLikeClaim(aClaim({ amount: 5000, paidOn: '2026-03-01' }), [payment])).toBe(found);
+  expect(
+    !!paymentLikeClaim(aClaim({ amount: 5000, paidOn: '2026-03-01' }), [payment], [aContract({ priceSnapshot: 5000 })]),
+  ).toBe(found);
 });
 
 test('new money goes past a refunded package, which would keep it from the next one', () => {
