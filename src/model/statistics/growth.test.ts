@@ -145,7 +145,7 @@ it("counts the renewals that close a goal, at today's prices and after the money
           usedUp('2026-01-01', '2026-03-02', { clientId, serviceVariantId: 'sv1', priceSnapshot: 1 }),
         ),
       ],
-      payments: [aPayment({ amount: 60_000 })],
+      payments: [aPayment({ clientId: 'c2', amount: 60_000 })],
       paymentClaims: [aClaim({ amount: 10_000 })],
     }),
     TODAY,

@@ -4,8 +4,7 @@ import { addDays } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubles, roundMoney, wholeRubles } from '@/model/money/amounts';
-import { packageCost } from '@/model/money/balance/contractCost';
-import { computeContractFinance } from '@/model/money/balance/contractFinance';
+import { unpaidPriceOf } from '@/model/money/balance/unpaidPrice';
 import {
   countedContractsOfClient,
   isContractExhausted,
@@ -73,8 +72,7 @@ export function planForecast(input: StatsInput, today: LocalDate): PlanForecast 
     const reported =
       sumOf(pendingPayments, ({ contractId, amount }) => (contractId === contract.id ? amount : 0)) +
       pendingClaimsTotal(claims, contract.clientId);
-    const { amountEarned, earnedBalance } = computeContractFinance(contract, input.payments);
-    return Math.max(0, packageCost(contract, input) - amountEarned - earnedBalance - reported);
+    return Math.max(0, unpaidPriceOf(contract, input) - reported);
   };
   // A used-up package stays open until the coach closes it, so one client may have several of them. One that was issued
   // by mistake and cancelled renews nothing.
