@@ -98,14 +98,15 @@ describe('which plan the client sees', () => {
   });
 
   it.each([
-    ['its own entry', 'a', 'pe2', 'Рабочие'],
-    ['the first entry of the exercise when it was picked by hand', 'a', 'ee1', 'Разминка'],
-    ['nothing when it stands in for another exercise', 'c', 'pe2', ''],
-  ])('a row has the note of %s', (_, exerciseId, entryId, note) => {
+    ['its own entry', { exerciseId: 'a', entryId: 'pe2' }, 'Рабочие'],
+    ['the first entry of the exercise when it was picked by hand', { exerciseId: 'a', entryId: 'ee1' }, 'Разминка'],
+    ['the second one where it is the second of the exercise', { exerciseId: 'a', place: 1 }, 'Рабочие'],
+    ['nothing when it stands in for another exercise', { exerciseId: 'c', entryId: 'pe2' }, ''],
+  ])('a row has the note of %s', (_, row, note) => {
     const exercises = ['Разминка', 'Рабочие'].map((text, at) =>
       anEntry({ id: `pe${at + 1}`, exerciseId: 'a', note: text }),
     );
-    expect(programNote({ id: 'd1', name: 'Ноги', exercises }, { exerciseId, entryId })).toBe(note);
+    expect(programNote({ id: 'd1', name: 'Ноги', exercises }, row)).toBe(note);
   });
 
   it('an exercise that the coach has added during the workout offers the same as on his phone', () => {

@@ -75,13 +75,17 @@ export function clientSessionPlan(session: Session, records: PlanRecords): Clien
   return { kind: 'plan', ...names, exercises: day.exercises.map((entry) => entryRow(entry, session, earlier)) };
 }
 
-/** What the day says about the exercise. A day may have it twice, with a note for each. */
+/**
+ * What the day says about the exercise. A day may have it twice, with a note for each: a row that doesn't know its entry
+ * has its place among the rows of the exercise.
+ */
 export function programNote(
   day: ProgramDay | undefined,
-  { exerciseId, entryId = '' }: { readonly exerciseId: string; readonly entryId?: string },
+  row: { readonly exerciseId: string; readonly entryId?: string; readonly place?: number },
 ): string {
+  const { exerciseId, entryId = '', place = 0 } = row;
   const entries = day?.exercises.filter((entry) => entry.exerciseId === exerciseId) ?? [];
-  return (findById(entries, entryId) ?? entries[0])?.note ?? '';
+  return (findById(entries, entryId) ?? entries[place])?.note ?? '';
 }
 
 /** Only what he has planned for the session itself. */

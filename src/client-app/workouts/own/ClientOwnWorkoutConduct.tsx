@@ -158,6 +158,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
   function renderCard(row: ClientWorkoutExercise) {
     const { done, total } = rowProgress(row);
     const currentIndex = current?.exercise === row ? current.index : null;
+    const place = workout.exercises.filter(({ exerciseId }) => exerciseId === row.exerciseId).indexOf(row);
     return (
       <WorkoutExerciseCard
         {...traitsOf(row)}
@@ -169,7 +170,7 @@ export function ClientOwnWorkoutConduct(props: ClientOwnWorkoutConductProps) {
         }))}
         state={done === total ? 'done' : currentIndex === null ? 'next' : 'current'}
         count={`${done} из ${total}`}
-        aboveTiles={<PlanNote note={programNote(day, row)} testId="own-conduct-note" />}
+        aboveTiles={<PlanNote note={programNote(day, { ...row, place })} testId="own-conduct-note" />}
         onTileClick={(index) => select({ rowId: row.id, index })}
         onAddSet={total < CLIENT_WORKOUT_LIMITS.setsPerExercise ? () => addSet(row) : undefined}
         onMenu={() => openMenu(row.id)}
