@@ -40,7 +40,6 @@ export function PollResults({ polls }: { readonly polls: Loaded<readonly ClientP
 
   return (
     <>
-      {failure}
       <Card variant="flat-list">
         {entries.slice(0, expanded ? undefined : POLLS_SHOWN_FIRST).map((entry) => (
           <ListRow
@@ -62,6 +61,7 @@ export function PollResults({ polls }: { readonly polls: Loaded<readonly ClientP
         </Button>
       )}
       <BottomSheet open={sheet.open} title="Итоги опроса" onClose={sheet.close}>
+        {failure}
         {shown && <PollSummary entry={shown} />}
       </BottomSheet>
     </>
