@@ -178,9 +178,14 @@ it('holding, scrolling and dragging in the console, and changing what is still t
   const weight = async () => Number(await page.getByTestId('wt-panel-weight').inputValue());
   const plus = await pointOf(page.getByTestId('wt-panel-weight-plus'));
   await drag(page, plus, plus, () => expect.poll(weight).toBeGreaterThan(63));
-  const held = await weight();
+  // The last step may show after the finger has left.
+  const seenWeights: number[] = [];
+  const standsStill = async () => seenWeights.push(await weight()) > 1 && seenWeights.at(-1) === seenWeights.at(-2);
+  await expect.poll(standsStill, { interval: 300 }).toBe(true);
   await tap(page, 'wt-set-done');
-  await expectTiles(page, SQUAT).toContainEqual(expect.stringContaining(`${held} кг, 10 повторов, сделан`));
+  await expectTiles(page, SQUAT).toContainEqual(
+    expect.stringContaining(`${seenWeights.at(-1)} кг, 10 повторов, сделан`),
+  );
   await seen(page, 'glass');
 
   // A finger on the list folds the panel away.
