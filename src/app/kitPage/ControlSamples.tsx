@@ -114,9 +114,7 @@ export function ControlSamples() {
           />
           <ListRow
             leading={<ProfileRowIcon name="reset" tone="danger" />}
-            trailing={
-              <ActionHint text="Возвращает внешний вид и режимы к исходным. Клиентов и платежей не касается." />
-            }
+            trailing={<ActionHint text="Возвращает тему и режимы к исходным. Клиентов и платежей не касается." />}
           >
             <RowText title="Сбросить настройки" />
           </ListRow>

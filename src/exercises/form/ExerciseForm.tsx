@@ -101,8 +101,7 @@ export function ExerciseForm(props: ExerciseFormProps) {
           </FormField>
           {initial && name !== initial.name && (
             <p className="small muted" data-testid="ex-rename-hint">
-              Новое название будет использоваться в программах и будущих тренировках. В завершённых тренировках
-              сохранится прежнее название.
+              Новое название будет везде: в программах, в будущих и в прошедших тренировках.
             </p>
           )}
           {!initial && name.length >= SHORTEST_SEARCHED_NAME && <Duplicates name={name} {...props} />}

@@ -56,5 +56,7 @@ test.each([
   ['1995-03-10', '31 год'],
   ['1995-03-11', '30 лет'],
 ])('born on %s is %s old', (birthDate, age) => {
-  expect(clientBirthLine(aClient({ birthDate, joinedAt: '2024-03-05' }), TODAY)).toBe(`${age} · ходит с 5 марта 2024`);
+  expect(clientBirthLine(aClient({ birthDate, joinedAt: '2024-03-05' }), TODAY)).toBe(
+    `${age} · карточка с 5 марта 2024`,
+  );
 });

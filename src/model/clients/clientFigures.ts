@@ -38,9 +38,9 @@ export function clientFigures(client: Client, books: ClientBooks, today: LocalDa
   ].filter((figure) => figure !== null);
 }
 
-/** «34 года · ходит с 5 марта 2024» */
+/** «34 года · карточка с 5 марта 2024» */
 export function clientBirthLine({ birthDate, joinedAt }: Client, today: LocalDate): string {
-  const since = `ходит с ${formatDayMonth(joinedAt)} ${splitLocalDate(joinedAt).year}`;
+  const since = `карточка с ${formatDayMonth(joinedAt)} ${splitLocalDate(joinedAt).year}`;
   if (!birthDate || birthDate > today) return since;
   return `${formatAge(birthDate, today)} · ${since}`;
 }

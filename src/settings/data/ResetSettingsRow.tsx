@@ -21,7 +21,7 @@ export function ResetSettingsRow() {
         tone="warning"
         danger
         testId="settings-reset-settings-btn"
-        hint="Возвращает внешний вид и режимы к исходным. Клиентов, тренировок, договоров и платежей не касается."
+        hint="Возвращает тему и режимы к исходным. Клиентов, тренировок, договоров и платежей не касается."
         hintTestId="hint-reset-settings"
         onClick={() => setAsking(true)}
       />
