@@ -3,6 +3,7 @@ import { AnalysisHistoryRow } from '@/body/composition/AnalysisHistoryRow';
 import { type CompositionActions, useCompositionDialogs } from '@/body/composition/useCompositionDialogs';
 import { MetricTile, MetricTiles, TileFigure } from '@/body/parts/MetricTile';
 import { formatDateRu } from '@/core/dates/dateTexts';
+import { useToday } from '@/core/dates/useClock';
 import { formatAnalysisCount, previousAnalysis } from '@/model/body/analyses';
 import {
   analysisMetricDelta,
@@ -46,6 +47,7 @@ export function ClientBodyCompositionScreen(props: ClientBodyCompositionScreenPr
   const sheets = useCompositionDialogs({ ...props, role: 'client', metricKey: choice.key });
   const view = compositionView(analyses, choice);
   const latest = analyses.at(-1);
+  const today = useToday();
   // Its last analysis has just been removed.
   if (historyOpen && !latest) setHistoryOpen(false);
   const choose = (change: Partial<CompositionChoice>) => setChoice({ ...choice, ...change });
@@ -73,7 +75,7 @@ export function ClientBodyCompositionScreen(props: ClientBodyCompositionScreenPr
         {latest && view ? (
           <>
             <p className="small muted" data-testid="bodycomp-last">
-              Последний анализ — {formatDateRu(latest.measuredOn, 'short')}
+              Последний анализ — {formatDateRu(latest.measuredOn, 'short', today)}
               {latest.device.trim() && phrase(` · ${latest.device.trim()}`)}
             </p>
             <AnalysisTiles analyses={analyses} selected={view.selected} chosen={choice.key} onChoose={chooseMetric} />

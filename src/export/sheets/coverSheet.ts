@@ -87,7 +87,7 @@ function tileOf(id: ExportSectionId, data: ExportData, totals: ExportTotals): Kp
       const note =
         strengthPercent === null
           ? plainCount(data.exercises.length, 'exercise')
-          : `в среднем ${formatTrend(strengthPercent)} к весам`;
+          : `в среднем ${formatTrend(strengthPercent)} к весам с начала занятий`;
       return { label: 'Рекордов', value: records, note };
     }
   }

@@ -30,7 +30,7 @@ const MEASURE_COLUMNS: readonly TableColumn<ExportMeasure>[] = [
   column('Грудь', ({ chest }) => chest, FORMATS.oneDecimal),
   column('Талия', ({ waist }) => waist, FORMATS.oneDecimal),
   column('Живот', ({ belly }) => belly, FORMATS.oneDecimal),
-  column('Бёдра', ({ hips }) => hips, FORMATS.oneDecimal),
+  column('Ягодицы', ({ hips }) => hips, FORMATS.oneDecimal),
   column('Рука', ({ arm }) => arm, FORMATS.oneDecimal),
   column('Бедро', ({ thigh }) => thigh, FORMATS.oneDecimal),
 ];

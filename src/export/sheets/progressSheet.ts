@@ -54,7 +54,7 @@ export function buildProgressSheet(data: ExportData, totals: ExportTotals): Shee
     drawTable(sheet, {
       at: next,
       title: 'Рекорды',
-      hint: 'новые сверху; рекорд — больше вес или больше повторов с тем же весом',
+      hint: 'новые сверху; рекорд — по весу, повторам или объёму за тренировку',
       columns: RECORD_COLUMNS,
       rows: records,
     });

@@ -74,7 +74,7 @@ export function buildVisitsSheet(data: ExportData, totals: ExportTotals): SheetM
     allInTime
       ? { label: 'Отмены вовремя', value: cancelled, note: 'не списывались с пакета' }
       : { label: 'Отмены', value: cancelled, note: 'списания — у того, кто платит' },
-    { label: 'Поздно и пропуски', value: missed, note: 'списаны по регламенту' },
+    { label: 'Поздно и пропуски', value: missed, note: 'списание — по регламенту' },
   ];
   drawKpiTiles(sheet, tiles, SECTION);
   return frameSectionSheet(sheet, SECTION, data);

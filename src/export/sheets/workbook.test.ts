@@ -128,7 +128,7 @@ test('a cancellation is in time only when the charges of the package are known',
 test('a falling trend has one sign', async () => {
   const data = dataOf(trained({ sets: [{ weight: 50 }] }));
   const { Обзор: cells } = await cellsOf({ ...data, summary: { ...data.summary, strengthPercent: -5 } });
-  expect(cells).toContainEqual(expect.stringMatching(/^в среднем −5\s% к весам$/));
+  expect(cells).toContainEqual(expect.stringMatching(/^в среднем −5\s% к весам с начала занятий$/));
 });
 
 test('injuries are announced only for a client who has any', async () => {
