@@ -1,3 +1,4 @@
+import { patched } from '@/core/fields';
 import { compareNames } from '@/core/text/compareText';
 import type { AppState } from '@/model/records/appState';
 import type { Program } from '@/model/records/program';
@@ -20,6 +21,7 @@ import {
   setsOfSession,
 } from '@/model/workouts/session/sessionSets';
 import { planOfSets } from '@/model/workouts/sets/normalizePlan';
+import { cardioOf } from '@/model/workouts/sets/setTexts';
 import type { WorkoutRecords, WorkoutRows } from '@/model/workouts/workoutRecords';
 
 // What the plan of a session can be made from.
@@ -99,8 +101,10 @@ function copiedExerciseCount(records: PlanRecords, source: Session, into: Sessio
   return source.id === into.id || source.status === 'cancelled' ? 0 : plansOfSession(records, source.id).length;
 }
 
+/** Cardio that was ticked off without a number is cardio, too. */
 function doneSets(rows: PlanRows, sessionId: string, exerciseId: string): readonly WorkoutSet[] {
-  return dedupeSetsByIndex(performedSets(rows.workoutSets, sessionId, exerciseId));
+  const done = dedupeSetsByIndex(performedSets(rows.workoutSets, sessionId, exerciseId));
+  return done.map((set) => patched(set, { cardio: cardioOf(set) }));
 }
 
 function plansOf(

@@ -57,10 +57,10 @@ it('plans again what was done, else what was planned', () => {
   expect(newestCopyCandidates(state, today).map(({ id }) => id)).toEqual(['se2', 'se3']);
 });
 
-it('repeats cardio too', () => {
+it('repeats cardio too, also what was ticked off without a number', () => {
   const done = { reps: 0, cardio: { durationSec: 45 } };
-  expect(plansFromLoggedSets(afterTrainings({ sets: [done] }), 'se1')).toEqual([
-    { exerciseId: 'e1', plan: { sets: [done] } },
+  expect(plansFromLoggedSets(afterTrainings({ sets: [done, { reps: 0 }] }), 'se1')).toEqual([
+    { exerciseId: 'e1', plan: { sets: [done, { reps: 0, cardio: {} }] } },
   ]);
 });
 
