@@ -239,13 +239,13 @@ it('what she has replaced and taken out before he opens the workout stays so on 
 
 it('the plan that he chooses after her changes is whole on both phones', async () => {
   const { open, openPhone, today } = await clientInGym({ clientEditSets: true, clientEditExercises: true });
+  const page = await open();
   const phone = await openPhone();
   await tap(phone, 'client-next-session');
   await chooseInMenu(phone, SQUAT, 'client-coach-conduct-replace');
   await pickExercise(phone, 'bi-lunge', LUNGE);
   await card(phone, LUNGE).waitFor();
 
-  const page = await open();
   await openWorkout(page, today);
   await tap(page, 'psb-start-btn');
   await card(page, LUNGE).waitFor();

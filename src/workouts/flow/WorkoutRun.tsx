@@ -5,6 +5,7 @@ import { sessionOverPackageWarning } from '@/model/money/charges/overPackageWarn
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { setsOfSession } from '@/model/workouts/session/sessionSets';
+import { useWorkoutActions } from '@/state/CoachWorkoutScope';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
 import { hapticSuccess } from '@/ui/notices/haptics';
 import { WorkoutConsole } from '@/workouts/console/WorkoutConsole';
@@ -24,6 +25,7 @@ interface WorkoutRunProps {
 /** One session from its brief to its finish. */
 export function WorkoutRun({ givenId, editDone, onFinished, onClose }: WorkoutRunProps) {
   const { updateSession, finalizeSessionExercises } = useAppActions();
+  const { refreshClientFacts } = useWorkoutActions();
   // The plan screen may switch to another client of the same hour.
   const [sessionId, setSessionId] = useState(givenId);
   const books = useAppSlices(PACKAGE_SLICES);
@@ -35,6 +37,11 @@ export function WorkoutRun({ givenId, editDone, onFinished, onClose }: WorkoutRu
   if (hasSets && step !== 'console') setStep('console');
 
   useOtherDevices(sessionId, step !== 'console');
+  // What the client has changed at home counts when he plans. Asked once: the console takes over with her first mark,
+  // and would take an open list of exercises away.
+  useEffect(() => {
+    refreshClientFacts(sessionId).catch(() => {});
+  }, [sessionId, refreshClientFacts]);
 
   const isHeld = session?.status === 'done';
   const notice = useMemo(() => session && sessionOverPackageWarning(session, books), [session, books]);
