@@ -36,12 +36,14 @@ export function WorkoutRun({ givenId, editDone, onFinished, onClose }: WorkoutRu
   // Also when the client marks the first set on his phone. The console stays even if every set is deleted again.
   if (hasSets && step !== 'console') setStep('console');
 
-  useOtherDevices(sessionId, step !== 'console');
+  // The console asks for itself.
+  const isAhead = step !== 'console';
+  useOtherDevices(sessionId, isAhead);
   // What the client has changed at home counts when he plans. Asked once: the console takes over with her first mark,
   // and would take an open list of exercises away.
   useEffect(() => {
-    refreshClientFacts(sessionId).catch(() => {});
-  }, [sessionId, refreshClientFacts]);
+    if (isAhead) refreshClientFacts(sessionId).catch(() => {});
+  }, [sessionId, isAhead, refreshClientFacts]);
 
   const isHeld = session?.status === 'done';
   const notice = useMemo(() => session && sessionOverPackageWarning(session, books), [session, books]);
