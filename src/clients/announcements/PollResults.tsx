@@ -61,8 +61,10 @@ export function PollResults({ polls }: { readonly polls: Loaded<readonly ClientP
         </Button>
       )}
       <BottomSheet open={sheet.open} title="Итоги опроса" onClose={sheet.close}>
-        {failure}
-        {shown && <PollSummary entry={shown} />}
+        <div className="stack">
+          {failure}
+          {shown && <PollSummary entry={shown} />}
+        </div>
       </BottomSheet>
     </>
   );
