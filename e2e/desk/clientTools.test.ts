@@ -41,6 +41,8 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   await page.getByTestId('poll-option').last().fill('утром');
   await page.getByText('Варианты повторяются').waitFor();
   await page.getByTestId('poll-option').last().fill('Вечером');
+  await page.getByTestId('poll-option').last().press('Enter');
+  expect(await page.locator(':focus').count()).toBe(0);
   await app.screenshot(page, 'desk-poll');
   await page.getByRole('button', { name: 'Отправить опрос 2 клиентам' }).click();
   await expectText(page.getByTestId('poll-card')).toContain('Ответили 0 из 2');

@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react';
 import {
   hasEqualOptions,
   POLL_MAX_OPTIONS,
@@ -15,6 +16,13 @@ import { TextInput } from '@/ui/forms/TextInput';
 import { Icon } from '@/ui/icons/Icon';
 
 export const EMPTY_POLL: NewPoll = { question: '', options: ['', ''], allowOwn: true };
+
+/** The Enter of a one-line field would send the form, and a poll that went out can't be taken back. */
+function closeKeyboardOnEnter(event: KeyboardEvent<HTMLInputElement>): void {
+  if (event.key !== 'Enter') return;
+  event.preventDefault();
+  event.currentTarget.blur();
+}
 
 export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonly onChange: (poll: NewPoll) => void }) {
   const { question, options, allowOwn } = poll;
@@ -45,6 +53,7 @@ export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonl
             aria-label={`Вариант ${index + 1}`}
             data-testid="poll-option"
             onChange={({ target }) => onChange({ ...poll, options: options.with(index, target.value) })}
+            onKeyDown={closeKeyboardOnEnter}
           />
           {options.length > POLL_MIN_OPTIONS && (
             <IconButton
