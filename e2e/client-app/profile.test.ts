@@ -25,7 +25,8 @@ test('a client writes down his injuries, reads the rules and invites a friend', 
   });
 
   await tap(page, 'client-health-edit');
-  await page.getByTestId('client-health-input').fill(' Колено ');
+  await page.getByTestId('client-health-input').fill(' Колено'.padEnd(2242));
+  await page.getByText('Больше 2000 символов не поместится').waitFor();
   await expectAccessible(page);
   await page.route(/set_my_health_notes/, (route) => route.fulfill({ status: 503 }), { times: 1 });
   await tap(page, 'client-health-save');

@@ -105,6 +105,8 @@ it("the client's word about his health is read and added to", async () => {
   await tap(page, 'next-session-client');
   await tap(page, 'client-health-btn');
   await page.getByTestId('client-health-changed').waitFor();
+  await page.getByTestId('client-health-input').fill('Заключение. '.repeat(200));
+  await page.getByText('Больше 2000 символов не поместится').waitFor();
   await page.getByTestId('client-health-input').fill('Болит колено, без прыжков ');
   // He writes on while his coach does: the coach reads it before his own text takes its place.
   await annaUser.rpc('set_my_health_notes', { p_text: 'Болит колено\nи спина' });

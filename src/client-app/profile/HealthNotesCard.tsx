@@ -68,7 +68,7 @@ function HealthNotesForm({ data, updateData, onClose }: BundleProps & { readonly
     >
       <p className="small muted">Текст общий с тренером: он увидит ваши изменения.</p>
       <OvertakenHealthNotes text={draft.overtakenBy} />
-      <FormField label={FIELD_LABEL} hideLabel>
+      <FormField label={FIELD_LABEL} hideLabel error={draft.limitText}>
         <Textarea
           rows={6}
           maxLength={HEALTH_NOTES_MAX_LENGTH}

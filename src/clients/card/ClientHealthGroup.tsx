@@ -99,6 +99,7 @@ function HealthNotesForm({ client, onClose }: { readonly client: Client; readonl
       <FormField
         label="Травмы, операции, заболевания, ограничения"
         helperText="Клиент видит этот текст в своём профиле и может его дополнить."
+        error={draft.limitText}
       >
         <Textarea
           rows={6}

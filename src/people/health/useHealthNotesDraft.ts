@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { HealthNotesChangedError } from '@/model/clients/healthNotes';
+import { HEALTH_NOTES_MAX_LENGTH, HealthNotesChangedError } from '@/model/clients/healthNotes';
 
 /** The text that the client and his coach share, while one of them edits it. */
 export function useHealthNotesDraft(stored = '') {
@@ -20,7 +20,13 @@ export function useHealthNotesDraft(stored = '') {
     }
   }
 
-  return { text, setText, save, overtakenBy: isOvertaken ? seen : null };
+  // The field cuts off the end of a pasted text without a word.
+  const limitText =
+    text.length >= HEALTH_NOTES_MAX_LENGTH
+      ? `Больше ${HEALTH_NOTES_MAX_LENGTH} символов не поместится: проверьте, чем заканчивается текст`
+      : null;
+
+  return { text, setText, save, limitText, overtakenBy: isOvertaken ? seen : null };
 }
 
 export function healthNotesFailureText(error: unknown): string {
