@@ -68,6 +68,8 @@ test('a forgotten password is replaced with the code from the newest letter', as
   await page.getByTestId('reset-resend').click();
   await page.getByText('Новый код запрошен').waitFor();
 
+  // He reads his mail, and his phone drops the page meanwhile.
+  await page.reload();
   await page.getByTestId('reset-code').fill(firstCode);
   await submit();
   expect(await shownError(page)).toBe('Код неверный или устарел — запросите новый');
@@ -86,6 +88,28 @@ test('a forgotten password is replaced with the code from the newest letter', as
   await signOut(page);
   await signIn(page, email, PASSWORD);
   await expectSignedIn(page);
+});
+
+test('who goes back or comes late is not asked for the code again', async () => {
+  const page = await app.open();
+  const comeBack = async () => {
+    await page.reload();
+    await page.getByTestId('auth-form').waitFor();
+    expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('anna@example.com');
+  };
+  const askForCode = async () => {
+    await page.getByTestId('auth-email').fill('anna@example.com');
+    await page.getByTestId('auth-forgot-password').click();
+    await page.getByTestId('reset-submit').click();
+    await page.getByTestId('reset-code').waitFor();
+  };
+  await askForCode();
+  await page.getByTestId('reset-back').click();
+  await comeBack();
+
+  await askForCode();
+  await page.clock.setSystemTime(Date.now() + HOUR_MS / 6);
+  await comeBack();
 });
 
 test('a wrong password and a lost connection say so, and the next try goes through', async () => {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { SignUpRole } from '@/core/auth/authEndpoints';
 import { AuthLayout } from './AuthLayout';
 import { type AuthFormMode, EMPTY_AUTH_FORM } from './authFormRules';
+import { readResetEmail } from './awaitedResetCode';
 import { ConfirmEmailNotice } from './ConfirmEmailNotice';
 import { CredentialsForm } from './CredentialsForm';
 import { ResetPasswordForm } from './ResetPasswordForm';
@@ -18,9 +19,11 @@ interface AuthScreenProps extends AuthRequests {
 export function AuthScreen({ pendingEmail, pending, error, ...requests }: AuthScreenProps) {
   const invitation = useInvitation();
   const presetRole = invitation && 'client';
-  const [mode, setMode] = useState<AuthFormMode | 'reset'>(presetRole ? 'signup' : 'signin');
+  const [resetEmail] = useState(readResetEmail);
+  const startMode = resetEmail === null ? 'signin' : 'reset';
+  const [mode, setMode] = useState<AuthFormMode | 'reset'>(presetRole ? 'signup' : startMode);
   const [role, setRole] = useState<SignUpRole | null>(presetRole);
-  const [values, setValues] = useState(EMPTY_AUTH_FORM);
+  const [values, setValues] = useState({ ...EMPTY_AUTH_FORM, email: resetEmail ?? '' });
   const email = values.email.trim();
 
   function goTo(next: typeof mode) {

@@ -1,10 +1,11 @@
-import { type SubmitEvent, useState } from 'react';
+import { type SubmitEvent, useEffect, useState } from 'react';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/forms/FormField';
 import { TextInput } from '@/ui/forms/TextInput';
 import { AuthHeading } from './AuthLayout';
 import { AuthSubmit } from './AuthSubmit';
 import { cleanResetCode, emailError, PASSWORD_RULE_TEXT, passwordRuleError, resetCodeError } from './authFormRules';
+import { clearResetEmail, readResetEmail, storeResetEmail } from './awaitedResetCode';
 import { EmailField, PasswordField } from './CredentialFields';
 
 type ResetStep = 'email' | 'code' | 'password';
@@ -28,11 +29,17 @@ interface ResetPasswordFormProps {
 
 /** Three steps of one field each: the address, the code from the letter, the new password. */
 export function ResetPasswordForm({ pending, error, initialEmail, ...on }: ResetPasswordFormProps) {
-  const [step, setStep] = useState<ResetStep>('email');
+  const [step, setStep] = useState<ResetStep>(() => (readResetEmail() === initialEmail ? 'code' : 'email'));
   const [typed, setTyped] = useState({ email: initialEmail, code: '', password: '' });
   const [fieldError, setFieldError] = useState<string | null>(null);
   const [resent, setResent] = useState(false);
   const email = typed.email.trim();
+
+  useEffect(() => {
+    if (step !== 'code') return;
+    storeResetEmail(email);
+    return clearResetEmail;
+  }, [step, email]);
 
   async function submit(event: SubmitEvent) {
     event.preventDefault();
@@ -46,7 +53,9 @@ export function ResetPasswordForm({ pending, error, initialEmail, ...on }: Reset
 
   async function resend() {
     setResent(false);
-    setResent(await on.onRequestCode(email));
+    const sent = await on.onRequestCode(email);
+    if (sent) storeResetEmail(email);
+    setResent(sent);
   }
 
   function change(value: string) {
