@@ -49,7 +49,13 @@ it('a notebook page is read, corrected and imported as a held session that charg
   await chooser.setInputFiles(await pictureFile(page, 1111, 777));
   const save = page.getByTestId('notebook-import-save');
   expect(await save.isDisabled()).toBe(true);
+  const takeOtherPhoto = () => page.getByRole('button', { name: 'Другое фото' }).click();
+  await Promise.all([page.waitForEvent('filechooser'), takeOtherPhoto()]);
   await tap(page, 'notebook-confirm-all');
+  await takeOtherPhoto();
+  await page.getByText('Взять другое фото?').waitFor();
+  await app.screenshot(page, 'notebook-other-photo');
+  await tap(page, 'confirm-modal-cancel-btn');
   await page.getByLabel('Вес, подход 2').fill('0');
   await page.getByTestId('notebook-import-invalid').waitFor();
   expect(await save.isDisabled()).toBe(true);

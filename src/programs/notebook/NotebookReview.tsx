@@ -12,6 +12,8 @@ import {
 } from '@/model/notebook/notebookReview';
 import type { Exercise } from '@/model/records/exercise';
 import { useAppSelector } from '@/state/store/storeHooks';
+import { LEAVE_QUESTION } from '@/ui/dialogs/leaveGuard';
+import { useConfirm } from '@/ui/dialogs/useConfirm';
 import { Checkbox } from '@/ui/forms/Checkbox';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
@@ -30,11 +32,22 @@ interface NotebookReviewProps {
 export function NotebookReview({ initial, onOtherPhoto, onSave }: NotebookReviewProps) {
   const exercises = useAppSelector((state) => state.exercises);
   const [workouts, setWorkouts] = useState(initial);
+  const { ask, dialog } = useConfirm();
   const [technique, setTechnique] = useState<TechniqueSubject | null>(null);
   const replace = useCallback((at: number, workout: ReviewWorkout) => setWorkouts((all) => all.with(at, workout)), []);
   const { kept, confirmedSets, invalidSets, canSave } = summarizeNotebookReview(workouts, useToday());
   // A day without exercises has nothing to tick, and must not keep the box for all from being ticked.
   const tickable = workouts.filter((workout) => workout.exercises.length > 0);
+
+  function takeOtherPhoto() {
+    if (workouts === initial) return onOtherPhoto();
+    ask({
+      ...LEAVE_QUESTION,
+      title: 'Взять другое фото?',
+      confirmLabel: 'Другое фото',
+      onConfirm: onOtherPhoto,
+    });
+  }
 
   return (
     <>
@@ -45,7 +58,7 @@ export function NotebookReview({ initial, onOtherPhoto, onSave }: NotebookReview
         cancelLabel="Другое фото"
         changed
         className="notebook-review"
-        onCancel={onOtherPhoto}
+        onCancel={takeOtherPhoto}
         onSubmit={() => onSave(kept)}
       >
         <p className="small muted">
@@ -81,6 +94,7 @@ export function NotebookReview({ initial, onOtherPhoto, onSave }: NotebookReview
         viewer="coach"
         onClose={() => setTechnique(null)}
       />
+      {dialog}
     </>
   );
 }
