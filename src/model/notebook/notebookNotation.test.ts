@@ -35,6 +35,9 @@ it.each<[notations: string[], sets: string, unparsed?: string[]]>([
   [['60/8 → блин 50/8'], '60/8>50/8', ['блин']],
   [['60/8→блин'], '', ['блин', '60/8→']],
   [['60 кг 8'], '60 8', ['кг']],
+  [['3×40 сек', '3 × 40сек'], '', ['3×40сек']],
+  [['60/8 2 мин, 5 км'], '60/8', ['2мин', '5км']],
+  [['7 минус'], '7', ['минус']],
 ])('%j reads as "%s"', (notations, sets, unparsed = []) => {
   for (const notation of notations) {
     const read = parseNotebookNotation(notation);

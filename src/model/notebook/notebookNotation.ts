@@ -114,6 +114,8 @@ function cleanPiece(piece: string): string {
       .replace(/[°º˚]/g, '')
       .replace(/\*\s*\//g, '/')
       .replace(/[,;]+(?=\s|$)/g, ' ')
+      // Seconds, minutes and kilometres are no repetitions.
+      .replace(/(\d)\s+(?=(?:сек|мин|км)(?![а-яё])|секунд|минут)/gi, '$1')
       .replace(TIMES_BETWEEN_DIGITS, '$1×')
       .replace(/\s*([/→])\s*/g, '$1')
       .replace(/^→/, '')

@@ -31,6 +31,8 @@ const COMMAND_WORD = /^(добавь|поставь|запиши|положи|с
 const FILLER_WORD = /^(кг|килограмм.*|кило|раза?|повтор.*|еще)$/;
 
 const NUMBER = String.raw`\d+(?:\.\d+)?`;
+// Told by the unit alone, which is dropped before the patterns are tried: «по 40» are repetitions.
+const KILOGRAMS_OF_SETS = new RegExp(`(подход[а-я]*) по (${NUMBER}) ?(?:кг|килограмм[а-я]*|кило)$`);
 // Tried in this order; what one has taken, the next no longer sees. A fraction is taken whole, and refused later.
 const PATTERNS = [
   `(?<sets>${NUMBER}) подход[а-я]*`,
@@ -45,6 +47,7 @@ export function parseVoiceSetPhrase(spoken: string): VoicePhrase | null {
     .filter((word) => !COMMAND_WORD.test(word))
     .join(' ')
     .replace(/(?<![\d.])(\d+) с половиной/g, '$1.5')
+    .replace(KILOGRAMS_OF_SETS, '$1 с весом $2')
     .split(' ')
     .filter((word) => !FILLER_WORD.test(word))
     .join(' ');
