@@ -284,6 +284,12 @@ it.each<[string, PlannedSet[], PlannedSet, string]>([
   ],
   ['the plan where it names one', [50, 50].map((weight) => ({ reps: 8, weight })), { reps: 8, weight: 55 }, '50 × 8'],
   ['the plan where nothing was lifted', [{ reps: 10 }, { reps: 10 }], { reps: 7 }, '× 10'],
+  [
+    'the plan where only the set before it has a weight',
+    [{ reps: 12, weight: 120 }, { reps: 12 }],
+    { reps: 12, weight: 121 },
+    '× 12',
+  ],
 ])('a tick after a set of the coach stores %s', (_, sets, done, expected) => {
   const row = planRowFromExecution({ ...anExecution(), plan: { sets } }, 'A');
   expect(formatSetText(tickedSet(row, 1, [aSet(done)]))).toBe(expected);

@@ -141,13 +141,13 @@ test.each([
 });
 
 test('a correction moves the open sets up to the next done one', () => {
-  const sets = [done, open, { ...done, weight: 30 }, { ...open, weight: 30 }];
+  const sets = [done, { ...open, weight: 20 }, { ...done, weight: 30 }, { ...open, weight: 30 }];
   const position = { rowId: 'a', index: 0 };
   const corrected = conduct.markClientWorkoutSet(aWorkout({ exercises: [row('a', ...sets)] }), position, {
     reps: 8,
     weight: 25,
   });
-  expect(corrected.exercises[0]?.sets.map((set) => set.weight)).toEqual([25, 2.5, 30, 30]);
+  expect(corrected.exercises[0]?.sets.map((set) => set.weight)).toEqual([25, 22.5, 30, 30]);
 });
 
 test.each([

@@ -136,9 +136,9 @@ export function valuesAfter(
   if (isRepeated || (isSwitched && Boolean(last.cardio) !== Boolean(planned.cardio))) {
     return last.cardio ? defined({ reps: 0, weight: last.weight, cardio: last.cardio }) : loadOf(last);
   }
-  // A number that was written ahead into a plan without weights is no step from the first weight lifted.
-  const isFirstWeight = plannedThen?.weight === undefined && planned.weight !== undefined;
-  const shift = plannedThen && !isFirstWeight ? lifted - (plannedThen.weight ?? 0) : 0;
+  // Between a set that is planned with a weight and one without there is no step: 121 kg in place of 120 are no 1 kg.
+  const isStep = (plannedThen?.weight === undefined) === (planned.weight === undefined);
+  const shift = plannedThen && isStep ? lifted - (plannedThen.weight ?? 0) : 0;
   return shift === 0 ? loadOf(planned) : defined({ ...loadOf(planned), weight: stepWeight(planned.weight, shift) });
 }
 
