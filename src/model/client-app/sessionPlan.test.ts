@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { ProgramExercise } from '@/model/records/program';
 import type { Session } from '@/model/records/session';
 import type { PlannedSet } from '@/model/records/setPlan';
 import type { ExerciseExecution } from '@/model/records/workout';
@@ -143,6 +144,36 @@ describe('which plan the client sees', () => {
     expect(offered([])).toEqual(['12 × 40 кг, 8 × 60 кг', ...sets]);
     const done = aSet({ sessionId: 'held', exerciseId: 'a', reps: 9, weight: 50 });
     expect(offered([done])).toEqual(['2 × 8-12 · 50 кг', ...Array(2).fill({ reps: 9, weight: 50 })]);
+  });
+
+  const minutes = (count: number) => ({ reps: 0, cardio: { durationSec: count * 60 } });
+  it.each<[string, Partial<ProgramExercise>, PlannedSet[], string, string]>([
+    ['a time where the program counts', {}, [{ reps: 10 }, { ...HELD, weight: 5 }], '5 кг · 45 с', '5 кг · 45 с'],
+    ['a count after a time', {}, [HELD, { reps: 8 }], '1 × 10', '× 10'],
+    ['nothing in numbers', {}, [{ reps: 0 }], '1 × 10', '× 10'],
+    [
+      'minutes where the program names none',
+      { plan: { sets: [{ reps: 0, cardio: {} }] } },
+      [minutes(20)],
+      '20 мин',
+      '20 мин',
+    ],
+    [
+      'fewer minutes than the program names by now',
+      { plan: { sets: [minutes(30)] } },
+      [minutes(20)],
+      '30 мин',
+      '30 мин',
+    ],
+  ])('after %s, she reads and ticks off the same', (_, fields, lastTime, line, ticked) => {
+    const entry = anEntry({ exerciseId: 'plank', sets: 1, ...fields });
+    const programs = [aProgram({ days: [{ id: 'd1', name: 'Кор', exercises: [entry] }] })];
+    const held = aSession({ id: 'held', date: '2026-03-01', status: 'done' });
+    const workoutSets = lastTime.map((set, setIndex) =>
+      aSet({ id: `ws${setIndex}`, sessionId: 'held', exerciseId: 'plank', setIndex, ...set }),
+    );
+    const [row] = shown(bundle({ programs, sessions: [session, held], workoutSets })).rows;
+    expect(row && [plannedSetsText(row), formatSetText(tickedSet(row, 0, []))]).toEqual([line, ticked]);
   });
 
   it('a session that he does alone is no history for its own plan', () => {

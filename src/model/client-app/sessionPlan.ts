@@ -9,12 +9,14 @@ import { findById } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { executionName } from '@/model/workouts/console/coachExecutions';
 import { planAsOffered } from '@/model/workouts/console/consoleRows';
+import { previousSetsForExercise } from '@/model/workouts/history/previousSets';
 import { hasHistorySet, plannedRepsFor, plannedWeightFor } from '@/model/workouts/prefill/plannedValues';
 import { orderedSessionExecutions } from '@/model/workouts/session/executions';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
 import { programDayOfSession } from '@/model/workouts/session/sessionReport';
 import { exerciseSetsInSession } from '@/model/workouts/session/sessionSets';
-import { DEFAULT_REPS, hasPlannedSets, planFromProgramEntry } from '@/model/workouts/sets/setPlans';
+import { normalizeCardioMetrics } from '@/model/workouts/sets/cardio';
+import { DEFAULT_REPS, hasPlannedSets, planFromProgramEntry, planOfEqualSets } from '@/model/workouts/sets/setPlans';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import { UNNAMED_EXERCISE } from '@/model/workouts/workoutRecords';
 import type { ClientBundle } from './clientBundle';
@@ -71,7 +73,8 @@ export function clientSessionPlan(session: Session, records: PlanRecords): Clien
   const names = { programName: program.name, dayName: day.name };
   if (day.exercises.length === 0) return { kind: 'empty-day', ...names };
   // A session that he does alone counts as held from its first mark, and must not become its own last time.
-  const earlier = { ...records, sessions: previousHeldSessions(records.sessions, session) };
+  const today: Session = { ...session, status: 'planned' };
+  const earlier = { ...records, sessions: [today, ...previousHeldSessions(records.sessions, session)] };
   return { kind: 'plan', ...names, exercises: day.exercises.map((entry) => entryRow(entry, session, earlier)) };
 }
 
@@ -139,14 +142,29 @@ function cardioSetsOf(entry: ProgramExercise): Pick<ClientPlanExercise, 'planned
   return sets.some((set) => set.cardio) ? { plannedSets: sets } : {};
 }
 
-function entryRow(entry: ProgramExercise, { clientId }: Session, records: PlanRecords): ClientPlanExercise {
+/** Where the program names no time and no other value, last time's go on: a plank that was held by the clock. */
+function lastCardioSetsOf(entry: ProgramExercise, session: Session, records: PlanRecords, weight: number | null) {
+  if (planFromProgramEntry(entry).sets.some(hasCardioValues)) return undefined;
+  const exercise = { sessionId: session.id, clientId: session.clientId, exerciseId: entry.exerciseId };
+  const last = previousSetsForExercise(records, exercise).at(-1);
+  if (!last || !hasCardioValues(last)) return undefined;
+  const { sets } = planOfEqualSets(entry.sets, defined({ reps: 0, weight: weight ?? undefined, cardio: last.cardio }));
+  return { plannedSets: sets };
+}
+
+function hasCardioValues({ cardio }: PlannedSet): boolean {
+  return normalizeCardioMetrics(cardio) !== undefined;
+}
+
+function entryRow(entry: ProgramExercise, session: Session, records: PlanRecords): ClientPlanExercise {
+  const { clientId } = session;
   const { id: entryId, exerciseId, sets, reps, note } = entry;
   const { weight, source: weightSource } = plannedWeightFor(records, entry, clientId);
   const name = byId(records.exercises).get(exerciseId)?.name ?? UNNAMED_EXERCISE;
   const targetReps = plannedRepsFor(records, entry, clientId);
   // Once he has done the exercise, it is planned by what he did, here as on the coach's phone.
   const planned = hasHistorySet(records, entry, clientId)
-    ? { sets, reps, weight, ...cardioSetsOf(entry) }
+    ? { sets, reps, weight, ...(lastCardioSetsOf(entry, session, records, weight) ?? cardioSetsOf(entry)) }
     : programSetsOf(entry);
   return { entryId, exerciseId, name, note, weightSource, targetReps, ...planned };
 }

@@ -9,7 +9,6 @@ import { dedupeSetsByIndex, performedSets, setsOfSession } from '@/model/workout
 import { isCardioExercise, parseDurationReps } from '@/model/workouts/sets/cardio';
 import { applyEntryOverride, findEntryOverride } from '@/model/workouts/sets/entryOverride';
 import { appendPlanSet } from '@/model/workouts/sets/planEdits';
-import { repsToPlan } from '@/model/workouts/sets/repRange';
 import { hasPlannedSets, planFromWorkoutSets, planOfEqualSets } from '@/model/workouts/sets/setPlans';
 import { executionsOfSession } from '@/model/workouts/workoutIndex';
 import type { ClientSession, ExerciseInSession, WorkoutRecords } from '@/model/workouts/workoutRecords';
@@ -100,8 +99,7 @@ function planForEntry(
   const cardio = lastCardio ?? parseDurationReps(effective.reps) ?? (isCardio ? {} : undefined);
   if (cardio) return planOfEqualSets(effective.sets, defined({ reps: 0, weight, cardio }));
 
-  // A timed set of last time has no repetitions to plan by.
-  const reps = plannedRepsFor(past, effective, clientId) || (repsToPlan(effective.reps) ?? 1);
+  const reps = plannedRepsFor(past, effective, clientId) || 1;
   const plan = planOfEqualSets(effective.sets, defined({ reps, weight }));
   // What the coach has set for this session himself, no advice moves.
   return setsLoad ? plan : adjustPlanByHistory(records, exercise, plan);

@@ -39,8 +39,10 @@ export function hasHistorySet(records: WorkoutRecords, entry: ProgramExercise, c
   return latestHistorySet(records, entry, clientId) !== undefined;
 }
 
+/** A timed set of last time has no repetitions to plan by. It gives 0 where the program has no count either: «20 мин». */
 export function plannedRepsFor(records: WorkoutRecords, entry: ProgramExercise, clientId: string): number {
-  return latestHistorySet(records, entry, clientId)?.reps ?? repsToPlan(entry.reps) ?? 1;
+  const last = latestHistorySet(records, entry, clientId)?.reps;
+  return last || (repsToPlan(entry.reps) ?? last ?? 1);
 }
 
 export function plannedWeightFor(records: WorkoutRecords, entry: ProgramExercise, clientId: string): PlannedWeight {
