@@ -163,6 +163,13 @@ test('when a line breaks, the plan is as it was before her first unsaved change,
     await tap(page, 'wt-set-done');
   }
   await expect.poll(storedSets).toEqual(['bi-squat 61 × 10', 'bi-squat 61 × 11']);
+
+  const answer = await holdWrites(page);
+  for (const _ of [1, 2, 3]) await tap(page, 'wt-set-done');
+  await expectText(page.getByTestId('client-coach-conduct-finish')).toContain('отправляем тренеру…');
+  await app.screenshot(page, 'client-conduct-sending');
+  answer();
+  await expectText(page.getByTestId('client-coach-conduct-finish')).toContain('тренер их видит.');
 });
 
 test('she rebuilds the plan, and finds it so after a reload', async () => {

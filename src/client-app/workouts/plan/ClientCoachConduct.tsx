@@ -202,7 +202,10 @@ export function ClientCoachConduct(props: ClientCoachConductProps) {
   }
 
   const finish = plan.rows.length > 0 && plan.rows.every((row) => closedCount(row) === row.tiles.length) && (
-    <FinishBlock text="Все подходы отмечены — тренер их видит." testId="client-coach-conduct-finish">
+    <FinishBlock
+      text={`Все подходы отмечены — ${actions.isWriting ? 'отправляем тренеру…' : 'тренер их видит.'}`}
+      testId="client-coach-conduct-finish"
+    >
       <Button size="lg" data-testid="client-coach-conduct-done" onClick={() => onBack()}>
         Готово
       </Button>
