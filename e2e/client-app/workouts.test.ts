@@ -31,7 +31,7 @@ test('her own workout loses nothing when the connection is cut and the page is c
   await tap(first, 'wt-effort-3');
   await tap(first, 'wt-set-done');
   await panelOf(first, PRESS).waitFor();
-  await expectText(first.getByTestId('own-conduct-error')).toContain('Отметки не сохранились');
+  await expectText(first.getByTestId('own-conduct-error')).toContain('Отметки ещё не дошли до тренера');
   await app.screenshot(first, 'client-own-offline');
   await button(first, 'Закрыть').click();
   await tap(first, 'confirm-modal-cancel-btn');

@@ -24,7 +24,8 @@ import { type PickerRequest, SessionExercisePicker } from '@/workouts/screen/Ses
 import type { ExecutionEdits } from '@/workouts/screen/useExecutionEdits';
 import type { ConsoleState } from './useConsoleTarget';
 
-const REPLACED_STAYS = 'Это останется в отчёте, а здесь место займёт другое упражнение.';
+const REPLACED_STAYS =
+  'Это останется в отчёте, а здесь место займёт другое упражнение. Записано по ошибке? Сначала удалите подходы.';
 
 export type ConsoleDialog =
   | { readonly kind: 'menu' | 'finish' }
