@@ -97,6 +97,13 @@ test('his request for a session is named at home, then the offer that answers it
   await expectAccessible(page);
   await tap(page, 'client-home-accept-offer-btn');
   await page.getByTestId('client-offer').getByText('11:00 — тренер внесёт в расписание').waitFor();
+
+  // The coach goes on planning before the client looks again, and after.
+  const session_id = await newSession(coach, client.card, { date: day(4), time: '16:00' });
+  await must(patch(coach, 'booking_requests', requestId, { status: 'confirmed', session_id }));
+  await refreshUntil(page.getByTestId('client-schedule-changes').getByText(/перенесена: .*11:00 → .*16:00/));
+  await must(patch(coach, 'sessions', session_id, { status: 'cancelled' }));
+  await refreshUntil(page.getByTestId('client-schedule-changes').getByText(/отменена: .*11:00/));
 });
 
 test('a load that fails, whole or in part, can be repeated, and a merge of his card does not lock him out', async () => {

@@ -88,20 +88,25 @@ describe('the digest', () => {
   ])('of sessions: %s', expectLines);
 
   const move = aBookingRequest({ kind: 'reschedule', targetSessionId: 'se1', time: '12:00' });
+  const booked = aBookingRequest({ status: 'confirmed', sessionId: 'se1' });
   const granted = (fields: Partial<Session>) => ({
     ...one(fields),
-    bookingRequests: [
-      aBookingRequest({ status: 'confirmed', sessionId: 'se1' }),
-      { ...move, status: 'confirmed' as const },
-    ],
+    bookingRequests: [booked, { ...move, status: 'confirmed' as const }],
   });
+  const later = {
+    ...move,
+    status: 'confirmed' as const,
+    createdAt: '2026-03-02T10:00:00.000Z',
+    priorDate: '2026-03-05',
+    priorTime: '10:00',
+  };
   const offered = aBookingRequest({ counterDate: '2026-03-06', counterTime: '18:00' });
 
   it.each<Case>([
     [
       'a booking confirmed',
       { bookingRequests: [aBookingRequest()] },
-      { ...one(), bookingRequests: [aBookingRequest({ status: 'confirmed', sessionId: 'se1' })] },
+      { ...one(), bookingRequests: [booked] },
       ['🟢 Запись: чт 5 марта · 10:00 — тренер подтвердил'],
     ],
     [
@@ -135,11 +140,51 @@ describe('the digest', () => {
       ['Тренировка назначена: 5 марта · 12:00'],
     ],
     ['a booked hour that was held by a slip', granted({ status: 'done' }), one(), []],
+    ['also long after a move', granted({ status: 'done', time: '13:00' }), one({ time: '13:00' }), []],
     [
       'and is moved at once',
       granted({ status: 'done' }),
       one({ time: '12:00' }),
-      ['Тренировка назначена: 5 марта · 12:00'],
+      ['Тренировка перенесена: 5 марта · 10:00 → 5 марта · 12:00'],
+    ],
+    [
+      'a booking confirmed, and the hour moved',
+      { bookingRequests: [aBookingRequest()] },
+      { ...one({ time: '16:00' }), bookingRequests: [booked] },
+      ['Тренировка перенесена: 5 марта · 10:00 → 5 марта · 16:00'],
+    ],
+    [
+      'or moved as the client has asked since',
+      { bookingRequests: [aBookingRequest()] },
+      { ...one({ time: '12:00' }), bookingRequests: [booked, later] },
+      [
+        '🟢 Запись: чт 5 марта · 10:00 — тренер подтвердил',
+        '🟡 Перенос: чт 5 марта · 10:00 → 12:00 — тренер подтвердил',
+      ],
+    ],
+    [
+      'or taken out',
+      { bookingRequests: [aBookingRequest()] },
+      { ...one({ status: 'cancelled' }), bookingRequests: [booked] },
+      ['🟢 Запись: чт 5 марта · 10:00 — тренер отклонил'],
+    ],
+    [
+      'a booking declined whose hour the coach has entered himself',
+      { bookingRequests: [aBookingRequest()] },
+      { ...one(), bookingRequests: [aBookingRequest({ status: 'declined' })] },
+      ['Тренировка назначена: 5 марта · 10:00'],
+    ],
+    [
+      'a cancellation and a move taken back',
+      { ...one(), bookingRequests: [aCancelRequest(), move] },
+      {
+        ...one(),
+        bookingRequests: [aCancelRequest({ status: 'confirmed' }), { ...move, status: 'confirmed' }],
+      },
+      [
+        '🔴 Отмена — тренер отклонил, тренировка 5 марта · 10:00 в силе',
+        '🟡 Перенос на 12:00 — тренер отклонил, тренировка остаётся 5 марта · 10:00',
+      ],
     ],
     [
       'a move declined',

@@ -3,6 +3,7 @@ import { splitLocalDate } from '@/core/dates/localDate';
 import type { BookingRequest } from '@/model/records/schedule';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { sessionOfRequest } from '@/model/schedule/booking/requestLists';
 import { agreedRequestTime } from '@/model/schedule/booking/requestStatus';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
@@ -12,7 +13,10 @@ import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 const DIGEST_ADDED_MAX_LISTED = 3;
 
 /** A session as the client last knew of it. */
-export type SeenSlot = Pick<Session, 'id' | 'date' | 'time'>;
+export interface SeenSlot extends Pick<Session, 'id' | 'date' | 'time'> {
+  /** It was marked as held or missed, perhaps by a slip: planned again, it is no new one. */
+  readonly closed?: true;
+}
 
 type ScheduleChange =
   | { readonly kind: 'cancelled'; readonly id: string; readonly was: SeenSlot }
@@ -27,10 +31,10 @@ interface ScheduleComparison {
   readonly clientId: string;
 }
 
-/** The client's planned sessions from that date on, in the order of time. */
-export function clientUpcomingSlots(sessions: readonly Session[], clientId: string, from: LocalDate): SeenSlot[] {
+/** The client's sessions from that date on, without the cancelled ones, in the order of time. */
+export function clientSlots(sessions: readonly Session[], clientId: string, from: LocalDate): SeenSlot[] {
   return sessionsOfClient(sessions, clientId)
-    .filter((session) => session.status === 'planned' && session.date >= from)
+    .filter((session) => session.status !== 'cancelled' && session.date >= from)
     .map(slotOf)
     .sort(sessionOrder);
 }
@@ -41,45 +45,55 @@ export function requestsOfClient(requests: readonly BookingRequest[], clientId: 
   return requestsByClient(requests).get(clientId) ?? NONE;
 }
 
+/** The sessions that he has seen, and those that he has booked: these he knows at the agreed time. */
+export function knownSlots({ seen, sessions, bookingRequests, clientId }: ScheduleComparison): SeenSlot[] {
+  const booked = requestsOfClient(bookingRequests, clientId).flatMap((request): SeenSlot[] => {
+    const isGranted = request.kind === 'book' && request.status === 'confirmed';
+    const session = isGranted ? sessionOfRequest(request, sessions) : undefined;
+    const agreed = agreedRequestTime(request);
+    return session?.status === 'planned' && agreed ? [{ id: session.id, ...agreed }] : [];
+  });
+  return [...new Map([...booked, ...seen].map((slot) => [slot.id, slot])).values()].sort(sessionOrder);
+}
+
 /** What the coach changed in the client's future. What the client asked for himself is no news to him. */
 export function diffSeenSchedule(comparison: ScheduleComparison): ScheduleChange[] {
-  const { seen, sessions, todayISO, clientId } = comparison;
+  const { sessions, todayISO, clientId } = comparison;
+  const known = knownSlots(comparison);
   // Among his own only: a session that was handed to another client is gone for this one.
   const his = byId(sessionsOfClient(sessions, clientId));
   const granted = requestsOfClient(comparison.bookingRequests, clientId).filter(({ status }) => status === 'confirmed');
 
   const changes: ScheduleChange[] = [];
-  for (const was of seen.filter(({ date }) => date >= todayISO).sort(sessionOrder)) {
+  for (const was of known.filter(({ date }) => date >= todayISO)) {
     const session = his.get(was.id);
     const change = changeOf(was, session);
-    if (change && !(session && granted.some((request) => explains(request, session)))) changes.push(change);
+    const isHisWish = session && granted.some((wish) => wish.targetSessionId === was.id && isAsAsked(wish, session));
+    if (change && !isHisWish) changes.push(change);
   }
 
-  const known = new Set<string | null>(seen.map(({ id }) => id));
-  for (const request of granted) if (request.kind === 'book') known.add(request.sessionId);
-  for (const at of clientUpcomingSlots(sessions, clientId, todayISO)) {
-    if (!known.has(at.id)) changes.push({ kind: 'added', id: at.id, at });
+  const knownIds = new Set(known.map(({ id }) => id));
+  for (const at of clientSlots(sessions, clientId, todayISO)) {
+    if (!at.closed && !knownIds.has(at.id)) changes.push({ kind: 'added', id: at.id, at });
   }
   return changes;
 }
 
 function changeOf(was: SeenSlot, session: Session | undefined): ScheduleChange | null {
-  if (!session || session.status === 'cancelled') return { kind: 'cancelled', id: was.id, was };
+  if (!session || session.status === 'cancelled') return was.closed ? null : { kind: 'cancelled', id: was.id, was };
   if (session.status !== 'planned' || isSameTime(was, session)) return null;
   return { kind: 'moved', id: was.id, from: was, to: slotOf(session) };
 }
 
-function explains(request: BookingRequest, session: Session): boolean {
-  if (request.targetSessionId !== session.id) return false;
-  if (request.kind === 'cancel') return session.status === 'cancelled';
-  const agreed = agreedRequestTime(request);
-  return (
-    request.kind === 'reschedule' && session.status === 'planned' && agreed !== null && isSameTime(agreed, session)
-  );
+/** Whether the session of a granted wish is still as the client wanted it. */
+export function isAsAsked(wish: BookingRequest, session: Session | undefined): boolean {
+  if (wish.kind === 'cancel') return session?.status !== 'planned';
+  const agreed = agreedRequestTime(wish);
+  return session !== undefined && session.status !== 'cancelled' && agreed !== null && isSameTime(agreed, session);
 }
 
-function slotOf({ id, date, time }: Session): SeenSlot {
-  return { id, date, time };
+function slotOf({ id, date, time, status }: Session): SeenSlot {
+  return { id, date, time, ...(status !== 'planned' && { closed: true }) };
 }
 
 function scheduleChangeLine(change: ScheduleChange): string {

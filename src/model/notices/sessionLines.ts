@@ -8,12 +8,13 @@ import type { SessionExerciseOverride } from '@/model/records/workout';
 import { bookingDeclinedText, counterOfferText } from '@/model/schedule/booking/clientRequestTexts';
 import { BOOKING_KIND_EMOJI, BOOKING_KIND_LABELS } from '@/model/schedule/booking/requestLabels';
 import { sessionOfRequest } from '@/model/schedule/booking/requestLists';
+import { agreedRequestTime } from '@/model/schedule/booking/requestStatus';
 import { formatSessionWhen } from '@/model/schedule/sessionWhen';
 import { sessionsOfClient, sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime, isSameTime } from '@/model/sessions/sessionOrder';
 import { byId, NONE, sliceIndex } from '@/model/slices/sliceIndex';
 import { requestNoticeHead } from './requestNotices';
-import { clientUpcomingSlots, collapseDigestLines, diffSeenSchedule, requestsOfClient } from './scheduleChanges';
+import { clientSlots, collapseDigestLines, diffSeenSchedule, isAsAsked, requestsOfClient } from './scheduleChanges';
 
 // The lines of a digest about the client's sessions, requests and plans.
 
@@ -26,21 +27,18 @@ export function scheduleChangeLines(
   today: LocalDate,
 ): string[] {
   const { sessions } = current;
-  const before = sessionsOfClient(baseline.sessions, clientId);
-  const after = sessionsOfClient(sessions, clientId);
-  if (before === after) return [];
-  // A wish that was granted before explains nothing that the coach has done since. But an hour that the client has
-  // booked himself is no new one when the coach only takes back that it was held.
-  const asked = byId(baseline.bookingRequests);
-  const stood = ({ kind, sessionId }: BookingRequest) => {
-    const [was, now] = [before, after].map((list) => byId(list).get(sessionId ?? ''));
-    return kind === 'book' && was && now && was.status !== 'cancelled' && isSameTime(was, now);
-  };
-  const bookingRequests = requestsOfClient(current.bookingRequests, clientId).filter(
-    (request) => asked.get(request.id)?.status !== 'confirmed' || stood(request),
-  );
-  const seen = clientUpcomingSlots(baseline.sessions, clientId, today);
+  if (sessionsOfClient(baseline.sessions, clientId) === sessionsOfClient(sessions, clientId)) return [];
+  const bookingRequests = grantedSince(baseline, current, clientId);
+  const seen = clientSlots(baseline.sessions, clientId, today);
   return collapseDigestLines(diffSeenSchedule({ seen, sessions, bookingRequests, todayISO: today, clientId }));
+}
+
+/** A wish that was granted before explains nothing that the coach has done since. */
+function grantedSince(baseline: AppState, current: AppState, clientId: string): BookingRequest[] {
+  const before = byId(baseline.bookingRequests);
+  return requestsOfClient(current.bookingRequests, clientId).filter(
+    ({ id, status }) => status === 'confirmed' && before.get(id)?.status !== 'confirmed',
+  );
 }
 
 export function pairDropLines(baseline: AppState, current: AppState, clientId: string, today: LocalDate): string[] {
@@ -112,10 +110,30 @@ export function bookingOutcomeLines(baseline: AppState, current: AppState, clien
 function outcomeLine(request: BookingRequest, baseline: AppState, current: AppState): string {
   const { kind, status } = request;
   if (status === 'countered') return counterOfferText(request);
-  if (status === 'confirmed') return `${requestNoticeHead(request, baseline.sessions)} — тренер подтвердил`;
-  if (status !== 'declined') return '';
-  const target = kind === 'book' ? undefined : sessionOfRequest(request, current.sessions);
+  if (status !== 'confirmed' && status !== 'declined') return '';
+  const head = requestNoticeHead(request, baseline.sessions);
+  if (status === 'confirmed' && isKept(request, baseline, current)) return `${head} — тренер подтвердил`;
+  if (kind === 'book') return hasHour(request, current.sessions) ? '' : `${head} — тренер отклонил`;
+  const target = sessionOfRequest(request, current.sessions);
   // Only of a session that still stands may he read that it does.
-  if (target?.status !== 'planned') return `${requestNoticeHead(request, baseline.sessions)} — тренер отклонил`;
+  if (target?.status !== 'planned') return `${head} — тренер отклонил`;
   return `${BOOKING_KIND_EMOJI[kind]} ${BOOKING_KIND_LABELS[kind]} ${bookingDeclinedText(request, target)}`;
+}
+
+/** The coach may take back his yes before it is told. What the client has been granted since doesn't take it back. */
+function isKept(request: BookingRequest, baseline: AppState, current: AppState): boolean {
+  const session = sessionOfRequest(request, current.sessions);
+  const later = grantedSince(baseline, current, request.clientId).filter(
+    ({ targetSessionId, createdAt }) => session?.id === targetSessionId && createdAt > request.createdAt,
+  );
+  return [request, ...later].some((wish) => isAsAsked(wish, session));
+}
+
+/** The coach has moved the booked hour or entered one himself, of which the changes of the schedule tell. */
+function hasHour(request: BookingRequest, sessions: readonly Session[]): boolean {
+  const when = agreedRequestTime(request);
+  return sessionsOfClient(sessions, request.clientId).some(
+    (session) =>
+      session.status !== 'cancelled' && (session.id === request.sessionId || (when && isSameTime(session, when))),
+  );
 }

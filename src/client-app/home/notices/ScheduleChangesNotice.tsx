@@ -3,7 +3,7 @@ import { loadSeenSchedule, saveSeenSchedule } from '@/client-app/home/homeMemory
 import { NoticeCard } from '@/client-app/home/NoticeCard';
 import { sameValue } from '@/core/fields';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
-import { clientUpcomingSlots, collapseDigestLines, diffSeenSchedule } from '@/model/notices/scheduleChanges';
+import { clientSlots, collapseDigestLines, diffSeenSchedule, knownSlots } from '@/model/notices/scheduleChanges';
 import type { LocalDate } from '@/model/records/values';
 import { Button } from '@/ui/controls/Button';
 
@@ -11,12 +11,14 @@ import { Button } from '@/ui/controls/Button';
 export function ScheduleChangesNotice({ data, today }: { readonly data: LinkedBundle; readonly today: LocalDate }) {
   const { sessions, bookingRequests } = data;
   const clientId = data.client.id;
-  const upcoming = clientUpcomingSlots(sessions, clientId, today);
+  const upcoming = clientSlots(sessions, clientId, today);
   const [seen, setSeen] = useState(() => loadSeenSchedule(clientId) ?? upcoming);
-  const changes = diffSeenSchedule({ seen, sessions, bookingRequests, todayISO: today, clientId });
+  const comparison = { seen, sessions, bookingRequests, todayISO: today, clientId };
+  const changes = diffSeenSchedule(comparison);
 
   // While there is nothing to tell, what he has seen follows the schedule silently.
-  if (changes.length === 0 && !sameValue(seen, upcoming)) setSeen(upcoming);
+  const seenNow = changes.length === 0 ? upcoming : knownSlots(comparison);
+  if (!sameValue(seen, seenNow)) setSeen(seenNow);
   useEffect(() => saveSeenSchedule(clientId, seen), [clientId, seen]);
 
   if (changes.length === 0) return null;
