@@ -6,6 +6,7 @@ import { aClient, aGrant, aPayment, aSession, aSet, aState } from '@/model/testi
 import { AT, household, joined } from '../../backend/tests/sync/everySlice';
 import { LINE_IS_DOWN } from '../support/line';
 import { button, goTo, tap, watchForToast } from '../support/screen';
+import { openProfile } from '../support/settings';
 import { allSaved, documentOf, loadWorkbench } from '../support/workbench';
 import { noteTexts, setUpSaving, shown, startOffline, trySaving, writeNote } from './coachAtWork';
 import { FORMS } from './deviceStorage';
@@ -169,7 +170,31 @@ test('a laptop that stays open shows what the phone has saved, but not under a f
   await comeToFront();
   await expect.poll(goal).toBe('ультрамарафон');
   expect(await page.evaluate(() => window.scrollY)).toBe(300);
+
+  // An own workout is stored as one value, so the laptop has to know the phone's set before it adds one.
+  await openProfile(page, 'profile-own-workouts-row');
+  await button(page, 'История').click();
+  await tap(page, 'coach-workout-row');
+  await button(page, 'Продолжить тренировку').click();
+  await page.getByTestId('wt-conduct').waitFor();
+  await addOwnSet(phone.page, 1);
+  await allSaved(phone.page);
+  await comeToFront();
+  await expect.poll(async () => (await documentOf(page)).coachWorkouts[0]?.sets.length).toBe(2);
+  await addOwnSet(page, 2);
+  expect(await agreed(coach, page)).toMatchObject({ coachWorkouts: [{ sets: { length: 3 } }] });
 });
+
+function addOwnSet(page: Page, setIndex: number): Promise<void> {
+  return page.evaluate(
+    (payload) => {
+      const [own] = workbench.store.getState().coachWorkouts;
+      const set = { ...payload, sessionId: own?.id ?? '' };
+      workbench.actions.dispatchCoachWorkoutAction(set.sessionId, { type: 'ADD_WORKOUT_SET', payload: set });
+    },
+    aSet({ id: createId('ws'), setIndex }),
+  );
+}
 
 function setGoal(page: Page, goal: string): Promise<void> {
   return page.evaluate((goal) => {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { nowInstant } from '@/core/dates/instant';
+import { usePoll } from '@/core/polling/usePoll';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
 import { findById } from '@/model/slices/listEdits';
@@ -16,6 +17,8 @@ import { WorkoutConsole } from '@/workouts/console/WorkoutConsole';
 import { WorkoutPlanScreen } from '@/workouts/plan/WorkoutPlanScreen';
 import { SessionAnalysisReport } from '@/workouts/report/SessionAnalysisReport';
 import { useSaveProgress } from './useSaveProgress';
+
+const OTHER_DEVICES_POLL_MS = 3000;
 
 type Step = 'plan' | 'conduct' | 'saving' | 'result';
 
@@ -41,13 +44,17 @@ function Steps({
   onClose,
   onRepeat,
 }: Omit<CoachWorkoutScreenProps, 'workoutId'> & { readonly workout: CoachWorkout }) {
-  const { saveCoachWorkout, finalizeSessionExercises } = useWorkoutActions();
+  const { saveCoachWorkout, finalizeSessionExercises, followOtherDevices } = useWorkoutActions();
   const getState = useGetAppState();
   const saveStatus = useWatchedSaveStatus();
   const { ask, dialog } = useConfirm();
   const [step, setStep] = useState(() => firstStep(workout));
   const session = coachWorkoutAsSession(workout);
   const newest = () => findById(getState().coachWorkouts, workout.id) ?? workout;
+
+  // It is stored as one value: the next mark here would undo those of another device. But what waits to be saved goes
+  // first, as no load may take a bad line from it.
+  usePoll(async () => saveStatus.get().isSettled() && followOtherDevices(() => false), OTHER_DEVICES_POLL_MS);
 
   function start() {
     saveCoachWorkout({ startedAt: nowInstant(), ...newest() });

@@ -216,8 +216,8 @@ function DeletionNotice({ failed }: { readonly failed: boolean }) {
 function MarkedMeanwhile({ set }: { readonly set: WorkoutSet }) {
   return (
     <Callout testId="wt-marked-meanwhile">
-      Клиент уже отметил этот подход: {formatSetText(set).replaceAll(' × ', '\u00a0×\u00a0')}. Сохраните, если верны
-      ваши числа.
+      {isRecordedByClient(set) ? 'Клиент уже отметил этот подход' : 'Этот подход уже отмечен'}:{' '}
+      {formatSetText(set).replaceAll(' × ', '\u00a0×\u00a0')}. Сохраните, если верны ваши числа.
     </Callout>
   );
 }
