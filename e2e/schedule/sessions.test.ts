@@ -1,6 +1,8 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { createId } from '@/core/ids/createId';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
+import { aSet } from '@/model/testing/samples';
 import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
 import { firstSave } from '../support/coach';
 import { drag, pointOf, touchBoth } from '../support/finger';
@@ -76,18 +78,29 @@ test('whoever deletes in a series is told which of its sessions were held, and t
   const sessions = dates.map((date) => session({ date, time: '10:00', status: 'done', recurrenceGroupId: 'rg1' }));
   const activeContracts = base.activeContracts.map((contract) => ({ ...contract, pairClientId: boris.id }));
   const ofPartner = session({ clientId: boris.id, date: '2026-04-19', time: '10:00', recurrenceGroupId: 'rg1' });
-  const coach = await coachWith(app, { ...base, activeContracts, sessions: [...sessions, ofPartner] });
+  // She has trained alone in both.
+  const alone = [session({ time: '12:00' }), { ...ofPartner, id: createId('se'), date: '2026-04-26' }];
+  const coach = await coachWith(app, {
+    ...base,
+    activeContracts,
+    sessions: [...sessions, ofPartner, ...alone],
+    workoutSets: alone.map(({ id }) => aSet({ id: createId('ws'), sessionId: id, exerciseId: 'bi-squat' })),
+  });
   const page = await openCalendar(app, coach);
 
   await block(page, 'Анна Смирнова, 10:00').click();
   await tap(page, 'cal2-delete-session-btn');
   const question = page.getByRole('dialog').filter({ hasText: 'входит в серию повторений' });
   await question.getByText('Проведённая тренировка будет удалена.').waitFor();
-  await question.getByText('Из последующих уже проведено: 2.').waitFor();
+  await question.getByText('Из последующих уже проведено: 3.').waitFor();
   await question.getByText('удалит их и у второго участника пары').waitFor();
   await app.screenshot(page, 'session-delete-in-series');
   await tap(page, 'cal2-recurring-delete-only-this');
-  await expect.poll(stored(app, coach, 'sessions', 'date')).toEqual([...dates.slice(1), ofPartner.date]);
+  await noDialog(page);
+  await block(page, 'Анна Смирнова, 12:00').click();
+  await tap(page, 'cal2-delete-session-btn');
+  await confirmWith(page, 'Удалить', 'Вместе с ней пропадут отмеченные подходы: 1. Это действие нельзя отменить.');
+  await expect.poll(stored(app, coach, 'sessions', 'date')).toEqual([...dates.slice(1), ofPartner.date, '2026-04-26']);
 });
 
 test('a held finger opens a session or carries it to another hour, a tap beside it books one more, and a swipe leafs the day', async () => {

@@ -4,6 +4,7 @@ import { useStableCallback } from '@/core/useStableCallback';
 import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
 import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
+import { workDone } from '@/model/workouts/session/sessionSets';
 import { useCoachWorkoutDialogs } from '@/schedule/coachWorkouts/useCoachWorkoutDialogs';
 import { useAskedSession } from '@/schedule/session/useAskedSession';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
@@ -43,7 +44,11 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
       askToDelete: (session) =>
         ask({
           title: 'Удалить тренировку?',
-          message: deleteSessionWarning(session.status, returnsCharge(session.id, getState())),
+          message: deleteSessionWarning(
+            session.status,
+            returnsCharge(session.id, getState()),
+            workDone(getState().workoutSets, session.id).sets,
+          ),
           variant: 'danger',
           onConfirm() {
             if (!newestOf(session)) return;

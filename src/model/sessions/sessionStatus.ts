@@ -5,8 +5,10 @@ export function isHeldStatus(status: SessionStatus): boolean {
   return status === 'done' || status === 'solo';
 }
 
-export function deleteSessionWarning(status: SessionStatus, returnsCharge: boolean): string {
+/** `markedSets` is the number of sets that go with the session. */
+export function deleteSessionWarning(status: SessionStatus, returnsCharge: boolean, markedSets = 0): string {
   const restored = returnsCharge ? ' Списанное занятие будет восстановлено.' : '';
+  const lost = markedSets > 0 ? `Вместе с ней пропадут отмеченные подходы: ${markedSets}. ` : '';
   switch (status) {
     case 'done':
       return `Проведённая тренировка будет удалена.${restored}`;
@@ -15,6 +17,6 @@ export function deleteSessionWarning(status: SessionStatus, returnsCharge: boole
     case 'planned':
     case 'cancelled':
     case 'solo':
-      return 'Это действие нельзя отменить.';
+      return `${lost}Это действие нельзя отменить.`;
   }
 }

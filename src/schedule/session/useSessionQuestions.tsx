@@ -12,6 +12,7 @@ import { takenTimeText } from '@/model/schedule/session/takenTimeText';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { deleteSessionWarning, isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId } from '@/model/slices/sliceIndex';
+import { workDone } from '@/model/workouts/session/sessionSets';
 import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
@@ -79,7 +80,9 @@ export function useSessionQuestions(): SessionQuestions {
     inSeries.close();
   };
 
-  const warningOf = ({ id, status }: Session) => deleteSessionWarning(status, returnsCharge(id, getState()));
+  const markedSets = ({ id }: Session) => workDone(getState().workoutSets, id).sets;
+  const warningOf = (session: Session) =>
+    deleteSessionWarning(session.status, returnsCharge(session.id, getState()), markedSets(session));
 
   return {
     askRestore: (session) =>
@@ -104,7 +107,7 @@ export function useSessionQuestions(): SessionQuestions {
       inSeries.show({
         session,
         warning: warningOf(session),
-        laterHeld: following.filter(({ status }) => isHeldStatus(status)).length,
+        laterHeld: following.filter((one) => isHeldStatus(one.status) || markedSets(one) > 0).length,
         takesPartners: following.some(({ clientId }) => clientId !== session.clientId),
       });
     },
