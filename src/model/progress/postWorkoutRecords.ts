@@ -64,7 +64,7 @@ export function sessionRecordsSummary(
   }));
   const { clientId, date: today } = session;
   return workoutRecordsSummary(
-    { clientId, today, sessions, exerciseExecutions, workoutSets, clientWorkouts },
+    { clientId, today, sessions, exerciseExecutions, workoutSets, clientWorkouts, exercises },
     sessionId,
     listed,
   );

@@ -1,5 +1,6 @@
 import { assert, expect, it } from 'vitest';
 import { trainingLog } from '@/model/testing/progress';
+import { anExercise } from '@/model/testing/samples';
 import { afterTrainings } from '@/model/testing/trainings';
 import { sessionRecordsSummary } from './postWorkoutRecords';
 import {
@@ -101,5 +102,14 @@ it('a session’s records are celebrated, but never a first result', () => {
   ]);
   expect(recordsOf('se3')).toMatchObject([
     { label: 'Рекорд объёма', value: '2 подх.', headline: '14 повт.', assist: false },
+  ]);
+});
+
+it('the volume of a workout with two dumbbells counts both, also in an exercise of the coach’s own', () => {
+  const sets = [{ weight: 20, reps: 10 }];
+  const { sessions, exerciseExecutions, workoutSets } = afterTrainings({ sets }, { sets: [...sets, ...sets] });
+  const library = [anExercise({ name: 'Тяга гантелей', equipment: 'Гантели' })];
+  expect(sessionRecordsSummary('se2', sessions, exerciseExecutions, workoutSets, library)).toMatchObject([
+    { label: 'Рекорд объёма', headline: '800 кг' },
   ]);
 });

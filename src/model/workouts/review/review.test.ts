@@ -37,10 +37,13 @@ it.each([
   expect(review?.difficultExercises.map((exercise) => exercise.reasons)).toEqual(reasons);
 });
 
-it('advises no more help on an assisted machine', () => {
+it('neither advises nor praises more help on an assisted machine', () => {
   const [exerciseId = ''] = ASSISTED_EXERCISE_IDS;
-  const state = afterTrainings({ execution: { exerciseId }, sets: [{ weight: 20, effort: 1 }] });
-  expect(buildWorkoutReview(state, 'se1')?.nextWorkoutHints).toEqual([]);
+  const training = (weight: number, reps: number) =>
+    ({ execution: { exerciseId }, sets: [{ weight, reps, effort: 1 }] }) as const;
+  const state = afterTrainings(training(20, 8), training(25, 8), training(30, 9));
+  expect(buildWorkoutReview(state, 'se2')).toMatchObject({ nextWorkoutHints: [], progress: [] });
+  expect(buildWorkoutReview(state, 'se3')?.progress).toMatchObject([{ weightDelta: null, repsDelta: 1 }]);
 });
 
 it('plans again what was done, else what was planned', () => {

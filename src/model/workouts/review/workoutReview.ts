@@ -1,4 +1,5 @@
 import { dumbbellExerciseIds } from '@/model/exercises/dumbbellExercises';
+import { ASSISTED_EXERCISE_IDS } from '@/model/progress/assistedExercises';
 import type { Session } from '@/model/records/session';
 import type { DropSet } from '@/model/records/setPlan';
 import type { WorkoutSet } from '@/model/records/workout';
@@ -77,11 +78,15 @@ export function buildWorkoutReview(records: ReportRecords, sessionId: string): W
   };
 }
 
-function workoutProgressEntry(exerciseName: string, current: DropSet, previous?: DropSet): ProgressEntry | null {
+function workoutProgressEntry(
+  { exerciseId, exerciseName }: ReportExercise,
+  current: DropSet,
+  previous?: DropSet,
+): ProgressEntry | null {
   if (!previous) return null;
   const repsDelta = current.reps - previous.reps;
   const weightDelta =
-    current.weight === undefined || previous.weight === undefined
+    current.weight === undefined || previous.weight === undefined || ASSISTED_EXERCISE_IDS.has(exerciseId)
       ? null
       : roundWeight(current.weight - previous.weight);
   return { exerciseName, weightDelta, repsDelta, hasProgress: repsDelta > 0 || (weightDelta ?? 0) > 0 };
@@ -129,7 +134,7 @@ function judgeExercise(records: ReportRecords, session: Session, exercise: Repor
       : null;
 
   return {
-    progress: workoutProgressEntry(exerciseName, first, previousSetAtIndex(records, place, 0)),
+    progress: workoutProgressEntry(exercise, first, previousSetAtIndex(records, place, 0)),
     difficulty: difficultExerciseEntry(exerciseName, done, decision),
     hint,
     streak: loadStreakForSession(records, place, exerciseName, planned),
