@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
-import { aCoachWorkout } from '@/model/testing/samples';
+import { aCoachWorkout, anEntry, anExecution, aProgram, aSet } from '@/model/testing/samples';
 import { firstSave } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
-import { button, expectAccessible, tap } from '../support/screen';
+import { button, expectAccessible, goTo, tap } from '../support/screen';
 import { confirmWith, openProfile } from '../support/settings';
 import { block, carry, coachWith, noDialog, openCalendar, people, stored, TODAY } from './practice';
 
@@ -98,6 +98,50 @@ test('an own workout is planned at a free hour, run, and repeated with what was 
   await page.getByTestId('coach-workout-row').getByText('29 марта · 18:00').waitFor();
   await app.screenshot(page, 'own-page');
   await expectAccessible(page);
+});
+
+test('an own workout that is repeated with another day gets its exercises, and one that is planned keeps them', async () => {
+  const day = (name: string, exerciseId: string) => ({
+    id: createId('d'),
+    name,
+    exercises: [anEntry({ id: createId('pe'), exerciseId })],
+  });
+  const days = [day('Верх тела', 'bi-bench-press'), day('Низ тела', 'bi-leg-press')] as const;
+  const program = aProgram({ id: createId('p'), days });
+  const id = createId('cw');
+  const own = aCoachWorkout({
+    id,
+    date: TODAY,
+    status: 'done',
+    programId: program.id,
+    dayId: days[0].id,
+    executions: [anExecution({ id: createId('ee'), sessionId: id, exerciseId: 'bi-bench-press' })],
+    sets: [aSet({ id: createId('ws'), sessionId: id, exerciseId: 'bi-bench-press' })],
+  });
+  const coach = await coachWith(app, { programs: [program], coachWorkouts: [own] });
+  const page = await openCalendar(app, coach);
+  const hint = page.getByTestId('session-keeps-exercises');
+
+  await block(page, 'Моя тренировка, 07:00').click();
+  await button(page, 'Повторить тренировку').click();
+  await page.getByTestId('session-time-hour').selectOption('10');
+  await page.getByTestId('program-day-select').selectOption('Низ тела');
+  expect(await hint.count()).toBe(0);
+  await button(page, 'Создать тренировку').click();
+  const exercises = page.getByTestId('wt-create').getByTestId('wt-exercise-card');
+  await exercises.getByText('Жим ногами').waitFor();
+  expect(await exercises.count()).toBe(1);
+
+  await page.reload();
+  await goTo(page, 'Календарь');
+  await block(page, 'Моя тренировка, 10:00').click();
+  await button(page, 'Изменить время и план').click();
+  await page.getByTestId('program-day-select').selectOption('Верх тела');
+  await hint.waitFor();
+  await hint.scrollIntoViewIfNeeded();
+  await app.screenshot(page, 'own-keeps-exercises');
+  await page.getByTestId('program-day-select').selectOption('Низ тела');
+  await hint.waitFor({ state: 'detached' });
 });
 
 test('an own workout that the server did not take is taken back', async () => {

@@ -19,6 +19,16 @@ export function resolveProgramDayId(program: Pick<Program, 'days'> | null | unde
   return (days.find((day) => day.id === wantedDayId) ?? days[0])?.id ?? '';
 }
 
+/** Whether another day was chosen than the stored one. In place of a day that is gone, the first is only proposed. */
+export function isOtherProgramDay(
+  chosen: Pick<Session, 'programId' | 'dayId'>,
+  { programId, dayId }: Pick<Session, 'programId' | 'dayId'>,
+  programs: readonly Program[],
+): boolean {
+  const program = byId(programs).get(programId ?? '');
+  return chosen.programId !== programId || (chosen.dayId ?? '') !== resolveProgramDayId(program, dayId ?? '');
+}
+
 export function programHasSeveralDays(program: Pick<Program, 'days'> | null | undefined): boolean {
   return (program?.days.length ?? 0) > 1;
 }

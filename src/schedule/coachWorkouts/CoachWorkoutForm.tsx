@@ -6,6 +6,7 @@ import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import type { ExerciseExecution } from '@/model/records/workout';
 import { COACH_WORKOUT_NAME } from '@/model/schedule/calendar/calendarItems';
+import { isOtherProgramDay } from '@/model/sessions/programStart';
 import { findById } from '@/model/slices/listEdits';
 import { coachWorkoutConflictText, coachWorkoutFromSession } from '@/model/workouts/coach/coachWorkoutPlanning';
 import {
@@ -56,8 +57,9 @@ export function CoachWorkoutForm({ open, draft, onClose, onSaved }: CoachWorkout
   const timeTaken = useSaveError()?.pgCode === TIME_TAKEN_CODE;
   const refuse = (text: string) => setError({ text, at: performance.now() });
 
-  function copiedExecutions({ programId }: Session, sessionId: string): ExerciseExecution[] {
-    if (model?.programId !== programId) return [];
+  function copiedExecutions(session: Session, sessionId: string): ExerciseExecution[] {
+    // Without any, the plan is filled from the day.
+    if (!model || isOtherProgramDay(session, model, getState().programs)) return [];
     return plansOfSession(mergeCoachWorkoutsIntoState(getState()), model.id).map(
       ({ exerciseId, exerciseName, plan }, exerciseIndex) =>
         defined({ id: createId('ee'), sessionId, exerciseId, exerciseName, exerciseIndex, plan }),

@@ -39,6 +39,8 @@ interface SessionFieldsProps {
   readonly takenText: string | null;
   /** What else takes that time. */
   readonly overlap: string | null;
+  /** The plan stays as it is, though its program or day is another one now. */
+  readonly keepsExercises: boolean;
   readonly state: AppState;
   /** The client with whom the form opened: he stays among the choices even when he is archived. */
   readonly firstClientId: string | undefined;
@@ -126,7 +128,14 @@ export function SessionFields(props: SessionFieldsProps) {
           {props.overlap}
         </Callout>
       )}
-      <ProgramFields session={session} programs={state.programs} onChange={set} />
+      <div className="form-field">
+        <ProgramFields session={session} programs={state.programs} onChange={set} />
+        {props.keepsExercises && (
+          <p className="form-field__helper" data-testid="session-keeps-exercises">
+            Собранные упражнения останутся прежними. Сменить их: «Открыть тренировку» → «Программа».
+          </p>
+        )}
+      </div>
       {props.withStatus && (
         <FormField label="Статус" helperText={STATUS_HINTS[entry.status]}>
           <Select

@@ -10,6 +10,7 @@ import { sessionTitle } from '@/model/schedule/calendar/calendarItems';
 import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { createSeriesButtonLabel } from '@/model/schedule/recurrence';
 import { chargeChoice } from '@/model/schedule/session/chargeChoice';
+import { keepsOtherExercises } from '@/model/schedule/session/keptExercises';
 import { type SessionPrefill, sessionFormInitialValues, sessionFromEntry } from '@/model/schedule/session/sessionEntry';
 import {
   defaultSeriesEnd,
@@ -20,6 +21,7 @@ import {
 } from '@/model/schedule/session/sessionSeries';
 import { takenTimeText } from '@/model/schedule/session/takenTimeText';
 import { byId } from '@/model/slices/sliceIndex';
+import { mergeCoachWorkoutsIntoState } from '@/model/workouts/coach/coachWorkoutView';
 import { usePartnerApi } from '@/persistence/services/usePartnerApi';
 import { RepeatCountField, RepeatFields } from '@/schedule/repeat/RepeatFields';
 import { useRepeat } from '@/schedule/repeat/useRepeat';
@@ -65,6 +67,7 @@ export function SessionForm({
   const program = byId(state.programs).get(entry.programId);
   const session = sessionFromEntry({ ...entry, contractId: charge.contractId }, initial?.id ?? '', program, initial);
   const taken = personal ? coachWorkoutsAsSessions(state.coachWorkouts) : state.sessions;
+  const records = personal ? mergeCoachWorkoutsIntoState(state) : state;
   const series = previewing ? freeSeriesDates(entry, repeat, taken) : null;
 
   function submit() {
@@ -109,6 +112,7 @@ export function SessionForm({
             {...{ entry, session, charge, state, personal, onSelectPersonal }}
             takenText={repeats ? null : takenTimeText(session, initial, { ...state, sessions: taken })}
             overlap={repeats ? null : overlapWarning([session], diary)}
+            keepsExercises={initial !== undefined && keepsOtherExercises(session, initial, records)}
             firstClientId={initial?.clientId ?? prefill?.clientId}
             withStatus={!repeats}
             onChange={setEntry}

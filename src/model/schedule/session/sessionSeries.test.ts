@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
+import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { type RepeatSettings, seriesFromHere, weeklyRepeat } from '@/model/schedule/repeatSettings';
-import { aContract, aSession } from '@/model/testing/samples';
+import { aContract, anExecution, aProgram, aSession, aSet, aState } from '@/model/testing/samples';
+import { keepsOtherExercises } from './keptExercises';
 import {
   defaultSeriesEnd,
   freeSeriesDates,
@@ -54,6 +56,27 @@ it.each<[string, Partial<Session>, string | undefined]>([
   ];
   const books = { sessions, activeContracts: [aContract({ pairClientId: 'c2' })] };
   expect(takenTimeText({ ...before, time: '12:00' }, before, books) ?? undefined).toBe(text);
+});
+
+it.each<[string, Partial<Session>, Partial<Session>, Partial<AppState>, boolean]>([
+  ['another day', {}, { dayId: 'd2' }, {}, true],
+  ['no program', {}, { programId: null, dayId: null }, {}, true],
+  ['the same day', {}, {}, {}, false],
+  ['the first day in place of one that is gone', { dayId: 'gone' }, {}, {}, false],
+  ['another day, with nothing planned', {}, { dayId: 'd2' }, { exerciseExecutions: [] }, false],
+  [
+    'another day, with what the client has changed',
+    {},
+    { dayId: 'd2' },
+    { exerciseExecutions: [anExecution({ recordedBy: 'client' })] },
+    false,
+  ],
+  ['another day, with a set marked', {}, { dayId: 'd2' }, { workoutSets: [aSet()] }, false],
+])('an edit that gives a session %s keeps its exercises', (_, before, chosen, records, keeps) => {
+  const days = ['d1', 'd2'].map((id) => ({ id, name: id, exercises: [] }));
+  const state = aState({ programs: [aProgram({ days })], exerciseExecutions: [anExecution()], ...records });
+  const stored = aSession({ programId: 'p1', dayId: 'd1', ...before });
+  expect(keepsOtherExercises({ ...stored, dayId: 'd1', ...chosen }, stored, state)).toBe(keeps);
 });
 
 it('makes planned sessions, each with the comment', () => {
