@@ -339,6 +339,7 @@ test('money paid ahead buys the next block, and each of the two gives back its o
   await tap(page, 'client-account-issue');
   await tap(page, `issue-variant-${second.id}`);
   await expectText(page, 'preview-account-after').toBe('Останется на счёте 0 ₽');
+  await expectText(page, 'issue-paid-now').toContain('Без внесённых раньше 22 000 ₽');
   await tap(page, 'issue-contract-btn');
   await expectText(page, 'contract-price-line').toBe('Цена блока 22 000 ₽ оплачено | Цена блока 20 000 ₽ оплачено');
 

@@ -203,10 +203,12 @@ function PartnerField({ draft, onChange, candidates }: PartProps & { readonly ca
 }
 
 function PaidNowFields({ draft, quote, onChange }: PartProps) {
+  const paidEarlier = quote.price.final - quote.toPay;
   return (
     <>
       <SwitchRow
         title="Оплачено сейчас"
+        note={paidEarlier >= 1 && `Без внесённых раньше ${formatRubles(paidEarlier)}`}
         on={draft.paidNow}
         data-testid="issue-paid-now"
         onChange={(paidNow) => onChange({ paidNow })}
