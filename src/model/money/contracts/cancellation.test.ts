@@ -18,11 +18,15 @@ const taken = aState({
 });
 const refund = [aPayment({ kind: 'refund', contractId: contract.id })];
 const charge = anEvent({ contractId: contract.id, sessionId: 'se1' });
+const later = { ...charge, createdAt: NEXT_DAY };
+const missed = aSession({ status: 'no_show', contractId: contract.id });
 
 test.each<[string, Partial<AppState>, number, number, number]>([
   ['untouched, it gives back everything once', { sessions: [] }, 0, 2, 3],
   ['a session taken over at its issue was held before', { contractEvents: [charge] }, 1, 2, 3],
-  ['a session held since keeps the rewards', { contractEvents: [{ ...charge, createdAt: NEXT_DAY }] }, 1, 3, 0],
+  ['a session held since waits for another package', { contractEvents: [later] }, 1, 2, 3],
+  ['a missed one since stays charged, and keeps the rewards', { sessions: [missed], contractEvents: [later] }, 0, 2, 0],
+  ['a missed one that it had taken over keeps none', { sessions: [missed], contractEvents: [charge] }, 0, 1, 3],
   ['refunded, it gives back as much when nothing was held', { payments: refund, sessions: [] }, 0, 2, 3],
   ['refunded after a session, it keeps everything', { payments: refund, contractEvents: [charge] }, 0, 0, 0],
 ])('a cancelled package: %s', (_, fields, released, carriedBack, freed) => {

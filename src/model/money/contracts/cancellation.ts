@@ -41,7 +41,8 @@ export function cancellationOf(
   }
   const stillUsed = used - sumOf(held, (session) => charges.get(session.id) ?? 0);
 
-  const applied = wasTrainedOn(contract, charges, contractEvents)
+  const staying = new Set([...charges.keys()].filter((sessionId) => byId(sessions).get(sessionId)?.status !== 'done'));
+  const applied = wasUsed(contract, staying, contractEvents)
     ? NONE
     : rewardGrants.filter(({ contractId }) => contractId === id);
   // A gift is one of the carried sessions, and must not come back twice.
@@ -78,17 +79,13 @@ export function hasReleasedItsSessions(
 
 type CancelBooks = Pick<AppState, 'sessions' | 'contractEvents' | 'payments' | 'rewardGrants'>;
 
-/** The sessions that it took over when it was issued, in the same moment, were held before. */
-function wasTrainedOn(
-  { id, createdAt }: Contract,
-  charges: ReadonlyMap<string, number>,
-  events: readonly ContractEvent[],
-): boolean {
+/** By sessions that stay charged. Those that it took over when it was issued, in the same moment, were due before. */
+function wasUsed({ id, createdAt }: Contract, staying: ReadonlySet<string>, events: readonly ContractEvent[]): boolean {
   return eventsOfContract(events, id).some(
     (event) =>
       event.type === 'session_deducted' &&
       event.sessionId !== undefined &&
-      charges.has(event.sessionId) &&
+      staying.has(event.sessionId) &&
       Date.parse(event.createdAt) > Date.parse(createdAt),
   );
 }
