@@ -195,11 +195,18 @@ it('a question is answered in the chat, and nothing typed on a bad line is lost'
   await page.getByTestId('wc-message').getByText('Снизим вес').waitFor();
 });
 
-it('a workout that was never closed opens from its signal', async () => {
-  const { oleg, store, open } = await morning(app);
-  await store('sessions', toSessionRow, aSession({ id: createId('se'), clientId: oleg.id, date: '2026-03-04' }));
+it('a workout that was never closed opens from its signal, and is named beside a more urgent one', async () => {
+  const { anna, oleg, store, open } = await morning(app);
+  const unclosed = [oleg, anna].map(({ id }) => aSession({ id: createId('se'), clientId: id, date: '2026-03-04' }));
+  await store(
+    'sessions',
+    toSessionRow,
+    ...unclosed,
+    aSession({ id: createId('se'), clientId: anna.id, time: '11:30' }),
+  );
   const page = await open();
   await tap(page, 'attention-toggle');
+  await expectText(page.getByTestId(`attention-card-${anna.id}`)).toMatch(/11:30 сегодня.* 4 марта в 10:00/);
   await app.screenshot(page, 'desk-unclosed');
   await tap(page, `open-session-btn-client_no_show:${oleg.id}`);
   await expectText(page.getByTestId('pre-session-brief')).toContain('Олег Белов');

@@ -25,7 +25,7 @@ interface KindOnCard {
 /** What a signal adds to the card besides its words. The lines stand in this order. */
 const KINDS_ON_CARD: Readonly<Record<AttentionKind, KindOnCard>> = {
   session_today: {},
-  client_no_show: { opensClient: 'leading' },
+  client_no_show: { opensClient: 'leading', line: 'card-unclosed' },
   client_inactive: { opensClient: 'leading' },
   package_expired: { opensClient: 'leading' },
   package_expiring: { opensClient: 'leading' },
