@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AppState } from '@/model/records/appState';
+import { plain } from '@/model/testing/practice';
 import {
   aBookingRequest,
   aClaim,
@@ -57,8 +58,15 @@ it.each([
   ['paused', '2026-03-05', 'Внимание: есть запланированные тренировки.'],
   ['paused', '2026-03-06', null],
 ] as const)('warns before archiving with a contract that is %s on %s', (status, today, warning) => {
-  const state = aState({ activeContracts: [aContract({ status })], sessions: [aSession()] });
+  const state = aState({ activeContracts: [aContract({ status, priceSnapshot: 0 })], sessions: [aSession()] });
   expect(clientArchiveWarning('c1', state, today)).toBe(warning);
+});
+
+it('names first a debt that the archive takes out of sight', () => {
+  const state = aState({ activeContracts: [aContract()], payments: [aPayment({ amount: 6000 })] });
+  expect(plain(clientArchiveWarning('c1', state, '2026-03-05'))).toBe(
+    'Долг 14 000 ₽ останется только в карточке: на главной и в «Финансах» его не будет. Внимание: у клиента есть активный договор.',
+  );
 });
 
 it('names before archiving what the client waits for', () => {

@@ -1,8 +1,8 @@
 import { sumOf } from '@/core/arithmetic';
 import { listOfNames } from '@/core/text/listOfNames';
 import { formatSessionCount } from '@/core/text/plural';
-import { formatRublesAbs } from '@/model/money/amounts';
-import { clientBalanceSummary, type MoneyBooks } from '@/model/money/balance/balanceSummary';
+import { formatRubleAmount, formatRublesAbs } from '@/model/money/amounts';
+import { clientBalanceSummary, debtOfClient, type MoneyBooks } from '@/model/money/balance/balanceSummary';
 import type { UncoveredBooks } from '@/model/money/charges/uncoveredSessions';
 import { contractsAsPartner, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
 import { openContractsOfClient } from '@/model/money/packages/packageLists';
@@ -61,10 +61,16 @@ type Requests = Pick<AppState, 'bookingRequests' | 'paymentClaims' | 'packagePur
 /** What is still running for a client who is about to be archived, and what he waits for: the archive won't remind. */
 export function clientArchiveWarning(
   clientId: string,
-  state: Pick<AppState, 'activeContracts' | 'sessions'> & Requests,
+  state: MoneyBooks & Pick<AppState, 'sessions'> & Requests,
   today: LocalDate,
 ): string | null {
-  return [runningText(clientId, state, today), openRequestsText(clientId, state)].filter(Boolean).join(' ') || null;
+  const debt = debtOfClient(clientId, state);
+  const sentences = [
+    debt > 0 && `Долг ${formatRubleAmount(debt)} останется только в карточке: на главной и в «Финансах» его не будет.`,
+    runningText(clientId, state, today),
+    openRequestsText(clientId, state),
+  ];
+  return sentences.filter(Boolean).join(' ') || null;
 }
 
 function runningText(
