@@ -12,6 +12,7 @@ import { lapsedClients } from './activity';
 import { heldSlotsBetween, type PeriodStats } from './periodStats';
 import { type PeriodKind, yearStartOf } from './periods';
 import { renewalRate, renewalsBetween } from './renewals';
+import { workoutKeyOf } from './sessionSlots';
 import {
   busyOfCapacityText,
   formatCancelCount,
@@ -20,7 +21,7 @@ import {
   formatPackageCountGenitive,
   type MetricKey,
 } from './statMetrics';
-import type { StatsInput } from './statsInput';
+import { earningsBetween, type StatsInput, sessionsBetween } from './statsInput';
 import type { StatsView } from './statsView';
 
 export const FIRST_PERIOD_NOTES: Readonly<Partial<Record<PeriodKind, string>>> = {
@@ -83,10 +84,19 @@ function whyPrice({ pricePerWorkout, earned, workouts, from, to }: PeriodStats, 
   return [
     `Отработано ${formatRubles(earned)} за ${formatNumberRu(workouts)} ${pickPluralRu(workouts, 'тренировку', 'тренировки', 'тренировок')}.`,
     prices.length > 0 && `По прайсу: ${prices.join(', ')}.`,
+    hasUnpriced(input, from, to) && 'Часть тренировок без цены: они считаются по 0 ₽.',
     hadPairs && 'Час сплита на двоих поднимает среднюю.',
   ]
     .filter(Boolean)
     .join(' ');
+}
+
+/** Some workouts have earned nothing. One of a pair may have paid for both. */
+function hasUnpriced(input: StatsInput, from: LocalDate, to: LocalDate): boolean {
+  const earned = new Set(earningsBetween(input, from, to).flatMap((it) => (it.amount > 0 ? it.sessionId : [])));
+  const held = sessionsBetween(input.sessions, from, to).filter(({ status }) => status === 'done');
+  const priced = new Set(held.filter(({ id }) => earned.has(id)).map(workoutKeyOf));
+  return held.some((session) => !priced.has(workoutKeyOf(session)));
 }
 
 function priceListLines({ services, serviceVariants }: StatsInput): readonly string[] {

@@ -4,6 +4,7 @@ import { aClaim, aClient, aContract, aPayment, aState, aWorkingRule } from '@/mo
 import { lapsedClients } from './activity';
 import { headlineChart, headlinePills } from './headline';
 import { formulaSummaryText } from './incomeFormula';
+import { metricWhyText } from './metricExplanation';
 import { milestones, milestoneText } from './milestones';
 import { computePeriodStats } from './periodStats';
 import { daySummary, periodChangeText, periodTotalsList } from './periodSummaries';
@@ -67,6 +68,15 @@ it('counts a running month: a pair once, what is held up to today, what is booke
     { key: 'name:Старые', name: 'Старые', workouts: 1, earned: 7000 },
     { key: 'none', name: 'Без пакета', workouts: 1, earned: 0 },
   ]);
+});
+
+it.each([
+  ['c2', true],
+  ['c3', false],
+])('says that workouts without a price count as 0 ₽, and the second of a pair is none (without %s)', (id, says) => {
+  const input = { ...MARCH, sessions: MARCH.sessions.filter(({ clientId }) => clientId !== id) };
+  const why = metricWhyText('price', buildStatsView(input, 'month', TODAY, TODAY), input, TODAY);
+  expect(why?.includes('Часть тренировок без цены')).toBe(says);
 });
 
 it('keeps its figures while other slices change, and only then', () => {
