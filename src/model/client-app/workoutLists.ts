@@ -5,7 +5,7 @@ import { compareText } from '@/core/text/compareText';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
 import type { Session, SessionStatus } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
-import { heldSessionsNewestFirst } from '@/model/sessions/heldSessions';
+import { heldSessionsNewestFirst, withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { splitClientWorkouts } from '@/model/workouts/client/clientWorkoutStatus';
 import type { LinkedBundle } from './clientBundle';
@@ -73,7 +73,7 @@ export function clientAttendanceSummary(
   clientId: string,
   today: LocalDate,
 ): AttendanceSummary {
-  const held = heldSessionsNewestFirst(sessions, clientId);
+  const held = withoutCopiedHours(heldSessionsNewestFirst(sessions, clientId));
   const daysAgo = held.filter(({ date }) => date <= today).map(({ date }) => daysBetween(date, today));
   return {
     totalDone: held.length,

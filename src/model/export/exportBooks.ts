@@ -11,6 +11,7 @@ import type { Contract, ContractStatus } from '@/model/records/contract';
 import type { Payment, ProgramPurchase } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, Money } from '@/model/records/values';
+import { withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { isClientWorkoutBegun } from '@/model/workouts/client/clientWorkoutStatus';
 import { type ExportBundle, type ExportPeriod, inPeriod } from './exportSource';
@@ -55,7 +56,7 @@ export interface ExportProgram {
 
 export interface ExportVisit {
   readonly date: LocalDate;
-  /** Empty for an own workout. */
+  /** Empty for an own workout, and for one from a paper notebook. */
   readonly time: string;
   /** `cancelled` is in time, and `called_off` one of which it isn't known whether it was charged. */
   readonly status: 'done' | 'own' | 'cancelled' | 'called_off' | 'late' | 'no_show';
@@ -143,21 +144,20 @@ function visitRows(bundle: ExportBundle, period: ExportPeriod, numberOf: NumberO
   // Nobody is shown the charges of a package that another pays for.
   const mayBeChargedElsewhere = (contractId: string | null | undefined) =>
     bundle.pairPackages.length > 0 || (Boolean(contractId) && numberOf(contractId) === null);
-  function visitOf({ id, date, time, status, planName, contractId }: Session): ExportVisit | [] {
+  function visitOf({ id, date, time, status, planName, contractId, fromNotebook }: Session): ExportVisit | [] {
     if (status === 'planned') return [];
     const charge = eventsOfSession(events, id).findLast(({ type }) => type === 'session_deducted');
     const packageNo = sessionDeductedUnits(events, id) > 0 ? numberOf(charge?.contractId) : null;
-    const visit = { date, time, title: planName?.trim() ?? '', packageNo };
+    const visit = { date, time: fromNotebook ? '' : time, title: planName?.trim() ?? '', packageNo };
     if (isHeldStatus(status)) return { ...visit, status: 'done' };
     if (status === 'no_show') return { ...visit, status };
     if (packageNo !== null) return { ...visit, status: 'late' };
     return { ...visit, status: mayBeChargedElsewhere(contractId) ? 'called_off' : 'cancelled' };
   }
-  const withCoach = bundle.sessions
-    .filter(
-      ({ clientId, fromPastCoach, date }) => clientId === bundle.clientId && !fromPastCoach && inPeriod(date, period),
-    )
-    .flatMap(visitOf);
+  const ofPeriod = bundle.sessions.filter(
+    ({ clientId, fromPastCoach, date }) => clientId === bundle.clientId && !fromPastCoach && inPeriod(date, period),
+  );
+  const withCoach = withoutCopiedHours(ofPeriod).flatMap(visitOf);
   const own = bundle.clientWorkouts
     .filter((workout) => isClientWorkoutBegun(workout) && inPeriod(workout.date, period))
     .map(({ date }): ExportVisit => ({ date, time: '', status: 'own', title: 'Своя тренировка', packageNo: null }));

@@ -2,15 +2,10 @@ import { sessionUnits } from '@/model/money/sessionUnits';
 import type { AppState } from '@/model/records/appState';
 import type { RewardGrant } from '@/model/records/reward';
 import type { Session } from '@/model/records/session';
+import { withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { memoized } from '@/model/slices/memoized';
-
-/** An hour held with this coach is one point. */
-function rewardSessionHours(session: Session, clientId: string): number {
-  const earns = session.clientId === clientId && !session.fromPastCoach && isHeldStatus(session.status);
-  return earns ? sessionUnits(session) : 0;
-}
 
 /** The period is a month, YYYY-MM, or a year, YYYY. */
 export function clientHoursInPeriod(sessions: readonly Session[], clientId: string, period: string): number {
@@ -23,11 +18,15 @@ function clientRewardHours(sessions: readonly Session[], clientId: string): numb
 
 const ALL_TIME = '';
 
-/** Of one client. The dashboard asks for every client at each change, and only one client's sessions have changed. */
+/**
+ * Of one client: an hour held with this coach is one point. The dashboard asks for every client at each change, and only
+ * one client's sessions have changed.
+ */
 const hoursByPeriod = memoized((sessions: readonly Session[]) => {
   const totals = new Map<string, number>();
-  for (const session of sessions) {
-    const hours = rewardSessionHours(session, session.clientId);
+  const held = sessions.filter(({ status, fromPastCoach }) => isHeldStatus(status) && !fromPastCoach);
+  for (const session of withoutCopiedHours(held)) {
+    const hours = sessionUnits(session);
     for (const period of [ALL_TIME, session.date.slice(0, 4), session.date.slice(0, 7)]) {
       totals.set(period, (totals.get(period) ?? 0) + hours);
     }

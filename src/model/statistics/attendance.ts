@@ -1,6 +1,7 @@
 import { addDays } from '@/core/dates/localDate';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 
@@ -31,5 +32,5 @@ export function clientAttendance(
   const before = addDays(today, -days);
   // A cancelled series reaches months ahead, and is no absence yet. From a former coach only held sessions come along.
   const counts = ({ date, fromPastCoach }: Session) => date > before && date <= today && !fromPastCoach;
-  return attendanceStats(sessionsOfClient(sessions, clientId).filter(counts));
+  return attendanceStats(withoutCopiedHours(sessionsOfClient(sessions, clientId).filter(counts)));
 }

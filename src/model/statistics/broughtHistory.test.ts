@@ -1,12 +1,19 @@
 import { expect, it } from 'vitest';
 import { addDays } from '@/core/dates/localDate';
+import { clientAttendanceSummary } from '@/model/client-app/workoutLists';
 import { periodTiles } from '@/model/dashboard/periodTiles';
+import { exportBooks } from '@/model/export/exportBooks';
 import { dayBreakdown, monthDailyEarnings, monthIncomeSeries } from '@/model/money/finance/dailyIncome';
 import { coachProfileStats } from '@/model/profile/workSummaries';
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
+import { clientPointsBalance } from '@/model/rewards/rewardHours';
+import { clientRecentRecord } from '@/model/sessions/recentRecord';
+import { aBundle } from '@/model/testing/clientBundle';
 import { aPractice, held } from '@/model/testing/practice';
 import { aClient, aContract, aPayment, aWorkingRule } from '@/model/testing/samples';
 import { firstActivityDate } from './activity';
+import { clientAttendance } from './attendance';
 import { growthLevers } from './growthLevers';
 import { headlineChart, headlinePills } from './headline';
 import { metricWhyText } from './metricExplanation';
@@ -69,6 +76,25 @@ it('workouts copied from the notebooks of two clients are two, though neither ha
     [{ best: { count: 2 } }, { best: { count: 2 } }],
     [{ workouts: 2 }],
   ]);
+});
+
+it.each<[string, Partial<Session>, number]>([
+  ['an hour of the calendar', {}, 1],
+  ['a day without one', { date: '2026-03-11' }, 2],
+  ['what she did alone', { status: 'solo' }, 2],
+])('a notebook that repeats %s makes no second workout of it, and loses none', (_, fields, count) => {
+  const copy = held(`${TODAY} 00:00`, { fromNotebook: true, ...fields });
+  const sessions = [copy, held(TODAY)];
+  const { visits } = exportBooks({ ...aBundle({ sessions }), clientId: 'c1' }, { from: null, to: TODAY });
+  expect([
+    statsInputOf(aPractice({ sessions })).sessions.length,
+    clientPointsBalance(sessions, [], 'c1'),
+    clientAttendance('c1', sessions, TODAY).done,
+    clientAttendanceSummary(sessions, 'c1', TODAY).totalDone,
+    clientRecentRecord(sessions, 'c1', TODAY).streak,
+    visits.length,
+  ]).toEqual(Array(6).fill(count));
+  expect(visits.map(({ time }) => time)).not.toContain('00:00');
 });
 
 it('the first day of work is none that was copied from a notebook', () => {

@@ -3,6 +3,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Contract } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { dateRangeIndex } from '@/model/slices/dateRangeIndex';
 import { memoized } from '@/model/slices/memoized';
 import { type EarningBooks, type SessionEarning, sessionEarnings } from './sessionEarnings';
@@ -26,7 +27,7 @@ export type StatsInput = Pick<AppState, (typeof STATS_SLICES)[number]>;
 /** What a client brought along from a former coach is no work of this one, and would make every average worthless. */
 const ownSessions = memoized((sessions: readonly Session[]) => {
   const own = sessions.filter(({ fromPastCoach }) => !fromPastCoach);
-  return own.length < sessions.length ? own : sessions;
+  return withoutCopiedHours(own.length < sessions.length ? own : sessions);
 });
 
 const inputOfSlices = memoized((..._slices: readonly object[]): { input?: StatsInput } => ({}));
