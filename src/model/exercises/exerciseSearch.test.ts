@@ -6,13 +6,16 @@ import { frequentExerciseIds } from './frequentExercises';
 const LIBRARY = [
   anExercise({ id: 'press', name: 'Жим гантелей лёжа', equipment: 'Гантели', source: 'builtin' }),
   anExercise({ id: 'smith', name: 'Жим стоя', muscleGroup: 'Плечи', equipment: 'Тренажёр Смита · Альфа' }),
-  anExercise({ id: 'row', name: 'Тяга', muscleGroup: 'Спина', difficulty: 'advanced' }),
+  anExercise({ id: 'row', name: 'Тяга гантели', muscleGroup: 'Спина', difficulty: 'advanced' }),
   anExercise({ id: 'gone', name: 'Жим старый', muscleGroup: 'Плечи', hidden: true }),
 ];
 
 it.each<[Partial<ExerciseQuery>, string]>([
   [{ text: '  ' }, 'press smith row'],
   [{ text: 'ЛЕЖА жим' }, 'press'],
+  [{ text: 'гантелей' }, 'press'],
+  [{ text: 'гантелью' }, 'press row'],
+  [{ text: 'тягу' }, ''],
   [{ chip: 'mine' }, 'smith row'],
   [{ chip: 'hidden' }, 'gone'],
   [{ chip: 'group:Плечи' }, 'smith'],
@@ -20,7 +23,8 @@ it.each<[Partial<ExerciseQuery>, string]>([
   [{ equipment: 'Тренажёр Смита' }, 'smith'],
   [{ levels: ['intermediate', 'advanced'] }, 'row'],
 ])('%j finds %s', (query, ids) => {
-  expect(findExercises(LIBRARY, { ...ANY_EXERCISE, ...query }).map(({ id }) => id)).toEqual(ids.split(' '));
+  const found = findExercises(LIBRARY, { ...ANY_EXERCISE, ...query });
+  expect(found.map(({ id }) => id).join(' ')).toBe(ids);
 });
 
 it('the preferred group comes first, and each part keeps its order', () => {

@@ -20,16 +20,26 @@ export interface ExerciseQuery {
 
 export const ANY_EXERCISE: ExerciseQuery = { text: '', chip: 'all', muscle: null, equipment: '', levels: [] };
 
-/** In the order of the list; with a muscle, those that aim at it come first. */
+/**
+ * In the order of the list; with a muscle, those that aim at it come first. «Разгибания» finds «Разгибание», but only
+ * where no name has the word as it was typed: loose matches may stand before the right one.
+ */
 export function findExercises(exercises: readonly Exercise[], query: ExerciseQuery): Exercise[] {
   const { text, chip, muscle, equipment, levels } = query;
-  return (muscle ? exercisesForMuscle(exercises, muscle) : exercises).filter(
+  const offered = (muscle ? exercisesForMuscle(exercises, muscle) : exercises).filter(
     (exercise) =>
       exerciseMatchesFilter(exercise, chip) &&
       (levels.length === 0 || levels.includes(exercise.difficulty)) &&
-      (equipment === '' || canonicalEquipmentName(exercise.equipment) === equipment) &&
-      exerciseNameMatches(exercise.name, text),
+      (equipment === '' || canonicalEquipmentName(exercise.equipment) === equipment),
   );
+  const named = (words: string) => offered.filter(({ name }) => exerciseNameMatches(name, words));
+  const found = named(text);
+  return found.length > 0 ? found : named(withoutEndings(text));
+}
+
+/** At least four letters of a word stay. */
+function withoutEndings(text: string): string {
+  return normalizeSearchText(text).replace(/(\S{4,}?)[аеиоуыэюяйь]+(?!\S)/g, '$1');
 }
 
 export const visibleExercises = memoized((exercises: readonly Exercise[]): readonly Exercise[] =>
