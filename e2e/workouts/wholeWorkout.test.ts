@@ -98,8 +98,13 @@ it('a whole workout by touch, from the brief to the report', async () => {
   await seen(page, 'keypad');
   await expectMainButton(page, [320, 568]);
   await tap(page, 'wt-set-done');
-  await tap(page, 'wt-panel-drop-add');
+  // Where the phone enlarges the letters, «Предел» must not lie over it.
+  const enlarge = (size: string) =>
+    page.evaluate((percent) => document.documentElement.style.setProperty('text-size-adjust', percent), size);
+  await enlarge('130%');
   await tap(page, 'wt-technique');
+  await enlarge('');
+  await tap(page, 'wt-panel-drop-add');
   await app.screenshot(page, 'workout-drop');
   await tap(page, 'wt-set-done');
   await expectText(page.getByTestId('wt-safety')).toContain(`Проверьте технику · ${SQUAT}`);

@@ -12,7 +12,7 @@ import {
 } from './palettes';
 
 const HEADING_SELECTOR =
-  ':is(h1, h2, h3, h4, [class*="__title"], [class*="-title"], [class*="__value"], .dashboard-coach__name)';
+  ':is(h1, h2, h3, h4, [class*="__title"], [class*="-title"], [class*="__value"], .dashboard-coach__name, .wt-stepper-value)';
 
 const BLACK = '#000000';
 const WHITE = '#ffffff';
