@@ -30,6 +30,7 @@ it('a record is celebrated after the workout, and stands in the card and on the 
   await tap(page, 'progress-open-lift');
   await page.getByTestId('exercise-progress-chart-record-1').waitFor();
   await expectText(page.getByTestId('exercise-progress-row').first()).toContain('5 марта 2026 · рекорд');
+  await expectText(page.getByTestId('exercise-progress-date')).toBe('Тренировка 5 марта 2026');
   await tap(page, 'exercise-progress-goal-add');
   await page.getByTestId('bodycomp-goal-input').fill('80');
   await tap(page, 'bodycomp-goal-save');
@@ -41,4 +42,5 @@ it('a record is celebrated after the workout, and stands in the card and on the 
 
   await page.getByTestId('exercise-progress-row').last().click();
   await expectText(page.getByTestId('exercise-progress-tile-weight')).toBe('Лучший вес65 кгпервая');
+  await expectText(page.getByTestId('exercise-progress-date')).toBe('Тренировка 2 марта 2026');
 });

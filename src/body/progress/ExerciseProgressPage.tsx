@@ -3,6 +3,7 @@ import { ChartNote } from '@/body/chart/ChartNote';
 import { MetricChart } from '@/body/chart/MetricChart';
 import { PeriodChips } from '@/body/chart/PeriodChips';
 import { type GoalRole, useGoalDialogs } from '@/body/composition/useGoalDialogs';
+import { formatDateRu } from '@/core/dates/dateTexts';
 import { useToday } from '@/core/dates/useClock';
 import { titleWithUnit } from '@/model/body/metric';
 import { EXERCISE_GOAL_METRIC_TABLE, formatExerciseGoalValue } from '@/model/goals/exerciseGoals';
@@ -80,6 +81,11 @@ export function ExerciseProgressPage(props: ExerciseProgressPageProps) {
     <Page narrow data-testid="exercise-progress">
       {onBack && <BackButton to={props.backLabel} data-testid="exercise-progress-back" onClick={() => onBack()} />}
       <ExerciseHead progress={progress} exercise={props.library?.find(({ id }) => id === progress.exerciseId)} />
+      {selected && (
+        <p className="small muted" data-testid="exercise-progress-date">
+          Тренировка {formatDateRu(selected.performance.date)}
+        </p>
+      )}
       <PerformanceTiles progress={progress} performance={selected?.performance} chosen={key} onChoose={setChosenKey} />
       <Card variant="section" className="xp-chart-card" data-testid="exercise-progress-hero">
         <div className="xp-chart-head">
