@@ -198,7 +198,7 @@ test('a client and a coach are told what a link that is of no use to them was', 
   const coach = await settledCoach(app.backend);
   const code = await newInvite(coach);
   const page = await app.open({ user: await newClient(app.backend, coach), path: `/j/${code}` });
-  await page.getByText('Это приглашение вашего тренера').getByText('попросите тренера объединить').waitFor();
+  await page.getByText('Вы уже подключены к этому тренеру').getByText('попросите тренера объединить').waitFor();
   await page.goto('/j/AB12CD34EF');
   await page.getByText('уже использовано или отозвано').waitFor();
 

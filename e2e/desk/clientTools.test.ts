@@ -33,7 +33,9 @@ it('an announcement goes out with its picture, and a poll comes back with its an
   await tap(page, 'clients-announcement-btn');
   await tap(page, 'announcement-mode-poll');
   await tap(page, 'announcement-audience-active');
-  await expectText(page.getByTestId('announcement-without-app')).toContain('Ещё без приложения: 1.');
+  await expectText(page.getByTestId('announcement-without-app')).toBe(
+    'Ещё без приложения: 1. Опрос они увидят, только если подключатся в течение двух недель.',
+  );
   await page.getByTestId('poll-question').fill('Когда удобнее?');
   await tap(page, 'poll-option-add');
   await page.getByTestId('poll-option').first().fill('Утром');

@@ -77,6 +77,10 @@ test('the wizard sets the rules, and a leave extends a package', async () => {
   await tap(page, 'coach-leave-add');
   await page.getByText('Последний день не может быть раньше первого').waitFor();
   await page.getByTestId('coach-leave-end').fill('2026-04-12');
+  expect(await page.getByTestId('coach-leave-past').count()).toBe(0);
+  await page.getByTestId('coach-leave-start').fill('2026-02-20');
+  await page.getByTestId('coach-leave-past').waitFor();
+  await page.getByTestId('coach-leave-start').fill('2026-04-10');
   await tap(page, 'coach-leave-add');
   await page.getByTestId('coach-leave-row').getByText('10 апреля — 12 апреля').waitFor();
   await expect.poll(stored(app, coach, 'active_contracts', 'expiry_date')).toEqual(['2026-05-03']);

@@ -45,7 +45,7 @@ export function ClientSchedulePage(props: ClientScreenProps) {
           <EmptyState
             icon="calendar"
             title="Тренер ещё не настроил рабочие часы."
-            description="Когда настроит — здесь появятся свободные слоты для записи."
+            description="Когда настроит — здесь появятся свободные слоты для записи. Чтобы отменить или перенести тренировку, напишите ему напрямую."
           />
         </Card>
       )}

@@ -104,7 +104,7 @@ export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementShe
         <p className="small muted">
           {isPoll
             ? 'Клиенты ответят на главной в приложении, итоги появятся здесь, в «Клиентах». Включившим уведомления придёт и в Telegram.'
-            : 'Клиенты увидят его на главной в приложении, а те, кто включил уведомления, — ещё и в Telegram.'}
+            : 'Клиенты неделю будут видеть его на главной в приложении, а включившим уведомления оно придёт и в Telegram.'}
         </p>
         <fieldset className="row row--wrap" aria-label="Кому">
           {BROADCAST_AUDIENCES.map(({ id, label }) => (
@@ -145,7 +145,8 @@ export function AnnouncementSheet({ open, onClose, onPollSent }: AnnouncementShe
         )}
         {withoutApp > 0 && (
           <p className="small muted" data-testid="announcement-without-app">
-            Ещё без приложения: {withoutApp}. {isPoll ? 'Опрос' : 'Объявление'} они увидят, только когда подключатся.
+            Ещё без приложения: {withoutApp}. {isPoll ? 'Опрос' : 'Объявление'} они увидят, только если подключатся в
+            течение {isPoll ? 'двух недель' : 'недели'}.
           </p>
         )}
         {isPoll ? (

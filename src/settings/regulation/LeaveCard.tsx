@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
 import { isValidLocalDate } from '@/core/dates/localDate';
+import { useToday } from '@/core/dates/useClock';
 import { bookedDuring } from '@/model/schedule/overlaps/overlapWarning';
 import { NONE } from '@/model/slices/sliceIndex';
 import { useAppActions, useAppSelector, useAppSlices } from '@/state/store/storeHooks';
@@ -27,6 +28,7 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
   const { addCoachLeavePeriod, removeCoachLeavePeriod } = useAppActions();
   const [leave, setLeave] = useState(NO_LEAVE);
   const books = useAppSlices(BOOKED_SLICES);
+  const today = useToday();
   if (!shown) return null;
   const problem = leaveProblem(leave);
   const booked = problem ? NONE : bookedDuring(leave.start, leave.end, books);
@@ -103,6 +105,11 @@ export function LeaveCard({ shown }: { readonly shown: boolean }) {
               ))}
             </div>
           </div>
+        )}
+        {!problem && leave.start < today && (
+          <Callout testId="coach-leave-past">
+            Дни, которые уже прошли, срок пакетов не продлят. Если нужно, продлите пакеты в карточках клиентов.
+          </Callout>
         )}
         <FormProblem problem={problem} />
       </Form>

@@ -189,7 +189,7 @@ export const iconSet = {
   ),
   cardAlert: icon('Просрочка оплаты', `${OPEN_CARD}M19 13.5v3M19 20h.01`),
   slotsAdjacent: icon('Запись встык, без пустых окон', `${box(4, 4, 16, 16)}M4 12h16M8 8h5M8 16h8`),
-  cardCheck: icon('Запись только при оплаченных занятиях', `${OPEN_CARD}M14.5 17l2.3 2.3L21 14.7`),
+  cardCheck: icon('Запись, пока в пакете есть занятия', `${OPEN_CARD}M14.5 17l2.3 2.3L21 14.7`),
 
   // Body metrics
   bodyFat: icon('Процент жира', `M18.5 5.5l-13 13${ring(7.2, 7.2, 2.7)}${ring(16.8, 16.8, 2.7)}`),

@@ -10,10 +10,10 @@ import { agreedRequestTime, offeredRequestTime } from './requestStatus';
 export const REQUEST_LIMIT_TEXT = `Заявок без ответа уже ${MAX_OPEN_REQUESTS} — дождитесь решения тренера или отзовите одну.`;
 
 export const NO_PREPAID_UNITS_TEXT =
-  'Нет оплаченных занятий на этот день — пополните пакет в разделе «Баланс», чтобы записаться.';
+  'В пакете не хватает занятий на этот день. Чтобы записаться, попросите у тренера новый пакет.';
 
 export function cancellationRuleText(windowHours: number): string {
-  return `По регламенту отмена и перенос — не позже чем за ${windowHours} ч до тренировки`;
+  return `До тренировки меньше ${windowHours} ч: об отмене или переносе напишите тренеру.`;
 }
 
 /** Empty without an offer. */
