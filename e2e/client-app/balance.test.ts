@@ -25,7 +25,9 @@ async function shopper(paid: number) {
 
 test('a client tops up with a receipt, buys a package and a program, and sees what his coach sees', async () => {
   const { coach, client } = await shopper(6100.67);
+  await newContract(coach, client.card, { variant_name: 'Первый', sessions_left: 0 });
   const page = await openAsClient(app, client, 'balance');
+  expect(await textOf(page.getByTestId('client-balance-package'))).toContain('Первый 0 из 10 осталось');
   await tap(page, 'client-shop-topup');
   expect(await page.getByTestId('client-payment-claim-amount').inputValue()).toBe('1899,33');
   await page.getByTestId('client-payment-claim-amount').fill('0,004');
@@ -60,7 +62,12 @@ test('a client tops up with a receipt, buys a package and a program, and sees wh
   await goTo(desk, 'Клиенты');
   await desk.getByRole('button', { name: 'Мария Лебедева' }).first().click();
   await tap(desk, 'package-purchase-confirm');
-  await refreshUntil(page.getByTestId('client-balance-package'));
+  await refreshUntil(page.getByText('Прошлые пакеты · 1'));
+  expect(await textOf(page.getByTestId('client-balance-package'))).toContain('8 из 8 осталось');
+  await page.getByText('Прошлые пакеты · 1').click();
+  expect(await textOf(page.getByTestId('client-balance-past-packages'))).toMatch(
+    /Первый Закончился проведено 10 из 10$/,
+  );
   expect(await balance(page)).toBe('Оплачено 10 100,67 ₽ Пакеты 8 000 ₽ Программы 1 500 ₽ Ваш баланс Аванс 600,67 ₽');
   expect(await textOf(desk.getByTestId('client-account-money'))).toContain('600,67 ₽');
 

@@ -6,10 +6,12 @@ import { formatDecimalComma } from '@/core/text/numbers';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { REFUNDED_PACKAGE, sharedPackageLabel } from '@/model/client-app/homeSummary';
 import { isRefunded } from '@/model/money/balance/contractCost';
+import { isClosedContract } from '@/model/money/contracts/contractIndex';
 import { clientFinishedPackages, clientOpenPackages, type PackageView } from '@/model/money/packages/packageLists';
 import { formatUsedOfTotal, PAUSED_TERM } from '@/model/money/packages/packageTexts';
-import { sharedPackagesView } from '@/model/money/sharing/sharedPackages';
-import type { ContractStatus } from '@/model/records/contract';
+import { packagesToCount } from '@/model/money/packages/sessionsLeft';
+import { type SharedPackageView, sharedPackagesView } from '@/model/money/sharing/sharedPackages';
+import type { Contract, ContractStatus } from '@/model/records/contract';
 import type { LocalDate } from '@/model/records/values';
 import { Badge } from '@/ui/controls/Badge';
 import { Card } from '@/ui/controls/Card';
@@ -22,11 +24,12 @@ const STATUS_BADGES: Readonly<Partial<Record<ContractStatus, string>>> = {
   pending: 'Ещё не начат',
 };
 
-/** His own packages, those that he shares, and those that are over. */
+/** His own packages, those that he shares, and his own that are over, whether or not the coach has closed them. */
 export function BalancePackages({ data, today }: { readonly data: LinkedBundle; readonly today: LocalDate }) {
-  const open = clientOpenPackages(data.client.id, data.contracts, today);
-  const finished = clientFinishedPackages(data.client.id, data.contracts);
-  const shared = sharedPackagesView(data.pairPackages);
+  const held = clientOpenPackages(data.client.id, data.contracts, today);
+  const open = packagesToCount(held);
+  const past = [...held.filter((it) => !open.includes(it)), ...clientFinishedPackages(data.client.id, data.contracts)];
+  const shared = packagesToCount(sharedPackagesView(data.pairPackages));
   return (
     <>
       {open.map((view, index) => (
@@ -41,18 +44,14 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           testId="client-balance-package"
         />
       ))}
-      {shared.map(({ pkg, variantName, sessionsLeft, sessionsTotal, endDate }, index) => (
+      {shared.map((view, index) => (
         <BalancePackageCard
-          key={pkg.contractId}
-          label={sharedPackageLabel(pkg)}
-          badge={STATUS_BADGES[pkg.status]}
-          left={sessionsLeft}
-          total={sessionsTotal}
-          note={
-            endDate && pkg.status !== 'paused'
-              ? `${variantName} · ${endDate < today ? 'истёк' : 'действует до'} ${formatPastDate(endDate, today)}`
-              : variantName
-          }
+          key={view.pkg.contractId}
+          label={sharedPackageLabel(view.pkg)}
+          badge={STATUS_BADGES[view.pkg.status]}
+          left={view.sessionsLeft}
+          total={view.sessionsTotal}
+          note={sharedNote(view, today)}
           prominent={open.length + index === 0}
           testId="client-balance-pair-package"
         />
@@ -63,7 +62,7 @@ export function BalancePackages({ data, today }: { readonly data: LinkedBundle; 
           <p className="muted">Занятия пока считает тренер. Спросите его, если нужно понимать остаток.</p>
         </Card>
       )}
-      {finished.length > 0 && <PastPackages packages={finished} today={today} />}
+      {past.length > 0 && <PastPackages packages={past} today={today} />}
     </>
   );
 }
@@ -107,17 +106,29 @@ function PastPackages({ packages, today }: { readonly packages: readonly Package
       </ListRow>
       {open &&
         packages.map(({ contract, variantName }) => {
-          const { id, status, sessionsTotal, sessionsLeft, completedAt, cancelledAt, createdAt } = contract;
-          const ended = formatPastDate(toLocalDateFromIso(completedAt ?? cancelledAt ?? createdAt), today);
+          const { id, sessionsTotal, sessionsLeft } = contract;
           const held = sessionsTotal - Math.max(0, sessionsLeft);
           return (
             <ListRow key={id} trailing={`проведено ${formatUsedOfTotal(held, sessionsTotal)}`}>
-              <RowText title={variantName} note={`${status === 'cancelled' ? 'Отменён' : 'Закончился'} ${ended}`} />
+              <RowText title={variantName} note={endText(contract, today)} />
             </ListRow>
           );
         })}
     </Card>
   );
+}
+
+/** Of a package that is used up and still open nobody has said when it ended. */
+function endText(contract: Contract, today: LocalDate): string {
+  if (!isClosedContract(contract)) return 'Закончился';
+  const { status, completedAt, cancelledAt, createdAt } = contract;
+  const ended = formatPastDate(toLocalDateFromIso(completedAt ?? cancelledAt ?? createdAt), today);
+  return `${status === 'cancelled' ? 'Отменён' : 'Закончился'} ${ended}`;
+}
+
+function sharedNote({ pkg, variantName, endDate }: SharedPackageView, today: LocalDate): string {
+  if (!endDate || pkg.status === 'paused') return variantName;
+  return `${variantName} · ${endDate < today ? 'истёк' : 'действует до'} ${formatPastDate(endDate, today)}`;
 }
 
 function termText({ contract, endDate }: PackageView, today: LocalDate): string {

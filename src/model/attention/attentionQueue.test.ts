@@ -139,6 +139,10 @@ describe('signals', () => {
   it('say what happened', () => {
     const said = (kind: AttentionKind, slices: Partial<AppState>) => signalOf(kind, slices)?.whyNow.replace(/\s/g, ' ');
     expect(said('package_expiry_date', expiringIn(-1))).toBe('Срок вышел 4 марта. Занятия сгорят через 3 дн.');
+    const [first, last] = [aContract({ sessionsLeft: 0 }), aContract({ id: 'ac2', sessionsLeft: 0, sessionsTotal: 8 })];
+    expect(said('package_expired', { activeContracts: [first, { ...last, createdAt: NOW.toISOString() }] })).toBe(
+      'Пакет «10 занятий» — использованы все 8 занятий',
+    );
     const withReceipt = aClaim({ receiptPath: 'c/r.jpg' });
     expect(said('payment_claim', { paymentClaims: [withReceipt] })).toBe('Оплатил 5 000 ₽ и приложил чек');
     expect(said('payment_claim', { paymentClaims: [aClaim()] })).toBe('Сообщил об оплате 5 000 ₽');

@@ -6,8 +6,9 @@ import { formatBadgeRubles } from '@/model/money/amounts';
 import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { computeClientFinance } from '@/model/money/balance/clientFinance';
 import { unsettledSessions } from '@/model/money/charges/uncoveredSessions';
-import { contractsOfClient, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import { packageExpiryWarning } from '@/model/money/packages/packageExpiry';
+import { currentContract } from '@/model/money/packages/packageLists';
 import { renewalsOf } from '@/model/money/packages/renewal';
 import { contractsWithSessionsLeft } from '@/model/money/sharing/usableContracts';
 import type { Money } from '@/model/records/values';
@@ -19,13 +20,14 @@ const DEBT_HIGH_THRESHOLD = 5000;
 const FEW_SESSIONS_LEFT = 3;
 
 export const packageExpired: Detector = ({ id, name, payerClientId }, { activeContracts }) => {
-  const first = contractsOfClient(activeContracts, id).find(isRunningContract);
-  if (!first || contractsWithSessionsLeft(id, activeContracts, payerClientId).length > 0) return null;
-  const size = first.sessionsTotal;
+  const last = currentContract(id, activeContracts);
+  if (!last || !isRunningContract(last)) return null;
+  if (contractsWithSessionsLeft(id, activeContracts, payerClientId).length > 0) return null;
+  const size = last.sessionsTotal;
   return {
     priority: 'critical',
     title: 'Пакет закончился',
-    whyNow: `Пакет «${first.variantName}» — ${size === 1 ? 'занятие использовано' : `использованы все ${formatSessionCount(size)}`}`,
+    whyNow: `Пакет «${last.variantName}» — ${size === 1 ? 'занятие использовано' : `использованы все ${formatSessionCount(size)}`}`,
     reason: `${name} использовал все занятия по пакету`,
     nextAction: 'Продлить пакет',
   };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { clientSessionsLeft } from '@/model/money/sharing/sharedPackages';
+import { clientSessionsLeft, sharedPackagesView } from '@/model/money/sharing/sharedPackages';
 import type { Contract } from '@/model/records/contract';
 import { aClient, aContract, aSession } from '@/model/testing/samples';
 import { clientFinishedPackages, clientOpenPackages, currentPackage } from './packageLists';
@@ -30,6 +30,23 @@ test('the current package is active before paused, and with sessions before used
   const contracts = [aContract({ id: 'paused', status: 'paused' }), aContract({ id: 'spent', sessionsLeft: 0 })];
   expect(currentPackage('c1', contracts, TODAY)).toMatchObject({ contract: { id: 'spent' }, isExhausted: true });
   expect(currentPackage('c1', [...contracts, aContract(), aContract({ id: 'ac2' })], TODAY)?.contract.id).toBe('ac1');
+});
+
+test('of the used-up packages the newest speaks, and no single session sold beside it', () => {
+  const used = [
+    { id: 'first', createdAt: at(10) },
+    { id: 'trial', createdAt: at(13), sessionsTotal: 1 },
+    { id: 'last', createdAt: at(12) },
+  ].map((it) => aContract({ sessionsLeft: 0, activatedAt: it.createdAt, variantName: it.id, ...it }));
+  const shared = used.map((it) => ({ ...it, contractId: it.id }));
+  expect(clientOpenPackages('c1', used, TODAY).map(({ variantName }) => variantName)).toEqual([
+    'last',
+    'first',
+    'trial',
+  ]);
+  expect(clientSessionsLeft(aClient(), used, []).packages).toMatchObject([{ id: 'last' }]);
+  expect(clientSessionsLeft(aClient(), [], shared).packages).toMatchObject([{ id: 'last' }]);
+  expect(sharedPackagesView(shared)[0]).toMatchObject({ variantName: 'last' });
 });
 
 test.each<[Partial<Contract>, string | null, number | null, boolean]>([

@@ -33,14 +33,14 @@ const PACKAGE_STATUS_ORDER: Readonly<Record<ContractStatus, number>> = {
 
 export const EXPIRING_SOON_DAYS = 7;
 
-/** Active, then paused, then pending; the newest first among equals. */
+/** Active, then paused, then pending. Among equals those with sessions left come first, and of these the newest. */
 export function clientOpenPackages(
   clientId: string,
   contracts: readonly Contract[],
   today: LocalDate,
 ): readonly PackageView[] {
   return openContractsOfClient(clientId, contracts)
-    .toSorted((a, b) => compareByPackageStatus(a, b) || compareText(b.createdAt, a.createdAt))
+    .toSorted((a, b) => compareByPackageStatus(a, b) || compareUsedUp(a, b) || compareText(b.createdAt, a.createdAt))
     .map((contract) => openPackageView(contract, today));
 }
 
@@ -65,11 +65,18 @@ export function currentContract(clientId: string, contracts: readonly Contract[]
 }
 
 export function openContractsOfClient(clientId: string, contracts: readonly Contract[]): readonly Contract[] {
-  return contractsOfClient(contracts, clientId).filter(isOpen);
+  return usedUpLast(contractsOfClient(contracts, clientId).filter(isOpen));
 }
 
 export function pairPartnerPackages(clientId: string, contracts: readonly Contract[]): readonly Contract[] {
-  return contractsAsPartner(contracts, clientId).filter(isOpen);
+  return usedUpLast(contractsAsPartner(contracts, clientId).filter(isOpen));
+}
+
+/** Nobody closes a package that is used up. Where nothing else is left, the newest of them speaks for its client. */
+export function usedUpLast(contracts: readonly Contract[]): readonly Contract[] {
+  return contracts.toSorted(
+    (a, b) => compareUsedUp(a, b) || (isContractExhausted(a) ? compareText(b.createdAt, a.createdAt) : 0),
+  );
 }
 
 export function packageEndDate(
@@ -93,6 +100,18 @@ function isExpiringSoon(contract: Contract, today: LocalDate, limitDays = EXPIRI
 
 export function compareByPackageStatus(a: Pick<Contract, 'status'>, b: Pick<Contract, 'status'>): number {
   return PACKAGE_STATUS_ORDER[a.status] - PACKAGE_STATUS_ORDER[b.status];
+}
+
+type Size = Pick<Contract, 'sessionsLeft' | 'sessionsTotal'>;
+
+/** A single session comes last: a trial hour sold beside ten others would speak for them. */
+export function compareUsedUp(a: Size, b: Size): number {
+  return usedUpRank(a) - usedUpRank(b);
+}
+
+function usedUpRank(contract: Size): number {
+  if (!isContractExhausted(contract)) return 0;
+  return contract.sessionsTotal === 1 ? 2 : 1;
 }
 
 function isOpen(contract: Contract): boolean {

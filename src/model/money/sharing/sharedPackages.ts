@@ -1,8 +1,14 @@
 import { sumOf } from '@/core/arithmetic';
+import { compareText } from '@/core/text/compareText';
 import { isRefunded } from '@/model/money/balance/contractCost';
 import { contractsOfClient } from '@/model/money/contracts/contractIndex';
 import { hasBurntBy } from '@/model/money/packages/packageExpiry';
-import { compareByPackageStatus, openContractsOfClient, packageEndDate } from '@/model/money/packages/packageLists';
+import {
+  compareByPackageStatus,
+  compareUsedUp,
+  openContractsOfClient,
+  packageEndDate,
+} from '@/model/money/packages/packageLists';
 import { contractSessionsLeft, legacySessionsLeft, packagesToCount } from '@/model/money/packages/sessionsLeft';
 import type { Client } from '@/model/records/client';
 import type { Contract } from '@/model/records/contract';
@@ -21,7 +27,7 @@ export interface SharedPackage
   readonly family?: true;
 }
 
-interface SharedPackageView {
+export interface SharedPackageView {
   readonly pkg: SharedPackage;
   readonly variantName: string;
   readonly sessionsLeft: number;
@@ -30,13 +36,21 @@ interface SharedPackageView {
 }
 
 export function sharedPackagesView(shared: readonly SharedPackage[]): readonly SharedPackageView[] {
-  return shared.toSorted(compareByPackageStatus).map((pkg) => ({
+  return newestSharedFirst(shared).map((pkg) => ({
     pkg,
     variantName: pkg.variantName,
     sessionsLeft: pkg.sessionsLeft,
     sessionsTotal: pkg.sessionsTotal,
     endDate: packageEndDate(pkg),
   }));
+}
+
+/** By status. Used-up ones come last, as among his own. */
+function newestSharedFirst(shared: readonly SharedPackage[]): readonly SharedPackage[] {
+  return shared.toSorted(
+    (a, b) =>
+      compareByPackageStatus(a, b) || compareUsedUp(a, b) || compareText(b.activatedAt ?? '', a.activatedAt ?? ''),
+  );
 }
 
 /** Someone who only ever trains on another's package has no account to look at, unless money of his own lies there. */
@@ -64,12 +78,13 @@ export function clientSessionsLeft(
   shared: readonly SharedPackage[],
 ): ClientSessionsLeft {
   const own = openContractsOfClient(client.id, contracts).toSorted(compareByPackageStatus);
-  const active = shared.filter(({ status }) => status === 'active');
+  const ofOthers = newestSharedFirst(shared);
+  const active = ofOthers.filter(({ status }) => status === 'active');
   const packages = packagesToCount<Contract | SharedPackage>(
     own,
     active.filter(({ family }) => !family),
     active.filter(({ family }) => family),
-    shared.toSorted(compareByPackageStatus),
+    ofOthers,
   );
   const fromPairPackage = packages.some((it) => 'contractId' in it);
   const value = fromPairPackage ? unitsLeft(packages) : contractSessionsLeft(client, contracts);
