@@ -8,7 +8,7 @@ import { REFUNDED_PACKAGE, sharedPackageLabel } from '@/model/client-app/homeSum
 import { isRefunded } from '@/model/money/balance/contractCost';
 import { isClosedContract } from '@/model/money/contracts/contractIndex';
 import { clientFinishedPackages, clientOpenPackages, type PackageView } from '@/model/money/packages/packageLists';
-import { formatUsedOfTotal, PAUSED_TERM } from '@/model/money/packages/packageTexts';
+import { formatUsedOfTotal, PAUSED_TERM, termOverText } from '@/model/money/packages/packageTexts';
 import { packagesToCount } from '@/model/money/packages/sessionsLeft';
 import { type SharedPackageView, sharedPackagesView } from '@/model/money/sharing/sharedPackages';
 import type { Contract, ContractStatus } from '@/model/records/contract';
@@ -126,15 +126,18 @@ function endText(contract: Contract, today: LocalDate): string {
   return `${status === 'cancelled' ? 'Отменён' : 'Закончился'} ${ended}`;
 }
 
-function sharedNote({ pkg, variantName, endDate }: SharedPackageView, today: LocalDate): string {
+function sharedNote({ pkg, variantName, sessionsLeft, endDate }: SharedPackageView, today: LocalDate): string {
   if (!endDate || pkg.status === 'paused') return variantName;
-  return `${variantName} · ${endDate < today ? 'истёк' : 'действует до'} ${formatPastDate(endDate, today)}`;
+  const isOver = endDate < today;
+  const term = isOver ? termOverText(endDate, sessionsLeft, today) : `действует до ${formatPastDate(endDate, today)}`;
+  return `${variantName} · ${term}`;
 }
 
-function termText({ contract, endDate }: PackageView, today: LocalDate): string {
+function termText({ contract, endDate, sessionsLeft }: PackageView, today: LocalDate): string {
   if (contract.status === 'pending') return 'Срок пойдёт с первой тренировки';
   if (!endDate) return 'Без срока';
-  return contract.status === 'paused'
-    ? PAUSED_TERM
-    : `${endDate < today ? 'Истёк' : 'Действует до'} ${formatPastDate(endDate, today)}`;
+  if (contract.status === 'paused') return PAUSED_TERM;
+  return endDate < today
+    ? `Срок ${termOverText(endDate, sessionsLeft, today)}`
+    : `Действует до ${formatPastDate(endDate, today)}`;
 }

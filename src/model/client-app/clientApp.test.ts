@@ -151,8 +151,10 @@ describe('his home', () => {
     });
     const paused = [aContract({ expiryDate: '2026-03-01', status: 'paused' })];
     expect(packageSummary(aBundle({ contracts: paused }), TODAY).note).toBe('На паузе');
-    const expired = [aContract({ expiryDate: '2026-03-01' })];
-    expect(packageSummary(aBundle({ contracts: expired }), TODAY).note).toBe('истёк 1\u00a0марта');
+    const expired = (sessionsLeft: number) =>
+      packageSummary(aBundle({ contracts: [aContract({ expiryDate: '2026-03-01', sessionsLeft })] }), TODAY).note;
+    expect(expired(1)).toBe('истёк 1\u00a0марта, об остатке спросите тренера');
+    expect(expired(0)).toBe('истёк 1\u00a0марта');
   });
 
   test.each([

@@ -8,6 +8,7 @@ import { contractOverage } from '@/model/money/balance/contractFinance';
 import { findContract, isClosedContract } from '@/model/money/contracts/contractIndex';
 import { hasNetDeduction } from '@/model/money/contracts/deductedUnits';
 import { packageEndDate } from '@/model/money/packages/packageLists';
+import { termOverText } from '@/model/money/packages/packageTexts';
 import type { SharedPackage } from '@/model/money/sharing/sharedPackages';
 import { clientSessionsLeft, showsOwnBalance } from '@/model/money/sharing/sharedPackages';
 import type { Contract } from '@/model/records/contract';
@@ -50,10 +51,11 @@ export function packageSummary({ client, contracts, pairPackages }: Books, today
   };
 }
 
-function packageTerm(contract: Parameters<typeof packageEndDate>[0], today: LocalDate): string | null {
+function packageTerm(contract: Contract | SharedPackage, today: LocalDate): string | null {
   if (contract.status === 'paused') return 'На паузе';
   const endDate = packageEndDate(contract);
-  return endDate && `${endDate < today ? 'истёк' : 'до'} ${formatPastDate(endDate, today)}`;
+  if (!endDate) return null;
+  return endDate < today ? termOverText(endDate, contract.sessionsLeft, today) : `до ${formatPastDate(endDate, today)}`;
 }
 
 export function sharedPackageLabel({ family }: Pick<SharedPackage, 'family'>): string {

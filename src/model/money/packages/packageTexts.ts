@@ -34,6 +34,11 @@ export function formatExpiryCountdown(date: LocalDate | null, daysLeft: number |
   return `${formatExpiryShort(date, today)} · ${daysLeft === 0 ? 'последний день' : `осталось ${days}`}`;
 }
 
+/** The client reads it. Whether he can still use what is left is his coach's word. */
+export function termOverText(endDate: LocalDate, sessionsLeft: number, today: LocalDate): string {
+  return `истёк ${formatPastDate(endDate, today)}${sessionsLeft > 0 ? ', об остатке спросите тренера' : ''}`;
+}
+
 /** Null for a package that ended in any other way. */
 export function expiredContractNote(
   { status, completionReason, expiryDate, sessionsLeft }: Contract,
