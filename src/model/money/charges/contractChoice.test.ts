@@ -13,6 +13,7 @@ const catalogue = { services: [aService({ id: 'old', status: 'archived' })], ser
 const A = { id: 'A', serviceVariantId: 'sv1' };
 const B = { id: 'B', serviceVariantId: 'sameService' };
 const spent = { sessionsLeft: 0 };
+const remainder = { id: 'remainder', sessionTypeSnapshot: 'other' } as const;
 
 test.each<[string, { contractId?: string | null }, Partial<Contract>[], string | null, boolean]>([
   ['no package', {}, [], null, false],
@@ -42,7 +43,20 @@ test.each<[string, { contractId?: string | null }, Partial<Contract>[], string |
     AMBIGUOUS,
     true,
   ],
-  ['two blocks of his own making', {}, [{ id: 'A', ...spent }, { id: 'B' }], AMBIGUOUS, true],
+  ['two blocks of his own making', {}, [{ id: 'A' }, { id: 'B' }], AMBIGUOUS, true],
+  ['a remainder that is used up, and a package', {}, [{ ...remainder, ...spent }, B], 'B', false],
+  ['a remainder with sessions left, and a package', {}, [remainder, B], AMBIGUOUS, true],
+  [
+    'a used-up remainder beside two services',
+    {},
+    [
+      { ...remainder, ...spent },
+      { ...A, ...spent },
+      { ...B, serviceVariantId: 'otherService' },
+    ],
+    AMBIGUOUS,
+    true,
+  ],
   [
     'alone and in a pair',
     {},

@@ -26,9 +26,7 @@ export function resolveSessionContract(
   if (session.contractId !== undefined)
     return redirectToLiveContract(session.clientId, session.contractId, contracts, catalogue);
   const candidates = activeContractsForClient(session.clientId, contracts, payerId);
-  return candidates.length === 0
-    ? null
-    : (pickSingleFitContract(candidates, catalogue.serviceVariants)?.id ?? AMBIGUOUS);
+  return candidates.length === 0 ? null : (pickSingleFitContract(candidates, catalogue)?.id ?? AMBIGUOUS);
 }
 
 export function findSessionContractId(...question: Parameters<typeof resolveSessionContract>): string | null {
@@ -70,14 +68,14 @@ export function redirectToLiveContract(
   return (theOnly(usedUp) ?? named).id;
 }
 
-/** For a session that names none. Among packages of one kind the choice is plain; among different kinds it is not. */
-export function pickSingleFitContract(
-  candidates: readonly Contract[],
-  variants: readonly ServiceVariant[],
-): Contract | undefined {
-  const [first] = candidates;
-  if (!first || !candidates.every((candidate) => isSameContractKind(first, candidate, variants))) return undefined;
-  return candidates.every(isContractExhausted) ? newestContract(candidates) : theOnlyWithSessionsLeft(candidates);
+/**
+ * For a session that names none: the only one with sessions left or, with all used up, the newest. The choice is plain only
+ * where a session that names any of the others would pass on to it, too.
+ */
+export function pickSingleFitContract(candidates: readonly Contract[], catalogue: Catalogue): Contract | undefined {
+  const fit = candidates.every(isContractExhausted) ? newestContract(candidates) : theOnlyWithSessionsLeft(candidates);
+  const inLine = fit && [fit, ...packagesInLine(fit, candidates, catalogue)];
+  return candidates.every((candidate) => inLine?.includes(candidate)) ? fit : undefined;
 }
 
 /** The same people and the same service. A block of the coach's own making is like nothing but itself. */

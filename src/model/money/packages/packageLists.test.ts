@@ -3,6 +3,7 @@ import { clientSessionsLeft, sharedPackagesView } from '@/model/money/sharing/sh
 import type { Contract } from '@/model/records/contract';
 import { aClient, aContract, aSession } from '@/model/testing/samples';
 import { clientFinishedPackages, clientOpenPackages, currentPackage } from './packageLists';
+import { financePackageLabel } from './packageTexts';
 import { clientBalanceLabel } from './sessionsLeft';
 
 const TODAY = '2026-03-10';
@@ -47,6 +48,9 @@ test('of the used-up packages the newest speaks, and no single session sold besi
   expect(clientSessionsLeft(aClient(), used, []).packages).toMatchObject([{ id: 'last' }]);
   expect(clientSessionsLeft(aClient(), [], shared).packages).toMatchObject([{ id: 'last' }]);
   expect(sharedPackagesView(shared)[0]).toMatchObject({ variantName: 'last' });
+  expect(financePackageLabel(aClient(), used)).toBe('last · проведено 10 из 10');
+  const another = aContract({ id: 'now', variantName: 'now', sessionsLeft: 1, createdAt: at(9) });
+  expect(financePackageLabel(aClient(), [...used, another])).toBe('now · проведено 9 из 10');
 });
 
 test.each<[Partial<Contract>, string | null, number | null, boolean]>([

@@ -7,6 +7,8 @@ import { isRunningContract } from '@/model/money/contracts/contractIndex';
 import type { Client } from '@/model/records/client';
 import type { Contract, ContractStatus } from '@/model/records/contract';
 import type { LocalDate, Money } from '@/model/records/values';
+import { usedUpLast } from './packageLists';
+import { packagesToCount } from './sessionsLeft';
 
 export const CONTRACT_STATUS_BADGES = {
   active: { label: 'Активен', variant: 'success' },
@@ -58,9 +60,12 @@ function contractProgressLabel({ variantName, sessionsTotal, sessionsLeft }: Con
   return `${variantName} · проведено ${formatUsedOfTotal(used, sessionsTotal)}`;
 }
 
-/** The line under a client's name in the finance lists. Finished packages are named only when none is running. */
+/**
+ * The line under a client's name in the finance lists: the packages that he is on. Finished ones are named only when none is
+ * running.
+ */
 export function financePackageLabel(client: Pick<Client, 'status'>, counted: readonly Contract[]): string {
-  const running = counted.filter(isRunningContract);
+  const running = packagesToCount(usedUpLast(counted.filter(isRunningContract)));
   const named = running.length > 0 ? running : counted;
   const [only, another] = named;
   if (!only) return client.status === 'paused' ? 'На паузе · пакета нет' : 'Пакета нет';

@@ -21,7 +21,7 @@ import { activeContractsForClient, contractIncludesClient, isForSamePeople } fro
 
 // Each session of a pair exists twice, once per client, in one slot and on one package.
 
-type PackageState = Pick<AppState, 'clients' | 'activeContracts' | 'serviceVariants'>;
+type PackageState = Pick<AppState, 'clients' | 'activeContracts' | 'services' | 'serviceVariants'>;
 type MirrorState = PackageState & Pick<AppState, 'programs' | 'sessions'>;
 
 /**
@@ -30,14 +30,14 @@ type MirrorState = PackageState & Pick<AppState, 'programs' | 'sessions'>;
  */
 export function pairContractOfSession(
   { clientId, contractId, status }: Session,
-  { clients, activeContracts, serviceVariants }: PackageState,
+  { clients, activeContracts, services, serviceVariants }: PackageState,
 ): Contract | null {
   if (status !== 'planned') return null;
   const usable = activeContractsForClient(clientId, activeContracts, familyPayerIdOf(clients, clientId));
   const open = usable.filter((it) => !isContractExhausted(it));
   const contract =
     contractId === undefined
-      ? pickSingleFitContract(open.length > 0 ? open : usable, serviceVariants)
+      ? pickSingleFitContract(open.length > 0 ? open : usable, { services, serviceVariants })
       : usable.find(({ id }) => id === contractId);
   // A ward trains on his payer's package alone: his payer gets no session for it.
   return contract?.pairClientId && contractIncludesClient(contract, clientId) ? contract : null;

@@ -120,8 +120,9 @@ describe('the package that the session form offers', () => {
     expect(chargeChoice(given, copied, state)).toMatchObject({ offered: false, required: false });
   });
 
-  it("follows the client: his only package and its format, never the previous client's", () => {
-    const state = books(aContract({ sessionTypeSnapshot: 'online' }));
+  it("follows the client: the package that he is on and its format, never the previous client's", () => {
+    const remainder = aContract({ id: 'ac0', sessionTypeSnapshot: 'other', sessionsLeft: 0 });
+    const state = books(remainder, aContract({ sessionTypeSnapshot: 'online' }));
     const first = entryWithClient(entryOf(), 'c1', state);
     expect(first).toMatchObject({ contractId: 'ac1', sessionType: 'online' });
     expect(entryWithClient(first, 'c2', state)).toMatchObject({ contractId: '', sessionType: 'online' });

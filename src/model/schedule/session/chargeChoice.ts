@@ -4,6 +4,7 @@ import type { ChargeBooks } from '@/model/money/charges/sessionDeduction';
 import { packageIdOnDay, packagesInPlay, withoutForeignPackage } from '@/model/money/charges/sessionPackage';
 import { findContract } from '@/model/money/contracts/contractIndex';
 import { contractsOnDay, contractsToChooseOnDay } from '@/model/money/packages/burntPackages';
+import type { Catalogue } from '@/model/money/packages/renewal';
 import { familyPayerIdOf } from '@/model/money/sharing/familyLinks';
 import {
   activeContractsForClient,
@@ -12,7 +13,6 @@ import {
   pairPartnersOtherContracts,
 } from '@/model/money/sharing/usableContracts';
 import type { Contract } from '@/model/records/contract';
-import type { ServiceVariant } from '@/model/records/service';
 import type { Session } from '@/model/records/session';
 import { byId } from '@/model/slices/sliceIndex';
 import { chosenPackage, NO_CHARGE, type SessionEntry } from './sessionEntry';
@@ -54,7 +54,7 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
     if (ofPartners.some(({ id }) => id === entry.contractId)) return entry.contractId;
     const chosen = closed ? entry.contractId : (packageIdOnDay(entry, books) ?? '');
     if (!closed && !usable.some(({ id }) => id === chosen))
-      return chosen === NO_CHARGE ? chosen : onlyFittingId(usable, books.serviceVariants);
+      return chosen === NO_CHARGE ? chosen : onlyFittingId(usable, books);
     const inPlay = packagesInPlay(entry.date, chosen, books);
     const charged = findContract(inPlay, redirectToLiveContract(entry.clientId, chosen, inPlay, books));
     return charged?.status === 'active' ? charged.id : '';
@@ -79,14 +79,13 @@ export function chargeChoice(entry: SessionEntry, edited: Session | undefined, b
   };
 }
 
-function onlyFittingId(usable: readonly Contract[], variants: readonly ServiceVariant[]): string {
-  const [only, another] = usable;
-  return (another ? pickSingleFitContract(usable, variants) : only)?.id ?? '';
+function onlyFittingId(usable: readonly Contract[], catalogue: Catalogue): string {
+  return pickSingleFitContract(usable, catalogue)?.id ?? '';
 }
 
 export function entryWithClient(entry: SessionEntry, clientId: string, books: Books): SessionEntry {
-  const [only, another] = usableContracts({ ...entry, clientId }, books);
-  return entryWithContract({ ...entry, clientId }, only && !another ? only.id : '', books);
+  const given = { ...entry, clientId };
+  return entryWithContract(given, onlyFittingId(usableContracts(given, books), books), books);
 }
 
 /** A package also tells the format of the session. */

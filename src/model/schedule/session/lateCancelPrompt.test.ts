@@ -25,6 +25,7 @@ const chargedBeforeItsEnd = {
   activeContracts: [aContract({ status: 'completed' })],
   contractEvents: [anEvent({ sessionId: 'se1' })],
 };
+const afterRemainder = [aContract({ id: 'ac0', sessionTypeSnapshot: 'other', sessionsLeft: 0 }), aContract()];
 const ward = { clients: [aClient({ payerClientId: 'c2' })], activeContracts: [aContract({ clientId: 'c2' })] };
 
 it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
@@ -34,6 +35,7 @@ it.each<[string, number, Partial<Session>, Partial<AppState>, string | null]>([
   ['without a window', 3, {}, { regulation: defaultRegulation() }, null],
   ['never charged', 3, { contractId: null }, {}, null],
   ['without a package', 3, {}, { activeContracts: [] }, null],
+  ['beside a remainder that is used up', 3, {}, { activeContracts: afterRemainder }, 'До тренировки меньше 24 часов'],
   [
     'of an hour that an ended package has paid for',
     -1,
