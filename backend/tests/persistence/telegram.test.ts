@@ -58,10 +58,11 @@ test('the bot writes only to those who have linked their chat', async () => {
 
 test('notices are cut and batched to what the server takes, and a failed batch stops the rest', async () => {
   const { groups, clientId } = await coachWithLinkedClient();
-  const digests = Array.from({ length: 120 }, (_, i) => ({ clientId, lines: Array<string>(25).fill(`${i}`) }));
+  const cancelled = Array.from({ length: 26 }, (_, hour) => `отменена ${hour}`);
+  const digests = Array.from({ length: 120 }, (_, i) => ({ clientId, lines: [...cancelled, `назначены ${i}`] }));
   await groups.notifyClients(digests);
   expect((await delivered()).map(({ text }) => text)).toEqual(
-    digests.map(({ lines }) => lines.slice(0, 20).join('\n')),
+    digests.map(({ lines }) => [...lines.slice(0, 10), '… и ещё 8 — в приложении', ...lines.slice(-9)].join('\n')),
   );
 
   disturb(/client-telegram/, (send) => send(), neverSent);

@@ -81,6 +81,9 @@ function cutNoticeLine(line: string): string {
   return cutText(line, NOTICE_LINE_MAX_CHARS);
 }
 
+/** The last lines stay: what was newly agreed stands below all that was cancelled. */
 function fitted(lines: readonly string[]): string[] {
-  return lines.slice(0, NOTICE_MAX_LINES).map(cutNoticeLine);
+  const left = lines.length - NOTICE_MAX_LINES + 1;
+  const shown = left > 1 ? lines.toSpliced(10, left, `… и ещё ${left} — в приложении`) : lines;
+  return shown.map(cutNoticeLine);
 }
