@@ -54,6 +54,19 @@ it.each(['offline', 'before a reload'])(
   },
 );
 
+it('waits for the network with what was saved before it went', async () => {
+  const { actions, lines } = await notifyingStore();
+  actions.deleteSession('se1');
+  await pass(900);
+  vi.stubGlobal('navigator', { onLine: false });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await pass(60_000);
+  expect(lines).toEqual([]);
+  vi.unstubAllGlobals();
+  await pass(60_000);
+  expect(lines).toEqual(['Тренировка отменена: 5 марта · 10:00']);
+});
+
 it('sends at once when the page is hidden, or else with the save that ends while it is', async () => {
   const other = aSession({ id: 'se2', date: '2026-03-06' });
   const { actions, page, lines } = await notifyingStore({ sessions: [aSession(), other] });

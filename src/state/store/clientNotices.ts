@@ -20,7 +20,7 @@ interface ClientNotices {
   /** A load is about to replace the document, and the baseline with it: what the coach has changed is still to be told. */
   carryOver(): void;
   restartTimer(): void;
-  /** Waits for the timer instead while anything is unsaved. */
+  /** Waits for the timer instead while anything is unsaved or there is no network. */
   sendNow(): void;
   stop(): void;
 }
@@ -58,7 +58,7 @@ export function createClientNotices(
   }
 
   function sendNow(): void {
-    if (!isSettled() || (baseline && !telling)) {
+    if (!isSettled() || (baseline && !telling) || globalThis.navigator?.onLine === false) {
       restartTimer();
       return;
     }
