@@ -6,8 +6,7 @@ import { userScopedKey } from '@/core/storage/scopedKeys';
 import { type OpenTextDatabase, openBrowserDatabase } from '@/core/storage/textDatabase';
 import { createTaskQueue } from '@/core/taskQueue';
 import type { AppState } from '@/model/records/appState';
-import type { Instant } from '@/model/records/values';
-import type { CloudDataStore, OvertakenEdit, SessionFacts } from '@/state/dataStore';
+import type { CloudDataStore, OvertakenEdit, RestoredUnsaved, SessionFacts } from '@/state/dataStore';
 import { watchRestored } from './coach/restoredRecords';
 import { createServerGroups } from './coach/serverGroups';
 import type { ReadSession } from './coach/tableReads';
@@ -60,7 +59,7 @@ export function createCloudDataStore(
   /** Rises when a load or a reset replaces the document. What waits its turn with a version of the old one is void. */
   let generation = 0;
   let runningLoad = new AbortController();
-  let restoredAt: Instant | null = null;
+  let restored: RestoredUnsaved | null = null;
 
   async function load(outerSignal?: AbortSignal, onProgress?: (bytes: number) => void): Promise<AppState> {
     runningLoad.abort();
@@ -94,7 +93,7 @@ export function createCloudDataStore(
       saver.start(cloud, opened.state);
       watch.follow(mark, markBeforeReading);
       watch.check();
-      restoredAt = opened.restoredAt;
+      restored = opened.restored;
       overtaken.push(...opened.overtaken);
       generation++;
       return opened.state;
@@ -177,9 +176,9 @@ export function createCloudDataStore(
       void ofThisDocument(async () => saver.correct(state)).catch(() => {});
     },
     takeRestoredUnsaved() {
-      const at = restoredAt;
-      restoredAt = null;
-      return at;
+      const taken = restored;
+      restored = null;
+      return taken;
     },
     hasOvertaken: () => overtaken.length > 0,
     takeOvertaken: () => overtaken.splice(0),

@@ -52,6 +52,14 @@ export interface OfflineCopy {
   readonly savedAt: Instant;
 }
 
+/** Edits that an earlier page could not save, and that a load has laid over the server's data. */
+export interface RestoredUnsaved {
+  /** When they were made. */
+  readonly at: Instant;
+  /** The server's sessions, as the clients know them. Those of a backup are no news: there it is the loaded ones. */
+  readonly sessions: readonly Session[];
+}
+
 /** An edit that has given way to what was typed later on another device, or a deletion to what somebody has added. */
 export interface OvertakenEdit {
   readonly record: object;
@@ -77,8 +85,8 @@ interface DeviceCopy {
    * gives way to whatever the coach decides on another device.
    */
   noteCorrected(state: AppState): void;
-  /** When the edits were made that the last load laid over the server's data. Tells it once. */
-  takeRestoredUnsaved(): Instant | null;
+  /** What the last load has brought back. Tells it once. */
+  takeRestoredUnsaved(): RestoredUnsaved | null;
   /** Whether a save has met some. Only a load shows what stands in their place. */
   hasOvertaken(): boolean;
   /** Tells each once. */

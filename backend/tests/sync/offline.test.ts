@@ -87,7 +87,8 @@ describe.each([
     const page = device.open();
     const state = await page.load();
     expect(contentOf(state)).toEqual(contentOf(last));
-    expect([page.takeRestoredUnsaved(), page.takeRestoredUnsaved()]).toEqual([expect.any(String), null]);
+    const restored = { at: expect.any(String), sessions: expect.arrayContaining([...document.sessions]) };
+    expect([page.takeRestoredUnsaved(), page.takeRestoredUnsaved()]).toEqual([restored, null]);
     await page.save(state);
     expect(contentOf(await onServer(coach))).toEqual(contentOf(last));
     const next = device.open();
@@ -290,7 +291,8 @@ test('an import too large for the storage survives a closed page, and so does an
   const small = joined(household()(1));
   const { coach, device, page } = await coachWith(app.backend(), small);
   device.limits.storageLength = 300_000;
-  const imported = withSets(small, 2 * LARGE);
+  const planned = small.sessions.map((it) => ({ ...it, id: createId('se'), status: 'planned' as const }));
+  const imported = { ...withSets(small, 2 * LARGE), sessions: [...small.sessions, ...planned] };
   const line = watchLine();
   line.cut = { at: 1, how: 'before the answer' };
   await expect(page.save(imported)).rejects.toThrow();
@@ -298,6 +300,9 @@ test('an import too large for the storage survives a closed page, and so does an
   page.stashUnsaved(edited);
   page.closeAfter(0);
   line.restore();
+  const next = device.open();
+  const { sessions } = await next.load();
+  expect(next.takeRestoredUnsaved()?.sessions, 'no news for the clients').toBe(sessions);
   expect(contentOf(await backOnline(device, coach))).toEqual(contentOf(edited));
 });
 

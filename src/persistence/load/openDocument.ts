@@ -6,7 +6,6 @@ import { readJson } from '@/core/storage/storedValues';
 import { mergeAttentionSnooze } from '@/model/clients/snoozes';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import type { AppState } from '@/model/records/appState';
-import type { Instant } from '@/model/records/values';
 import { appended } from '@/model/slices/listEdits';
 import { byId } from '@/model/slices/sliceIndex';
 import { lostExercises } from '@/model/workouts/marks/lostExercises';
@@ -21,7 +20,7 @@ import { mergeUnsavedEdits } from '@/persistence/offline/mergeEdits';
 import { readMirrors, WORKOUT_MIRROR_KEY } from '@/persistence/offline/mirrors';
 import type { Outbox } from '@/persistence/offline/outbox';
 import { userStorage } from '@/persistence/offline/userStorage';
-import type { OvertakenEdit } from '@/state/dataStore';
+import type { OvertakenEdit, RestoredUnsaved } from '@/state/dataStore';
 import { withCountedBalances } from './cardBalances';
 import type { LoadedDocument } from './readCloudDocument';
 import {
@@ -44,8 +43,7 @@ interface Opening {
 
 interface Opened {
   readonly state: AppState;
-  /** When the edits were made that the server lacks. */
-  readonly restoredAt: Instant | null;
+  readonly restored: RestoredUnsaved | null;
   readonly overtaken: readonly OvertakenEdit[];
 }
 
@@ -84,9 +82,11 @@ export function openDocument(opening: Opening, copy: AppState | null): Opened {
     ({ collection, key }) => !open.has(recordAddress(collection, key)),
   );
   device.open(state, { ...work, edits: work.edits.filter(hasOwner) }, unsaved, arrived);
+  // So many edits come from a backup that was being restored.
+  const { sessions } = largeOutboxes.length > 0 ? state : loaded;
   return {
     state,
-    restoredAt: edits.length > 0 ? work.savedAt : null,
+    restored: edits.length > 0 && work.savedAt ? { at: work.savedAt, sessions } : null,
     overtaken: turnedDownDeletions(loaded, asked, new Set(edits)),
   };
 }

@@ -230,7 +230,10 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   function goOnline(loaded: AppState): void {
     // The server knows of no live workout: one that runs on the offline copy must outlast the answer.
     const sessionId = document.get().activeWorkoutSessionId;
-    notices.carryOver();
+    const restored = dataStore.takeRestoredUnsaved?.() ?? null;
+    // Where this page has had the server's document before, its own comparison tells of everything.
+    const known = reloading ? undefined : restored?.sessions;
+    notices.carryOver(known ?? loaded.sessions, loaded.sessions);
     open(loaded);
     // Another device has given their payer one of his own.
     const unlinked = loaded.clients.filter((it) => it.payerClientId && !familyPayerIdOf(document.get().clients, it.id));
@@ -238,10 +241,9 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
     reloading = false;
     mustReload = false;
     if (sessionId) apply([{ type: 'SET_ACTIVE_WORKOUT_SESSION', payload: { sessionId } }]);
-    const restoredAt = dataStore.takeRestoredUnsaved?.() ?? null;
     report({
       offlineAt: null,
-      restoredUnsavedAt: wasShown ? null : restoredAt,
+      restoredUnsavedAt: wasShown || !restored ? null : restored.at,
       overtaken: [...(dataStore.takeOvertaken?.() ?? []), ...unlinked.map((record) => ({ record, deleted: false }))],
     });
     startSaver();

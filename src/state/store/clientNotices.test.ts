@@ -1,5 +1,6 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
 import { aBookingRequest, aClient, aMessage, aSession, aState } from '@/model/testing/samples';
 import type { DataStore } from '@/state/dataStore';
 import { after, group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
@@ -53,6 +54,54 @@ it.each(['offline', 'before a reload'])(
     expect(lines).toEqual(['Тренировка отменена: 5 марта · 10:00']);
   },
 );
+
+describe('an earlier page was closed before it could save', () => {
+  const [known, other] = [aSession(), aSession({ id: 'se2', date: '2026-03-06' })];
+  const at = '2026-03-01T10:00:00.000Z';
+  const before = aState({ clients: [aClient()], sessions: [known, other] });
+  const moved = { ...before, sessions: [{ ...known, time: '12:00' }, other] };
+  const restoring = (...loads: readonly (readonly Session[] | null)[]) => {
+    const left = [...loads];
+    return () => {
+      const sessions = left.shift();
+      return sessions ? { at, sessions } : null;
+    };
+  };
+
+  it('what it had done is told of once it is saved', async () => {
+    const { lines, save } = await notifyingStore(moved, { takeRestoredUnsaved: restoring(before.sessions) });
+    save.mockRejectedValueOnce(noConnection());
+    await pass(300_000);
+    expect(lines).toEqual(['Тренировка перенесена: 5 марта · 10:00 → 5 марта · 12:00']);
+  });
+
+  it('and what was done since in the offline copy is not told apart from it', async () => {
+    const load = vi.fn<DataStore['load']>(() => Promise.reject(noConnection()));
+    const { actions, state, store, lines } = await notifyingStore(moved, {
+      load,
+      loadOffline: async () => ({ state: moved, savedAt: at }),
+      takeRestoredUnsaved: restoring(before.sessions),
+    });
+    actions.updateSession({ ...known, time: '16:00' });
+    actions.deleteSession('se2');
+    load.mockImplementation(async () => state());
+    store.saveStatus.get().retry();
+    await pass(300_000);
+    expect(lines).toEqual([
+      'Тренировка перенесена: 5 марта · 10:00 → 5 марта · 16:00',
+      'Тренировка отменена: 6 марта · 10:00',
+    ]);
+  });
+
+  it('and nothing is told of what gives way to another device', async () => {
+    const load = vi.fn<DataStore['load']>(async () => moved);
+    const { store, lines } = await notifyingStore(moved, { load, takeRestoredUnsaved: restoring(before.sessions) });
+    load.mockResolvedValue(before);
+    store.reload();
+    await pass(300_000);
+    expect(lines).toEqual([]);
+  });
+});
 
 it('waits for the network with what was saved before it went', async () => {
   const { actions, lines } = await notifyingStore();

@@ -2,10 +2,11 @@ import { withoutReloadGuard } from '@/core/config/staleBuildGuard';
 import { todayLocalDate } from '@/core/dates/localDate';
 import { isInsideTelegram } from '@/core/telegram/launch';
 import type { AppState } from '@/model/records/appState';
+import type { Session } from '@/model/records/session';
 import type { AppAction } from '@/state/appReducer';
 import type { DataStore } from '@/state/dataStore';
 import { advanceBaseline } from './notificationBaseline';
-import type { UntoldChanges } from './tellClients';
+import type { RestoredSessions, UntoldChanges } from './tellClients';
 
 const CLIENT_NOTIFY_DELAY_MS = 60_000;
 /** Telegram tells no page that it is being closed. */
@@ -17,8 +18,11 @@ export const loadTelling = () => withoutReloadGuard(() => import('./tellClients'
 interface ClientNotices {
   /** Is shown every action that the reducer has applied. */
   follow(before: AppState, after: AppState, action: AppAction): void;
-  /** A load is about to replace the document, and the baseline with it: what the coach has changed is still to be told. */
-  carryOver(): void;
+  /**
+   * A load is about to replace the document, and the baseline with it: what the coach has changed is still to be told.
+   * So is what he did on an earlier page, by which the loaded sessions differ from those that the clients know.
+   */
+  carryOver(known: readonly Session[], loaded: readonly Session[]): void;
   restartTimer(): void;
   /** Waits for the timer instead while anything is unsaved or there is no network. */
   sendNow(): void;
@@ -33,6 +37,7 @@ export function createClientNotices(
 ): ClientNotices {
   let baseline: AppState | null = null;
   let untold: UntoldChanges[] = [];
+  let restored: RestoredSessions | null = null;
   let telling: Awaited<ReturnType<typeof loadTelling>> | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -44,7 +49,7 @@ export function createClientNotices(
   function restartTimer(): void {
     stop();
     if (!baseline) return;
-    const isUrgent = isInsideTelegram() && (untold.length > 0 || telling?.isPressing(baseline, getState()));
+    const isUrgent = isInsideTelegram() && (restored || untold.length > 0 || telling?.isPressing(baseline, getState()));
     timer = setTimeout(sendNow, isUrgent ? TELEGRAM_NOTIFY_DELAY_MS : CLIENT_NOTIFY_DELAY_MS);
     // Ahead, because a page that is being closed waits for nothing.
     if (!telling) void prepare();
@@ -64,14 +69,15 @@ export function createClientNotices(
     }
     stop();
     collect();
-    telling?.tellClients(untold, dataStore);
+    telling?.tellClients(restored ? telling.withRestored(untold, restored, getState()) : untold, dataStore);
     untold = [];
+    restored = null;
   }
 
   /** Moves the baseline up. */
   function collect(): void {
     // Each pair keeps a whole document alive.
-    if (!baseline || baseline === getState()) return;
+    if (!baseline || (baseline === getState() && !restored)) return;
     untold.push({ before: baseline, after: getState(), today: todayLocalDate() });
     baseline = getState();
   }
@@ -80,7 +86,10 @@ export function createClientNotices(
     follow(before, after, action) {
       if (dataStore.notifyClients) baseline = advanceBaseline(baseline ?? before, before, after, action);
     },
-    carryOver: collect,
+    carryOver(known, loaded) {
+      collect();
+      if (known !== loaded) restored = { known, loaded };
+    },
     restartTimer,
     sendNow,
     stop,

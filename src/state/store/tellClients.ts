@@ -5,7 +5,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { changedSpan } from '@/model/slices/changedSpan';
-import { groupBy } from '@/model/slices/sliceIndex';
+import { byId, groupBy } from '@/model/slices/sliceIndex';
 import type { DataStore } from '@/state/dataStore';
 
 /** What the coach has changed between two versions of the document. */
@@ -13,6 +13,12 @@ export interface UntoldChanges {
   readonly before: AppState;
   readonly after: AppState;
   readonly today: LocalDate;
+}
+
+/** They differ by what the coach did on an earlier page, which was closed before it could save that and tell of it. */
+export interface RestoredSessions {
+  readonly known: readonly Session[];
+  readonly loaded: readonly Session[];
 }
 
 /** What a client must hear of soon. The rest, plans and rules, is written in many steps, and he shall not read of each. */
@@ -26,6 +32,27 @@ function isRescheduled(before: readonly Session[], after: readonly Session[]): b
   const { start, beforeEnd, afterEnd } = changedSpan(before, after);
   const slotOf = ({ id, clientId, date, time, status }: Session) => [id, clientId, date, time, status];
   return !sameValue(before.slice(start, beforeEnd).map(slotOf), after.slice(start, afterEnd).map(slotOf));
+}
+
+/**
+ * Each restored session as the client knows it is compared with what has become of it by now: its edit may have given
+ * way to another device's. The first of the changes tells of it. In the others, which may hold it too, it stands still.
+ */
+export function withRestored(
+  changes: readonly UntoldChanges[],
+  { known, loaded }: RestoredSessions,
+  { sessions: now }: AppState,
+): UntoldChanges[] {
+  const isRestored = ({ id }: Session) => byId(known).get(id) !== byId(loaded).get(id);
+  const showing = (state: AppState, sessions: readonly Session[]): AppState => ({
+    ...state,
+    sessions: [...state.sessions.filter((session) => !isRestored(session)), ...sessions.filter(isRestored)],
+  });
+  return changes.map((change, at) => ({
+    ...change,
+    before: showing(change.before, at === 0 ? known : now),
+    after: showing(change.after, now),
+  }));
 }
 
 /** Puts the changes into words and sends them. */
