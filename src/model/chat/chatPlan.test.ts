@@ -39,6 +39,17 @@ it("what the coach has planned for the session counts, else the program's own se
   ]);
 });
 
+it('a time that was held last time goes on, as in the plan that she quotes', () => {
+  const books = {
+    ...afterTrainings({ sets: [{ reps: 0, cardio: { durationSec: 45 } }] }),
+    exercises: [anExercise()],
+    programs: [aProgram({ days: [{ id: 'd1', name: 'A', exercises: [anEntry()] }] })],
+  };
+  expect(chatPlanExercises(aSession({ id: 'today', programId: 'p1', dayId: 'd1' }), books)).toMatchObject([
+    { reps: '45 с, 45 с, 45 с' },
+  ]);
+});
+
 it.each([
   [' Спина  прямая.\nКолени наружу.', 'Спина прямая.'],
   ['Вес 2.5 кг! Не больше', 'Вес 2.5 кг!'],

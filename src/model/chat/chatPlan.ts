@@ -1,5 +1,5 @@
 /** The exercises that the coach can send into a chat. */
-import { coachPlanRows, programSetsOf } from '@/model/client-app/sessionPlan';
+import { coachPlanRows, lastCardioSetsOf, programSetsOf } from '@/model/client-app/sessionPlan';
 import type { AppState } from '@/model/records/appState';
 import type { Exercise } from '@/model/records/exercise';
 import type { ExerciseSnapshot } from '@/model/records/message';
@@ -38,13 +38,11 @@ export function chatPlanExercises(session: Session, books: PlanBooks): ChatPlanR
     const ofSession = ofExercise.find(({ entryId }) => entryId === entry.id) ?? ofExercise[0];
     // As on the client's phone: the program's own sets, until he has done the exercise.
     const isNew = !override && !hasHistorySet(past, entry, session.clientId);
+    const weight = override?.weight ?? plannedWeightValue(past, entry, session.clientId);
+    const lastCardio = override?.reps === undefined && lastCardioSetsOf(entry, session, books, weight);
     const ofProgram = isNew
       ? programSetsOf(entry)
-      : {
-          ...entry,
-          weight: override?.weight ?? plannedWeightValue(past, entry, session.clientId),
-          plannedSets: entry.plan?.sets ?? NONE,
-        };
+      : { ...entry, weight, plannedSets: entry.plan?.sets ?? NONE, ...lastCardio };
     return {
       ...chatExerciseFromPlan({ ...(ofSession ?? ofProgram), name: exercise?.name ?? entry.exerciseId }),
       entryId: entry.id,

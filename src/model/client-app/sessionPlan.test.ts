@@ -150,6 +150,7 @@ describe('which plan the client sees', () => {
   it.each<[string, Partial<ProgramExercise>, PlannedSet[], string, string]>([
     ['a time where the program counts', {}, [{ reps: 10 }, { ...HELD, weight: 5 }], '5 кг · 45 с', '5 кг · 45 с'],
     ['a count after a time', {}, [HELD, { reps: 8 }], '1 × 10', '× 10'],
+    ['one time after counts', {}, [{ reps: 8 }, { reps: 8 }, HELD], '1 × 10', '× 8'],
     ['nothing in numbers', {}, [{ reps: 0 }], '1 × 10', '× 10'],
     [
       'minutes where the program names none',

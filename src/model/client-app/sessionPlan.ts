@@ -142,12 +142,21 @@ function cardioSetsOf(entry: ProgramExercise): Pick<ClientPlanExercise, 'planned
   return sets.some((set) => set.cardio) ? { plannedSets: sets } : {};
 }
 
-/** Where the program names no time and no other value, last time's go on: a plank that was held by the clock. */
-function lastCardioSetsOf(entry: ProgramExercise, session: Session, records: PlanRecords, weight: number | null) {
+/**
+ * Where the program names no time and no other value, last time's go on: a plank that was held by the clock. One hang
+ * after sets of pull-ups makes no plank of them.
+ */
+export function lastCardioSetsOf(
+  entry: ProgramExercise,
+  session: Session,
+  records: Pick<PlanRecords, 'sessions' | 'workoutSets'>,
+  weight: number | null,
+) {
   if (planFromProgramEntry(entry).sets.some(hasCardioValues)) return undefined;
   const exercise = { sessionId: session.id, clientId: session.clientId, exerciseId: entry.exerciseId };
-  const last = previousSetsForExercise(records, exercise).at(-1);
-  if (!last || !hasCardioValues(last)) return undefined;
+  const done = previousSetsForExercise(records, exercise);
+  const last = done.at(-1);
+  if (!last || !hasCardioValues(last) || done.filter(hasCardioValues).length * 2 < done.length) return undefined;
   const { sets } = planOfEqualSets(entry.sets, defined({ reps: 0, weight: weight ?? undefined, cardio: last.cardio }));
   return { plannedSets: sets };
 }
