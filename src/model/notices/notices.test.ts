@@ -18,6 +18,7 @@ import {
 import { buildClientDigests } from './clientDigests';
 import { findFreedSlots } from './freedSlots';
 import { bookingRequestNoticeLine, counterAcceptedNoticeLine } from './requestNotices';
+import { diffSeenSchedule, type SeenSlot } from './scheduleChanges';
 
 const TODAY = '2026-02-27';
 const MOMENT = '2026-02-27T09:00:00.000Z';
@@ -207,8 +208,17 @@ describe('the digest', () => {
     [
       'an accepted offer confirmed',
       { bookingRequests: [{ ...offered, status: 'accepted' }] },
-      { bookingRequests: [{ ...offered, status: 'confirmed' }] },
+      {
+        ...one({ date: '2026-03-06', time: '18:00' }),
+        bookingRequests: [{ ...offered, status: 'confirmed', sessionId: 'se1' }],
+      },
       [],
+    ],
+    [
+      'or confirmed, and taken out',
+      { bookingRequests: [{ ...offered, status: 'accepted' }] },
+      { bookingRequests: [{ ...offered, status: 'confirmed' }] },
+      ['🟢 Запись: пт 6 марта · 18:00 — тренер отклонил'],
     ],
     [
       'an accepted one declined',
@@ -351,6 +361,20 @@ describe('the digest', () => {
     });
     expect(buildClientDigests(state, structuredClone(state), TODAY)).toEqual([]);
   });
+});
+
+it.each<[string, SeenSlot[], Partial<Session>, string[]]>([
+  ['a booked hour that was moved to a day that is over', [], { date: '2026-02-26' }, []],
+  [
+    'a missed hour that is planned anew',
+    [{ id: 'se1', date: '2026-02-26', time: '10:00', closed: true }],
+    { date: '2026-03-06' },
+    ['added'],
+  ],
+])('at home, the schedule tells of %s', (_, seen, fields, kinds) => {
+  const bookingRequests = seen.length > 0 ? [] : [aBookingRequest({ status: 'confirmed', sessionId: 'se1' })];
+  const comparison = { seen, sessions: [aSession(fields)], bookingRequests, todayISO: TODAY, clientId: 'c1' };
+  expect(diffSeenSchedule(comparison).map(({ kind }) => kind)).toEqual(kinds);
 });
 
 describe('freed slots', () => {

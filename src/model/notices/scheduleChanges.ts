@@ -46,12 +46,12 @@ export function requestsOfClient(requests: readonly BookingRequest[], clientId: 
 }
 
 /** The sessions that he has seen, and those that he has booked: these he knows at the agreed time. */
-export function knownSlots({ seen, sessions, bookingRequests, clientId }: ScheduleComparison): SeenSlot[] {
+export function knownSlots({ seen, sessions, bookingRequests, todayISO, clientId }: ScheduleComparison): SeenSlot[] {
   const booked = requestsOfClient(bookingRequests, clientId).flatMap((request): SeenSlot[] => {
     const isGranted = request.kind === 'book' && request.status === 'confirmed';
     const session = isGranted ? sessionOfRequest(request, sessions) : undefined;
     const agreed = agreedRequestTime(request);
-    return session?.status === 'planned' && agreed ? [{ id: session.id, ...agreed }] : [];
+    return session?.status === 'planned' && session.date >= todayISO && agreed ? [{ id: session.id, ...agreed }] : [];
   });
   return [...new Map([...booked, ...seen].map((slot) => [slot.id, slot])).values()].sort(sessionOrder);
 }
@@ -72,7 +72,8 @@ export function diffSeenSchedule(comparison: ScheduleComparison): ScheduleChange
     if (change && !isHisWish) changes.push(change);
   }
 
-  const knownIds = new Set(known.map(({ id }) => id));
+  // One that was missed and is planned for another day is news again.
+  const knownIds = new Set(known.filter(({ closed, date }) => !closed || date >= todayISO).map(({ id }) => id));
   for (const at of clientSlots(sessions, clientId, todayISO)) {
     if (!at.closed && !knownIds.has(at.id)) changes.push({ kind: 'added', id: at.id, at });
   }

@@ -97,10 +97,13 @@ export function bookingOutcomeLines(baseline: AppState, current: AppState, clien
   if (baseline.bookingRequests === current.bookingRequests) return [];
   const before = byId(baseline.bookingRequests);
   return requestsOfClient(current.bookingRequests, clientId)
-    .filter(({ id, status }) => {
-      const was = before.get(id)?.status;
+    .filter((request) => {
+      const was = before.get(request.id)?.status;
       // That his accepted offer is confirmed is what the client expects; only its refusal is news.
-      return was === 'pending' || (was === 'accepted' && status === 'declined');
+      return (
+        was === 'pending' ||
+        (was === 'accepted' && (request.status === 'declined' || !isKept(request, baseline, current)))
+      );
     })
     .map((request) => outcomeLine(request, baseline, current))
     .filter((line) => line !== '');
