@@ -56,7 +56,9 @@ export function buildWorkoutsSheet(data: ExportData, totals: ExportTotals): Shee
 function tilesOf(data: ExportData, totals: ExportTotals): KpiTile[] {
   const { workoutsTotal, tonnageTotal } = totals;
   // Workouts with a former coach are not counted, so their sets must not be divided either.
-  const counted = data.sets.filter(({ kind }) => kind !== 'Прежний тренер').length;
+  const counted = data.sets.filter(({ kind }) => kind !== 'Прежний тренер');
+  // An hour that was also copied from a notebook counts once, but its sets stand there twice.
+  const workouts = Math.max(workoutsTotal, new Set(counted.map(({ workoutNo }) => workoutNo)).size);
   const [usual] = data.exercises;
   return [
     workoutsTile(data, totals),
@@ -64,7 +66,7 @@ function tilesOf(data: ExportData, totals: ExportTotals): KpiTile[] {
       label: 'Подходов',
       value: data.sets.length,
       fmt: FORMATS.count,
-      note: workoutsTotal > 0 ? `в среднем ${Math.round(counted / workoutsTotal)} за тренировку` : '',
+      note: workoutsTotal > 0 ? `в среднем ${Math.round(counted.length / workouts)} за тренировку` : '',
     },
     {
       label: 'Поднято всего',

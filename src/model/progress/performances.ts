@@ -4,6 +4,7 @@ import type { Exercise } from '@/model/records/exercise';
 import type { Session } from '@/model/records/session';
 import type { LocalDate, TimeOfDay } from '@/model/records/values';
 import type { ExerciseExecution, WorkoutSet } from '@/model/records/workout';
+import { withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { sessionsOfClient } from '@/model/sessions/sessionIndex';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
@@ -55,22 +56,23 @@ interface LoggedWorkout {
 /** A client's training history: his held sessions, and the own workouts in which he did something. */
 export function collectExercisePerformances(input: ProgressLogInput): ProgressLog {
   const { clientId, today, exercises = NONE, clientWorkouts = NONE } = input;
-  const held = sessionsOfClient(input.sessions, clientId)
-    .filter(({ status }) => isHeldStatus(status))
-    .map((session) =>
-      loggedSession(
-        session,
-        setsOfSession(input.workoutSets, session.id),
-        executionsOfSession(input.exerciseExecutions, session.id),
-        exercises,
-      ),
-    );
+  const sessions = sessionsOfClient(input.sessions, clientId).filter(({ status }) => isHeldStatus(status));
+  const held = sessions.map((session) =>
+    loggedSession(
+      session,
+      setsOfSession(input.workoutSets, session.id),
+      executionsOfSession(input.exerciseExecutions, session.id),
+      exercises,
+    ),
+  );
   const own = clientWorkouts
     .filter((workout) => workout.clientId === clientId && workout.date <= today)
     .map((workout) => loggedOwnWorkout(workout, exercises))
     .filter(({ performances }) => performances.length > 0);
   const logged = [...held, ...own].sort((a, b) => compareByDateTime(a.ref, b.ref));
-  return { workouts: logged.map(({ ref }) => ref), performances: logged.flatMap(({ performances }) => performances) };
+  const counted = new Set([...withoutCopiedHours(sessions), ...clientWorkouts].map(({ id }) => id));
+  const workouts = logged.map(({ ref }) => ref).filter(({ id }) => counted.has(id));
+  return { workouts, performances: logged.flatMap(({ performances }) => performances) };
 }
 
 // Remembered workout by workout: a set added today leaves the years before it as they were.

@@ -25,13 +25,15 @@ export function previousComparableSession(sessions: readonly Session[], session:
  * An hour of the calendar that was also copied from a paper notebook stands in the history twice, but counts once. What
  * the client did alone that day is a workout of its own.
  */
-export function withoutCopiedHours(sessions: readonly Session[]): readonly Session[] {
+export function withoutCopiedHours<Hour extends Pick<Session, 'clientId' | 'date' | 'status' | 'fromNotebook'>>(
+  sessions: readonly Hour[],
+): readonly Hour[] {
   const written = sessions.filter(({ status, fromNotebook }) => status === 'done' && fromNotebook);
   if (written.length === 0) return sessions;
   // Few days of a long history are in a notebook, so only their keys are built.
   const days = new Set(written.map(({ date }) => date));
-  const isHour = ({ status, fromNotebook, date }: Session) => status === 'done' && !fromNotebook && days.has(date);
-  const dayOf = ({ clientId, date }: Session) => `${date} ${clientId}`;
+  const isHour = ({ status, fromNotebook, date }: Hour) => status === 'done' && !fromNotebook && days.has(date);
+  const dayOf = ({ clientId, date }: Hour) => `${date} ${clientId}`;
   const heldOn = new Set(sessions.filter(isHour).map(dayOf));
   const copied = new Set(written.filter((session) => heldOn.has(dayOf(session))));
   return copied.size > 0 ? sessions.filter((session) => !copied.has(session)) : sessions;

@@ -5,10 +5,12 @@ import { periodTiles } from '@/model/dashboard/periodTiles';
 import { exportBooks } from '@/model/export/exportBooks';
 import { dayBreakdown, monthDailyEarnings, monthIncomeSeries } from '@/model/money/finance/dailyIncome';
 import { coachProfileStats } from '@/model/profile/workSummaries';
+import { collectExercisePerformances } from '@/model/progress/performances';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { clientPointsBalance } from '@/model/rewards/rewardHours';
 import { clientRecentRecord } from '@/model/sessions/recentRecord';
+import { buildStreetState } from '@/model/street/streetState';
 import { aBundle } from '@/model/testing/clientBundle';
 import { aPractice, held } from '@/model/testing/practice';
 import { aClient, aContract, aPayment, aWorkingRule } from '@/model/testing/samples';
@@ -92,8 +94,10 @@ it.each<[string, Partial<Session>, number]>([
     clientAttendance('c1', sessions, TODAY).done,
     clientAttendanceSummary(sessions, 'c1', TODAY).totalDone,
     clientRecentRecord(sessions, 'c1', TODAY).streak,
+    collectExercisePerformances({ ...aPractice({ sessions }), clientId: 'c1', today: TODAY }).workouts.length,
+    buildStreetState({ sessions, contractEvents: [], clientStatus: 'active', today: TODAY }).streak,
     visits.length,
-  ]).toEqual(Array(6).fill(count));
+  ]).toEqual(Array(8).fill(count));
   expect(visits.map(({ time }) => time)).not.toContain('00:00');
 });
 

@@ -6,7 +6,13 @@ import { buildStreetState, type StreetInput } from './streetState';
 /** Sessions by their day, counted from Monday, 2 March. */
 function street(days: Readonly<Record<number, Session['status']>>, today: number, more: Partial<StreetInput> = {}) {
   const date = (day: number) => addDays('2026-03-02', day);
-  const sessions = Object.entries(days).map(([id, status]) => ({ id, status, date: date(Number(id)), time: '10:00' }));
+  const sessions = Object.entries(days).map(([id, status]) => ({
+    id,
+    clientId: 'c1',
+    status,
+    date: date(Number(id)),
+    time: '10:00',
+  }));
   return buildStreetState({
     sessions: sessions.toReversed(),
     contractEvents: [],
@@ -49,7 +55,7 @@ it.each([
 });
 
 it('what was copied from a former coach builds, and is no part of the streak', () => {
-  const held = { time: '10:00', status: 'done' } as const;
+  const held = { clientId: 'c1', time: '10:00', status: 'done' } as const;
   const copied = ['2026-02-23', '2026-02-25'].map(
     (date) => ({ ...held, id: date, date, fromPastCoach: true }) as const,
   );

@@ -4,6 +4,7 @@ import { chargeSign } from '@/model/money/contracts/chargeSign';
 import type { ContractEvent } from '@/model/records/contract';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { sessionOrder } from '@/model/sessions/sessionOrder';
 import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { groupBy } from '@/model/slices/sliceIndex';
@@ -14,7 +15,7 @@ export const STREET_PIECE_COUNT = 298;
 const WEEKLY_EXTRA_PIECES = 2;
 const FREEZE_DAYS = 7;
 
-type StreetSession = Pick<Session, 'id' | 'date' | 'time' | 'status' | 'fromPastCoach'>;
+type StreetSession = Pick<Session, 'id' | 'clientId' | 'date' | 'time' | 'status' | 'fromPastCoach' | 'fromNotebook'>;
 
 export interface StreetInput {
   readonly sessions: readonly StreetSession[];
@@ -47,6 +48,7 @@ export interface StreetState {
 export function buildStreetState(input: StreetInput): StreetState {
   const thisMonday = weekStart(input.today);
   const sessions = sessionsThatCount(input);
+  const counted = new Set(withoutCopiedHours(sessions));
   const weeks = groupBy(sessions, ({ date }) => weekStart(date));
   const events: StreetBuildEvent[] = [];
   let placed = 0;
@@ -62,7 +64,7 @@ export function buildStreetState(input: StreetInput): StreetState {
   for (const [monday, week] of weeks) {
     for (const session of week) {
       const cause = { sessionId: session.id, date: session.date };
-      if (!session.fromPastCoach) streak = isHeld(session) ? streak + 1 : 0;
+      if (!session.fromPastCoach && counted.has(session)) streak = isHeld(session) ? streak + 1 : 0;
       if (!isHeld(session)) {
         if (placed === 0 || cracked !== null) continue;
         cracked = placed - 1;
