@@ -23,7 +23,7 @@ export function AuthScreen({ pendingEmail, pending, error, ...requests }: AuthSc
   const startMode = resetEmail === null ? 'signin' : 'reset';
   const [mode, setMode] = useState<AuthFormMode | 'reset'>(presetRole ? 'signup' : startMode);
   const [role, setRole] = useState<SignUpRole | null>(presetRole);
-  const [values, setValues] = useState({ ...EMPTY_AUTH_FORM, email: resetEmail ?? '' });
+  const [values, setValues] = useState({ ...EMPTY_AUTH_FORM, email: (!presetRole && resetEmail) || '' });
   const email = values.email.trim();
 
   function goTo(next: typeof mode) {

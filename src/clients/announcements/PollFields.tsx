@@ -21,7 +21,8 @@ export const EMPTY_POLL: NewPoll = { question: '', options: ['', ''], allowOwn: 
 function closeKeyboardOnEnter(event: KeyboardEvent<HTMLInputElement>): void {
   if (event.key !== 'Enter') return;
   event.preventDefault();
-  event.currentTarget.blur();
+  // With a real keyboard the place is kept: the next Tab would start at the top of the dialog.
+  if (matchMedia('(pointer: coarse)').matches) event.currentTarget.blur();
 }
 
 export function PollFields({ poll, onChange }: { readonly poll: NewPoll; readonly onChange: (poll: NewPoll) => void }) {

@@ -38,6 +38,7 @@ it.each<[notations: string[], sets: string, unparsed?: string[]]>([
   [['3×40 сек', '3 × 40сек'], '', ['3×40сек']],
   [['60/8 2 мин, 5 км'], '60/8', ['2мин', '5км']],
   [['7 минус'], '7', ['минус']],
+  [['60/8, мин отдых'], '60/8', ['мин', 'отдых']],
 ])('%j reads as "%s"', (notations, sets, unparsed = []) => {
   for (const notation of notations) {
     const read = parseNotebookNotation(notation);

@@ -113,9 +113,9 @@ function cleanPiece(piece: string): string {
     piece
       .replace(/[°º˚]/g, '')
       .replace(/\*\s*\//g, '/')
-      .replace(/[,;]+(?=\s|$)/g, ' ')
-      // Seconds, minutes and kilometres are no repetitions.
+      // Seconds, minutes and kilometres are no repetitions. After a comma, a remark begins: «мин. отдых».
       .replace(/(\d)\s+(?=(?:сек|мин|км)(?![а-яё])|секунд|минут)/gi, '$1')
+      .replace(/[,;]+(?=\s|$)/g, ' ')
       .replace(TIMES_BETWEEN_DIGITS, '$1×')
       .replace(/\s*([/→])\s*/g, '$1')
       .replace(/^→/, '')

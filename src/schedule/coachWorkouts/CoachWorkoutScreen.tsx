@@ -44,7 +44,7 @@ function Steps({
   onClose,
   onRepeat,
 }: Omit<CoachWorkoutScreenProps, 'workoutId'> & { readonly workout: CoachWorkout }) {
-  const { saveCoachWorkout, finalizeSessionExercises, followOtherDevices } = useWorkoutActions();
+  const { saveCoachWorkout, finalizeSessionExercises, refreshCards, followOtherDevices } = useWorkoutActions();
   const getState = useGetAppState();
   const saveStatus = useWatchedSaveStatus();
   const { ask, dialog } = useConfirm();
@@ -54,7 +54,12 @@ function Steps({
 
   // It is stored as one value: the next mark here would undo those of another device. But what waits to be saved goes
   // first, as no load may take a bad line from it.
-  usePoll(async () => saveStatus.get().isSettled() && followOtherDevices(() => false), OTHER_DEVICES_POLL_MS);
+  usePoll(async () => {
+    const isSaved = () => saveStatus.get().isSettled();
+    // Any list that is asked for tells whether another device has saved since.
+    if (isSaved()) await refreshCards();
+    if (isSaved()) followOtherDevices(() => false);
+  }, OTHER_DEVICES_POLL_MS);
 
   function start() {
     saveCoachWorkout({ startedAt: nowInstant(), ...newest() });
