@@ -47,6 +47,16 @@ test.each<[string, { contractId?: string | null }, Partial<Contract>[], string |
   ['a remainder that is used up, and a package', {}, [{ ...remainder, ...spent }, B], 'B', false],
   ['a remainder with sessions left, and a package', {}, [remainder, B], AMBIGUOUS, true],
   [
+    'a package and a free hour given after it, both used up',
+    {},
+    [
+      { ...B, ...spent },
+      { ...remainder, ...spent, priceSnapshot: 0, createdAt: '2026-03-09T10:00:00.000Z' },
+    ],
+    'B',
+    false,
+  ],
+  [
     'a used-up remainder beside two services',
     {},
     [

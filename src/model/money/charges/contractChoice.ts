@@ -70,10 +70,14 @@ export function redirectToLiveContract(
 
 /**
  * For a session that names none: the only one with sessions left or, with all used up, the newest. The choice is plain only
- * where a session that names any of the others would pass on to it, too.
+ * where a session that names any of the others would pass on to it, too. What goes beyond a free package would be owed by
+ * nobody, so that comes last.
  */
 export function pickSingleFitContract(candidates: readonly Contract[], catalogue: Catalogue): Contract | undefined {
-  const fit = candidates.every(isContractExhausted) ? newestContract(candidates) : theOnlyWithSessionsLeft(candidates);
+  const priced = candidates.filter(({ priceSnapshot }) => priceSnapshot > 0);
+  const fit = candidates.every(isContractExhausted)
+    ? newestContract(priced.length > 0 ? priced : candidates)
+    : theOnlyWithSessionsLeft(candidates);
   const inLine = fit && [fit, ...packagesInLine(fit, candidates, catalogue)];
   return candidates.every((candidate) => inLine?.includes(candidate)) ? fit : undefined;
 }

@@ -51,6 +51,8 @@ test('of the used-up packages the newest speaks, and no single session sold besi
   expect(financePackageLabel(aClient(), used)).toBe('last · проведено 10 из 10');
   const another = aContract({ id: 'now', variantName: 'now', sessionsLeft: 1, createdAt: at(9) });
   expect(financePackageLabel(aClient(), [...used, another])).toBe('now · проведено 9 из 10');
+  const later = { ...another, sessionsLeft: 0, sessionsTotal: 1, createdAt: '2026-09-01T10:00:00.000Z' };
+  expect(financePackageLabel(aClient(), [...used, later])).toBe('now · проведено 1 из 1');
 });
 
 test.each<[Partial<Contract>, string | null, number | null, boolean]>([

@@ -1,4 +1,4 @@
-import { daysBetween } from '@/core/dates/localDate';
+import { DAY_MS, daysBetween } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import { expiryAfterActivation } from '@/model/money/contracts/applyContractEvent';
 import {
@@ -32,6 +32,8 @@ const PACKAGE_STATUS_ORDER: Readonly<Record<ContractStatus, number>> = {
 };
 
 export const EXPIRING_SOON_DAYS = 7;
+
+const SINGLE_YIELDS_MS = 90 * DAY_MS;
 
 /** Active, then paused, then pending. Among equals those with sessions left come first, and of these the newest. */
 export function clientOpenPackages(
@@ -74,9 +76,7 @@ export function pairPartnerPackages(clientId: string, contracts: readonly Contra
 
 /** Nobody closes a package that is used up. Where nothing else is left, the newest of them speaks for its client. */
 export function usedUpLast(contracts: readonly Contract[]): readonly Contract[] {
-  return contracts.toSorted(
-    (a, b) => compareUsedUp(a, b) || (isContractExhausted(a) ? compareText(b.createdAt, a.createdAt) : 0),
-  );
+  return contracts.toSorted(compareUsedUp);
 }
 
 export function packageEndDate(
@@ -102,16 +102,18 @@ export function compareByPackageStatus(a: Pick<Contract, 'status'>, b: Pick<Cont
   return PACKAGE_STATUS_ORDER[a.status] - PACKAGE_STATUS_ORDER[b.status];
 }
 
-type Size = Pick<Contract, 'sessionsLeft' | 'sessionsTotal'>;
+type Sold = Pick<Contract, 'sessionsLeft' | 'sessionsTotal' | 'activatedAt'> & Partial<Pick<Contract, 'createdAt'>>;
 
-/** A single session comes last: a trial hour sold beside ten others would speak for them. */
-export function compareUsedUp(a: Size, b: Size): number {
-  return usedUpRank(a) - usedUpRank(b);
+/** Used-up ones come last, the newest of them first. */
+export function compareUsedUp(a: Sold, b: Sold): number {
+  const [isUsedUp, isOtherUsedUp] = [isContractExhausted(a), isContractExhausted(b)];
+  return isUsedUp && isOtherUsedUp ? soldAt(b) - soldAt(a) : Number(isUsedUp) - Number(isOtherUsedUp);
 }
 
-function usedUpRank(contract: Size): number {
-  if (!isContractExhausted(contract)) return 0;
-  return contract.sessionsTotal === 1 ? 2 : 1;
+/** A single session counts as sold earlier: a trial hour beside ten others would speak for them. */
+function soldAt({ sessionsTotal, createdAt, activatedAt }: Sold): number {
+  const sold = Date.parse(createdAt ?? activatedAt ?? '') || 0;
+  return sessionsTotal === 1 ? sold - SINGLE_YIELDS_MS : sold;
 }
 
 function isOpen(contract: Contract): boolean {
