@@ -53,6 +53,8 @@ test('of the used-up packages the newest speaks, and no single session sold besi
   expect(financePackageLabel(aClient(), [...used, another])).toBe('now · проведено 9 из 10');
   const later = { ...another, sessionsLeft: 0, sessionsTotal: 1, createdAt: '2026-09-01T10:00:00.000Z' };
   expect(financePackageLabel(aClient(), [...used, later])).toBe('now · проведено 1 из 1');
+  const gift = { ...later, sessionsTotal: 2, priceSnapshot: 0 };
+  expect(financePackageLabel(aClient(), [...used, gift])).toBe('last · проведено 10 из 10');
 });
 
 test.each<[Partial<Contract>, string | null, number | null, boolean]>([

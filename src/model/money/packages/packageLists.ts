@@ -102,12 +102,15 @@ export function compareByPackageStatus(a: Pick<Contract, 'status'>, b: Pick<Cont
   return PACKAGE_STATUS_ORDER[a.status] - PACKAGE_STATUS_ORDER[b.status];
 }
 
-type Sold = Pick<Contract, 'sessionsLeft' | 'sessionsTotal' | 'activatedAt'> & Partial<Pick<Contract, 'createdAt'>>;
+type Sold = Pick<Contract, 'sessionsLeft' | 'sessionsTotal' | 'activatedAt'> &
+  Partial<Pick<Contract, 'createdAt' | 'priceSnapshot'>>;
 
-/** Used-up ones come last, the newest of them first. */
+/** Used-up ones come last, the newest of them first, and what was given for nothing after those that were sold. */
 export function compareUsedUp(a: Sold, b: Sold): number {
-  const [isUsedUp, isOtherUsedUp] = [isContractExhausted(a), isContractExhausted(b)];
-  return isUsedUp && isOtherUsedUp ? soldAt(b) - soldAt(a) : Number(isUsedUp) - Number(isOtherUsedUp);
+  const isUsedUp = isContractExhausted(a);
+  if (isUsedUp !== isContractExhausted(b)) return isUsedUp ? 1 : -1;
+  if (!isUsedUp) return 0;
+  return Number(a.priceSnapshot === 0) - Number(b.priceSnapshot === 0) || soldAt(b) - soldAt(a);
 }
 
 /** A single session counts as sold earlier: a trial hour beside ten others would speak for them. */
