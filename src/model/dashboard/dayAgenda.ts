@@ -4,6 +4,7 @@ import type { CoachWorkout } from '@/model/records/coachWorkout';
 import type { Program } from '@/model/records/program';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
+import { withoutCopiedHours } from '@/model/sessions/heldSessions';
 import { sessionsOnDate } from '@/model/sessions/sessionIndex';
 import { compareByDateTime, type Moment } from '@/model/sessions/sessionOrder';
 import { memoized } from '@/model/slices/memoized';
@@ -28,7 +29,7 @@ export const dayCoachWorkouts = memoizedByKey((date, workouts: readonly CoachWor
 
 /** A pair that trains at one time is one workout. */
 export function dayWorkoutCount(sessions: readonly Session[], date: LocalDate): number {
-  const taking = sessionsOnDate(sessions, date).filter(({ status }) => status !== 'cancelled');
+  const taking = withoutCopiedHours(sessionsOnDate(sessions, date)).filter(({ status }) => status !== 'cancelled');
   return new Set(taking.map(({ time }) => time)).size;
 }
 

@@ -19,6 +19,7 @@ describe('the tiles', () => {
       aSession({ id: 'noon', time: '12:00' }),
       aSession({ id: 'pair', status: 'done' }),
       aSession({ id: 'partner', clientId: 'c3', status: 'done' }),
+      aSession({ id: 'copy', time: '00:00', status: 'done', fromNotebook: true }),
       aSession({ id: 'cancelled', time: '08:00', status: 'cancelled' }),
       aSession({ id: 'last', date: '2026-03-31' }),
       aSession({ id: 'april', date: '2026-04-01' }),
@@ -33,7 +34,7 @@ describe('the tiles', () => {
     ],
   });
 
-  it('count a pair once, and neither what was cancelled nor what was left planned in the past', () => {
+  it('count a pair once, and no copy in a notebook, nothing cancelled and nothing left planned in the past', () => {
     expect(periodTiles(state, TODAY)).toEqual({
       day: { done: 1, planned: 2, earned: 3333, income: -500 },
       month: { done: 2, planned: 3, earned: 6667, income: 7500 },

@@ -88,7 +88,7 @@ export function buildStreetState(input: StreetInput): StreetState {
     cracked,
     frozen: isIdle && input.clientStatus !== 'paused',
     streak,
-    week: { held: thisWeek.filter(isHeld).length, missed: !thisWeek.every(isHeld) },
+    week: { held: withoutCopiedHours(thisWeek.filter(isHeld)).length, missed: !thisWeek.every(isHeld) },
     events,
   };
 }
