@@ -84,6 +84,6 @@ function cutNoticeLine(line: string): string {
 /** The last lines stay: what was newly agreed stands below all that was cancelled. */
 function fitted(lines: readonly string[]): string[] {
   const left = lines.length - NOTICE_MAX_LINES + 1;
-  const shown = left > 1 ? lines.toSpliced(10, left, `… и ещё ${left} — в приложении`) : lines;
+  const shown = left > 1 ? lines.toSpliced(NOTICE_MAX_LINES / 2, left, `… и ещё ${left} — в приложении`) : lines;
   return shown.map(cutNoticeLine);
 }

@@ -69,9 +69,9 @@ export function redirectToLiveContract(
 }
 
 /**
- * For a session that names none: the only one with sessions left or, with all used up, the newest. The choice is plain only
- * where a session that names any of the others would pass on to it, too. What goes beyond a free package would be owed by
- * nobody, so that comes last.
+ * For a session that names none: the only one with sessions left or, with all used up, the newest. A free one comes last
+ * then, because nobody would owe what goes beyond it. The choice is plain only where a session that names any of the
+ * others would pass on to it, too.
  */
 export function pickSingleFitContract(candidates: readonly Contract[], catalogue: Catalogue): Contract | undefined {
   const priced = candidates.filter(({ priceSnapshot }) => priceSnapshot > 0);

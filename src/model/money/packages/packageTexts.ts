@@ -61,8 +61,8 @@ function contractProgressLabel({ variantName, sessionsTotal, sessionsLeft }: Con
 }
 
 /**
- * The line under a client's name in the finance lists: the packages that he is on. Finished ones are named only when none is
- * running.
+ * The line under a client's name in the finance lists: the packages that he is on. Finished ones are named only when
+ * none is running.
  */
 export function financePackageLabel(client: Pick<Client, 'status'>, counted: readonly Contract[]): string {
   const running = packagesToCount(usedUpLast(counted.filter(isRunningContract)));
