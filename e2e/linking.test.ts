@@ -34,6 +34,12 @@ async function introduce(page: Page): Promise<void> {
   await page.getByTestId('client-connect-consent').check();
 }
 
+/** The button may be off the screen, and people scroll to it themselves. */
+async function askToMove(page: Page): Promise<void> {
+  await page.mouse.wheel(0, 300);
+  await press(page, 'Перейти к тренеру');
+}
+
 async function check(page: Page, typed: string): Promise<void> {
   await page.getByTestId('client-connect-code').fill(typed);
   await press(page, 'Проверить код');
@@ -129,7 +135,7 @@ test.each([true, false])(
     await press(page, 'Принять');
     await introduce(page);
     await page.getByTestId('client-switch-take-history').check();
-    await press(page, 'Перейти к тренеру');
+    await askToMove(page);
     await page.getByText('Новый тренер — Борис Ветров. Перейти?').waitFor();
     await press(page, 'Перейти');
     if (!copied) await page.getByTestId('client-copy-history-failed').getByRole('button').click();
@@ -160,7 +166,7 @@ test('whoever changes coach reads what he gives up, and both coaches learn what 
   await press(page, 'Принять');
   await introduce(page);
   await page.getByTestId('client-switch-take-history').check();
-  await press(page, 'Перейти к тренеру');
+  await askToMove(page);
   await page.getByText('Будет отменено без списания 2 занятия').waitFor();
   await page.getByText('У прежнего тренера останется: 4 занятия').waitFor();
   await press(page, 'Перейти');
@@ -186,7 +192,7 @@ test('whoever changes coach reads what he gives up, and both coaches learn what 
   await page.goto(`/j/${await newInvite(former, client.card)}`);
   await press(page, 'Принять');
   await introduce(page);
-  await press(page, 'Перейти к тренеру');
+  await askToMove(page);
   await press(page, 'Перейти');
   expect(await shownCoach(page)).toBe('Анна Орлова');
   await page.getByTestId('client-tab-today').click();

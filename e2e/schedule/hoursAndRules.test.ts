@@ -14,8 +14,16 @@ test('the coach paints his hours with a break, and moves its edges on the track'
   const hours = stored(app, coach, 'coach_availability', `weekday || ' ' || start_time || '-' || end_time`);
   const cell = (hour: number) => pointOf(page.locator(`[data-weekday="1"][data-hour="${hour}"]`));
   const monday = () => page.locator('[data-testid="working-day-label"][data-weekday="1"]').innerText();
-  await openProfile(page, 'profile-hours-row');
+  await openProfile(page);
+  const row = await pointOf(page.getByTestId('profile-hours-row'));
+  // A double tap, whose second one finds an hour of Tuesday under the finger.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
+  await page.touchscreen.tap(row.x, row.y);
   await page.getByTestId('working-hours-empty').waitFor();
+  await page.touchscreen.tap(row.x, row.y);
+  await page.clock.resume();
+  expect(await page.getByTestId('working-hours-empty').count()).toBe(1);
 
   await drag(page, await cell(9), await cell(20));
   await expect.poll(monday).toBe('09:00–21:00');
@@ -43,6 +51,19 @@ test('the coach paints his hours with a break, and moves its edges on the track'
   await expect.poll(hours).toEqual(['1 07:30-15:00', '1 16:00-20:45', '2 07:30-15:00', '2 16:00-20:45']);
   await app.screenshot(page, 'hours');
   await expectAccessible(page);
+
+  // He has tapped on the row, and presses its other end as it changes: that is a click, too.
+  const pairs = page.getByTestId('settings-shared-slots-row');
+  await pairs.click({ position: { x: 20, y: 20 } });
+  await pairs.getByText('Вкл', { exact: true }).waitFor();
+  await pairs.hover({ position: { x: 200, y: 20 } });
+  await page.mouse.down();
+  await pairs.evaluate((row) => {
+    row.ariaLabel = 'Вдвоём';
+    return new Promise((resolve) => setTimeout(resolve, 100));
+  });
+  await page.mouse.up();
+  await pairs.getByText('Выкл', { exact: true }).waitFor();
 });
 
 test('the wizard sets the rules, and a leave extends a package', async () => {
@@ -61,6 +82,12 @@ test('the wizard sets the rules, and a leave extends a package', async () => {
   await app.screenshot(page, 'rules');
   // A look at a number of his own takes the rule of the tile away from nobody.
   await button(page, '12 часов').click();
+  // The tap that puts an explanation away chooses nothing that lies under it.
+  const covered = await pointOf(button(page, '24 часа'));
+  await tap(page, 'hint-cancellation-window');
+  await page.getByRole('note').waitFor();
+  await page.touchscreen.tap(covered.x, covered.y);
+  await page.getByRole('note').waitFor({ state: 'detached' });
   await button(page, 'Свой вариант').click();
   await tap(page, 'late-cancel-rule-deduct');
   for (const code of ['coach_leave_extends_expiry', 'package_expiry_grace', 'booking_adjacency']) {

@@ -7,7 +7,9 @@ const WATCH_MS = 10_000;
 /** So far apart may the two taps of a double tap land. */
 const SLIP_PX = 24;
 
-const CONTROLS = 'button, a, input, select, textarea, label, summary, [role="button"]';
+/** The hours of the coach's week, which are painted at the press. */
+const HOURS = '[data-hour]';
+const CONTROLS = `button, a, input, select, textarea, label, summary, [role="button"], ${HOURS}`;
 
 /** Of the last tap. */
 let place = { x: 0, y: 0 };
@@ -62,9 +64,15 @@ export function guardTappedPlace(): void {
     ending = setTimeout(stopWatching, WATCH_MS);
   }
 
-  function stopWatching() {
+  function stopLooking() {
     observer.disconnect();
     window.removeEventListener('scroll', lookSoon, true);
+    cancelAnimationFrame(frame);
+    frame = 0;
+  }
+
+  function stopWatching() {
+    stopLooking();
     clearTimeout(settling);
     clearTimeout(ending);
     // Otherwise a tap elsewhere would be lost: on a label, whose field is clicked right after it, or on the same wide row.
@@ -73,10 +81,14 @@ export function guardTappedPlace(): void {
 
   /** A list or a field opens at the press, before there is a click to hold back. */
   function onPress(event: PointerEvent) {
+    // A page that moves under this finger must not cost it its click.
+    if (!isNear(event)) stopLooking();
     // The finger may be quicker than the next frame.
     if (frame) look();
     const control = event.target instanceof Element && event.target.closest(CONTROLS);
     if (!control || !isHeldBack(event)) return;
+    // Where two of them meet, the other one would take it.
+    if (control.matches(HOURS)) event.stopImmediatePropagation();
     guard?.cancel();
     guard = ignoreTaps(control, guardedUntil - performance.now());
   }

@@ -61,12 +61,13 @@ function HintPanel({ id, text, trigger, onClose }: HintPanelProps) {
       event.preventDefault();
       onClose();
     }
-    function onPointerDown({ target }: PointerEvent) {
+    // Not at the press: the tap would go on to what lies under the panel.
+    function onClick({ target }: MouseEvent) {
       if (!(target instanceof Node && trigger.contains(target))) onClose();
     }
     const listening = new AbortController();
     document.addEventListener('keydown', onKeyDown, listening);
-    document.addEventListener('pointerdown', onPointerDown, listening);
+    document.addEventListener('click', onClick, { capture: true, signal: listening.signal });
     return () => listening.abort();
   }, [trigger, onClose]);
 
