@@ -175,6 +175,7 @@ test('the rules get a version for each client whom a change concerns; the first 
   const status = () => loadClientRegulationStatus(coach.id, clientId, client);
   disturb(/POST .*client_regulation_consents/, neverSent);
   await expect(page.save(loaded)).rejects.toMatchObject({ step: 'syncClientRegulationVersions' });
+  expect(await status()).toMatchObject({ version: null });
   await page.save(loaded);
   expect(await status()).toMatchObject({ version: 1, consentedVersions: [1] });
 

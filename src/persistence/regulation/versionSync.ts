@@ -56,15 +56,16 @@ async function writeRegulationVersions(
   const plan = planRegulationVersions(snapshots, versions, backfill);
   const key = ({ clientId, version }: PolicyVersion) => ({ coach_id: coachId, client_id: toDbId(clientId), version });
 
+  if (backfill) {
+    // Before the versions: a client who opens his application in between would be asked to accept them.
+    // First versions that are there already are those of a start that broke off.
+    const accepted = [...versions.filter(({ version }) => version === 1), ...plan.filter((entry) => entry.autoConsent)];
+    const consentRows = accepted.map((entry) => ({ ...key(entry), source: 'auto' }));
+    await insertRowsIgnoreDuplicates(CONSENTS_TABLE, consentRows, session);
+  }
   const versionRows = plan.map((entry) => ({ ...key(entry), effective_policy: entry.snapshot }));
   await upsertRows(VERSIONS_TABLE, versionRows, session);
-  if (!backfill) return;
-
-  // First versions that are there already are those of a start that broke off before their consents.
-  const accepted = [...versions.filter(({ version }) => version === 1), ...plan.filter((entry) => entry.autoConsent)];
-  const consentRows = accepted.map((entry) => ({ ...key(entry), source: 'auto' }));
-  await insertRowsIgnoreDuplicates(CONSENTS_TABLE, consentRows, session);
-  await patchByColumn('trainer_regulation', 'coach_id', coachId, { [STARTED_AT]: nowInstant() }, session);
+  if (backfill) await patchByColumn('trainer_regulation', 'coach_id', coachId, { [STARTED_AT]: nowInstant() }, session);
 }
 
 async function loadRegulationVersionState(coachId: string, session: RestSession) {
