@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
-import { aSet } from '@/model/testing/samples';
+import { aMessage, aSet } from '@/model/testing/samples';
 import { TAP_GUARD_MS } from '@/ui/dialogs/tapGuard';
 import { firstSave } from '../support/coach';
 import { drag, pointOf, touchBoth } from '../support/finger';
@@ -85,6 +85,7 @@ test('whoever deletes in a series is told which of its sessions were held, and t
     activeContracts,
     sessions: [...sessions, ofPartner, ...alone],
     workoutSets: alone.map(({ id }) => aSet({ id: createId('ws'), sessionId: id, exerciseId: 'bi-squat' })),
+    workoutMessages: alone.map(({ id, clientId }) => aMessage({ id: createId('wm'), sessionId: id, clientId })),
   });
   const page = await openCalendar(app, coach);
 
@@ -99,7 +100,8 @@ test('whoever deletes in a series is told which of its sessions were held, and t
   await noDialog(page);
   await block(page, 'Анна Смирнова, 12:00').click();
   await tap(page, 'cal2-delete-session-btn');
-  await confirmWith(page, 'Удалить', 'Вместе с ней пропадут отмеченные подходы: 1. Это действие нельзя отменить.');
+  const lost = 'Вместе с ней пропадут отмеченные подходы: 1. Это действие нельзя отменить. Переписка с клиентом тоже';
+  await confirmWith(page, 'Удалить', lost);
   await expect.poll(stored(app, coach, 'sessions', 'date')).toEqual([...dates.slice(1), ofPartner.date, '2026-04-26']);
 });
 
@@ -141,7 +143,13 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
   // Dropped among the hours' names it is back at once, also where people want no motion.
   const next = await pointOf(block(page, 'Борис Орлов, 12:30'));
   await page.emulateMedia({ reducedMotion: 'reduce' });
+  // The next finger may be quicker than the grid, which tells a moment later that this one has let go.
+  await page.getByTestId('cal2-grid').evaluate((grid) => {
+    const press = () => grid.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, isPrimary: true }));
+    window.addEventListener('touchend', press, { once: true });
+  });
   await carry(page, 'Анна Смирнова, 12:30', 0, -110);
+  await page.locator('.fc-event-selected').waitFor({ state: 'detached' });
   await page.touchscreen.tap(next.x, next.y);
   await page.getByTestId('cal2-details').getByText('Борис Орлов').waitFor();
   await page.keyboard.press('Escape');
@@ -224,6 +232,35 @@ test('another day opens at its first session, and later where he has scrolled it
   await button(page, 'Следующий день').click();
   await button(page, 'Предыдущий день').click();
   await expect.poll(inSight).toEqual(['22:00']);
+});
+
+test('a calendar that is left open on today shows the new day in the morning, and an open form keeps its own', async () => {
+  const page = await openCalendar(app, await coachWith(app, people().base));
+  const strip = page.getByTestId('cal2-date-strip');
+  async function wakeOn(day: string, label: string) {
+    await page.clock.setSystemTime(`${day}T07:00:00+02:00`);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await strip.locator(`[aria-label="${label}, сегодня"]`).waitFor();
+    return shownDay(page)();
+  }
+
+  await button(page, 'Добавить тренировку').click();
+  await page.getByTestId('cal2-pick-client-row').filter({ hasText: 'Анна' }).click();
+  await page.getByTestId('session-duration-hint').waitFor();
+  expect(await wakeOn('2026-03-30', 'Пн 30')).toBe('2026-03-30');
+  expect(await page.getByLabel('Дата', { exact: true }).inputValue()).toBe(TODAY);
+  await page.getByTestId('session-client').selectOption('Моя тренировка');
+  expect(await page.getByTestId('coach-workout-form').getByLabel('Дата', { exact: true }).inputValue()).toBe(TODAY);
+  await page.keyboard.press('Escape');
+  await noDialog(page);
+
+  // A day that he has chosen stays, and once it is today it goes on, too.
+  await button(strip, 'Ср 1').click();
+  expect(await wakeOn('2026-03-31', 'Вт 31')).toBe('2026-04-01');
+  expect(await wakeOn('2026-04-01', 'Ср 1')).toBe('2026-04-01');
+  await drag(page, await pointOf(strip, 0.8), await pointOf(strip, 0.3));
+  await button(strip, 'Пн 6').waitFor();
+  expect(await wakeOn('2026-04-02', 'Чт 2')).toBe('2026-04-02');
 });
 
 test('on a wide screen a mouse moves a session and opens its workout, and the month stands beside the day', async () => {

@@ -1,10 +1,8 @@
 import { type ReactNode, useEffect, useMemo } from 'react';
 import { useSessionDialogs } from '@/clients/sessions/useSessionDialogs';
 import { useStableCallback } from '@/core/useStableCallback';
-import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import type { CoachWorkout } from '@/model/records/coachWorkout';
-import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
-import { workDone } from '@/model/workouts/session/sessionSets';
+import { deleteSessionWarning } from '@/model/sessions/deleteSessionWarning';
 import { useCoachWorkoutDialogs } from '@/schedule/coachWorkouts/useCoachWorkoutDialogs';
 import { useAskedSession } from '@/schedule/session/useAskedSession';
 import { useAppActions, useGetAppState } from '@/state/store/storeHooks';
@@ -44,11 +42,7 @@ export function useDayDialogs(autoStartSessionId: string | undefined): DayDialog
       askToDelete: (session) =>
         ask({
           title: 'Удалить тренировку?',
-          message: deleteSessionWarning(
-            session.status,
-            returnsCharge(session.id, getState()),
-            workDone(getState().workoutSets, session.id).sets,
-          ),
+          message: deleteSessionWarning(session, getState()),
           variant: 'danger',
           onConfirm() {
             if (!newestOf(session)) return;

@@ -1,7 +1,7 @@
 import type { Session } from '@/model/records/session';
-import { deleteSessionWarning } from '@/model/sessions/sessionStatus';
+import { deleteSessionWarning } from '@/model/sessions/deleteSessionWarning';
 import { byId } from '@/model/slices/sliceIndex';
-import { useAppActions, useAppSelector } from '@/state/store/storeHooks';
+import { useAppActions, useAppSelector, useGetAppState } from '@/state/store/storeHooks';
 import { Button } from '@/ui/controls/Button';
 import { Modal } from '@/ui/dialogs/Modal';
 import { useConfirm } from '@/ui/dialogs/useConfirm';
@@ -29,18 +29,19 @@ export function SessionReportSheet({
 }: SessionReportSheetProps) {
   const session = useAppSelector(({ sessions }) => byId(sessions).get(sessionId ?? ''));
   const { deleteSession } = useAppActions();
+  const getState = useGetAppState();
   const { showToast } = useToast();
   const { ask, dialog } = useConfirm();
   if (!sessionId) return null;
 
-  const askToDelete = ({ id, status }: Session) =>
+  const askToDelete = (asked: Session) =>
     ask({
       title: 'Удалить тренировку?',
-      message: deleteSessionWarning(status, false),
+      message: deleteSessionWarning(asked, getState()),
       variant: 'danger',
       onConfirm() {
         onClose();
-        deleteSession(id);
+        deleteSession(asked.id);
         showToast('Тренировка удалена');
       },
     });

@@ -47,6 +47,15 @@ export function CalendarPageV2({ initialDate, initialTime }: CalendarPageProps) 
   const [monthOpen, setMonthOpen] = useState(false);
   /** The first day of the month to which he has leafed; none while it is the selected day's. */
   const [leafedMonth, setLeafedMonth] = useState<LocalDate | null>(null);
+  /** Whoever leaves the calendar open on today finds it on the new day. */
+  const [seenToday, setSeenToday] = useState(today);
+  if (today !== seenToday) {
+    setSeenToday(today);
+    if (date === seenToday) {
+      setDate(today);
+      setWeekOffset(0);
+    }
+  }
   const roomForMonth = useMediaQuery(ROOM_FOR_MONTH);
 
   const partner = usePartnerView(date);
@@ -56,7 +65,7 @@ export function CalendarPageV2({ initialDate, initialTime }: CalendarPageProps) 
   const month = leafedMonth ?? dayMonth;
   const clientWorkouts = useCalendarClientWorkouts(dayMonth, today);
   const leafedWorkouts = useCalendarClientWorkouts(leafedMonth, today);
-  const { pickedTime, addAt, tapItem, dropItem, sheets } = useCalendarSheets(date, partner?.name);
+  const { pickedTime, addAt, tapItem, dropItem, sheets } = useCalendarSheets(partner?.name);
 
   function goToDate(day: LocalDate) {
     setDate(day);

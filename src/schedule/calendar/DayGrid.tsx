@@ -109,6 +109,7 @@ export function DayGrid(props: DayGridProps) {
     const isOwnColumn = (start: Date) => toLocalDateString(start) === latest.current.today;
     const undo = () => setUndoCount((count) => count + 1);
     let isDropped = false;
+    let carrying: ReturnType<typeof swipe.cancel> = null;
     return {
       eventAllow: ({ start }) => isOwnColumn(start),
       dateClick({ date: start }) {
@@ -118,19 +119,19 @@ export function DayGrid(props: DayGridProps) {
       },
       eventClick: ({ event }) => latest.current.onTapItem(itemOf(event)),
       eventDragStart() {
-        latest.current.swipe.cancel();
+        carrying = latest.current.swipe.cancel();
         setItemsAtDragStart(latest.current.items);
       },
       eventDragStop({ event, jsEvent }) {
         setItemsAtDragStart(null);
         if (jsEvent.type !== 'touchend') return;
         isDropped = false;
-        // A drop is reported right after this.
+        // A drop is reported right after this. The next touch may have begun by now.
         queueMicrotask(() => {
           if (isDropped) return;
           // The grid still has the held item selected, and would take the next tap on it for a drag.
           undo();
-          if (!latest.current.swipe.hasTravelled()) latest.current.onTapItem(itemOf(event));
+          if (!carrying?.travelled) latest.current.onTapItem(itemOf(event));
         });
       },
       eventDrop({ event }) {

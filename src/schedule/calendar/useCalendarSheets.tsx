@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { partnerItemToast } from '@/model/partner/partnerSchedule';
 import type { Session } from '@/model/records/session';
-import type { LocalDate, TimeOfDay } from '@/model/records/values';
+import type { TimeOfDay } from '@/model/records/values';
 import type { CalendarItem } from '@/model/schedule/calendar/calendarItems';
 import type { Moment } from '@/model/sessions/sessionOrder';
 import { findById } from '@/model/slices/listEdits';
@@ -30,7 +30,7 @@ interface CalendarSheets {
 }
 
 /** All that opens over the calendar, and which touch of the grid opens it. */
-export function useCalendarSheets(selectedDate: LocalDate, partnerName: string | undefined): CalendarSheets {
+export function useCalendarSheets(partnerName: string | undefined): CalendarSheets {
   const getState = useGetAppState();
   const { showToast } = useToast();
   const pick = useRecordSheet<Moment>();
@@ -95,6 +95,7 @@ export function useCalendarSheets(selectedDate: LocalDate, partnerName: string |
   }
 
   const [at, detailed] = [pick.record, details.record];
+  const { session: edited, prefill } = form.record ?? {};
   return {
     pickedTime: pick.open ? at?.time : undefined,
     addAt: pick.show,
@@ -125,7 +126,7 @@ export function useCalendarSheets(selectedDate: LocalDate, partnerName: string |
           open={form.open}
           request={form.record}
           onClose={form.close}
-          onSelectPersonal={() => own.create({ date: selectedDate, time: form.record?.prefill?.time })}
+          onSelectPersonal={() => own.create({ date: (edited ?? prefill)?.date, time: prefill?.time })}
         />
         <CoachWorkoutChat open={chat.open} sessionId={chat.record} onClose={chat.close} />
         {events.dialogs}

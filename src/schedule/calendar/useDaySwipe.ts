@@ -27,9 +27,10 @@ export function useDaySwipe(onSwipe: (days: number) => void) {
   }
 
   return {
-    /** The finger has taken an item along: this touch is no swipe. */
-    cancel() {
+    /** The finger has taken an item along: this touch is no swipe. Gives the touch, which will tell how far it went. */
+    cancel(): { readonly travelled: boolean } | null {
       if (touched.current) touched.current.counts = false;
+      return touched.current;
     },
     /** Whether the last press was a finger that went too far for a tap. */
     hasTravelled: () => touched.current?.travelled === true,

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { formatDayMonth } from '@/core/dates/dateTexts';
-import { returnsCharge } from '@/model/money/charges/returnedCharge';
 import { syncPairPartnerSession } from '@/model/money/sharing/pairSessions';
 import { withSharedEvents } from '@/model/partner/partnerSchedule';
 import type { Session } from '@/model/records/session';
@@ -9,8 +8,9 @@ import { overlapWarning } from '@/model/schedule/overlaps/overlapWarning';
 import { restoreSessionMessage } from '@/model/schedule/session/lateCancelPrompt';
 import { sessionsFromHere } from '@/model/schedule/session/sessionSeries';
 import { takenTimeText } from '@/model/schedule/session/takenTimeText';
+import { deleteSessionWarning } from '@/model/sessions/deleteSessionWarning';
 import type { Moment } from '@/model/sessions/sessionOrder';
-import { deleteSessionWarning, isHeldStatus } from '@/model/sessions/sessionStatus';
+import { isHeldStatus } from '@/model/sessions/sessionStatus';
 import { byId } from '@/model/slices/sliceIndex';
 import { workDone } from '@/model/workouts/session/sessionSets';
 import { usePartnerApi } from '@/persistence/services/usePartnerApi';
@@ -80,10 +80,6 @@ export function useSessionQuestions(): SessionQuestions {
     inSeries.close();
   };
 
-  const markedSets = ({ id }: Session) => workDone(getState().workoutSets, id).sets;
-  const warningOf = (session: Session) =>
-    deleteSessionWarning(session.status, returnsCharge(session.id, getState()), markedSets(session));
-
   return {
     askRestore: (session) =>
       ask({
@@ -97,17 +93,18 @@ export function useSessionQuestions(): SessionQuestions {
       ask({
         variant: 'danger',
         title: 'Удалить тренировку?',
-        message: warningOf(session),
+        message: deleteSessionWarning(session, getState()),
         onConfirm: () => deleteOne(session),
       }),
     askDeleteInSeries(session) {
       const state = getState();
       const later = new Set(sessionsFromHere(session, state).filter((id) => id !== session.id));
       const following = state.sessions.filter(({ id }) => later.has(id));
+      const hasSets = ({ id }: Session) => workDone(state.workoutSets, id).sets > 0;
       inSeries.show({
         session,
-        warning: warningOf(session),
-        laterHeld: following.filter((one) => isHeldStatus(one.status) || markedSets(one) > 0).length,
+        warning: deleteSessionWarning(session, state),
+        laterHeld: following.filter((one) => isHeldStatus(one.status) || hasSets(one)).length,
         takesPartners: following.some(({ clientId }) => clientId !== session.clientId),
       });
     },
