@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
-import { aBookingRequest, aClient, aMessage, aSession, aState } from '@/model/testing/samples';
+import { aBookingRequest, aCancelRequest, aClient, aMessage, aSession, aState } from '@/model/testing/samples';
 import type { DataStore } from '@/state/dataStore';
 import { after, group, noConnection, pass, refusal, settledStore, withFakeClock } from '@/state/testing/runningStore';
 import { tellClients } from './tellClients';
@@ -189,6 +189,57 @@ it('tells of the answers and messages that a refresh has repeated, and not of wh
   await actions.refreshAllWorkoutMessages();
   await pass(60_000);
   expect(lines).toEqual([expect.stringContaining('тренер подтвердил'), expect.stringContaining('Возьмите полотенце')]);
+});
+
+it('tells of an answer that went with its deleted session, before the cancellation and only once', async () => {
+  const other = aSession({ id: 'se2', date: '2026-03-06' });
+  const { actions, lines } = await notifyingStore({ sessions: [aSession(), other] });
+  await actions.sendWorkoutMessage({ sessionId: 'se1', body: 'Возьмите паспорт' });
+  await actions.sendWorkoutMessage({ sessionId: 'se2', body: 'Жду' });
+  actions.updateSession({ ...other, time: '12:00' });
+  actions.deleteSession('se1');
+  await pass(60_000);
+  actions.deleteSession('se2');
+  await pass(60_000);
+  expect(lines).toEqual([
+    'Сообщение от тренера (тренировка 5 марта · 10:00): «Возьмите паспорт»',
+    'Тренировка отменена: 5 марта · 10:00',
+    'Тренировка перенесена: 6 марта · 10:00 → 6 марта · 12:00',
+    'Сообщение от тренера (тренировка 6 марта · 12:00): «Жду»',
+    'Тренировка отменена: 6 марта · 12:00',
+  ]);
+});
+
+it.each([
+  ['stands as before', '10:00', false, [], []],
+  ['had been moved', '12:00', false, ['Тренировка перенесена: 5 марта · 10:00 → 5 марта · 12:00'], ['10:00']],
+  [
+    'is deleted again',
+    '10:00',
+    true,
+    ['Тренировка отменена: 5 марта · 10:00', expect.stringContaining('тренер подтвердил')],
+    ['10:00'],
+  ],
+])('a deleted session that the server has kept was not cancelled: it %s', async (_, time, again, told, freed) => {
+  const before = aState({
+    clients: [aClient()],
+    sessions: [aSession()],
+    sessionExerciseOverrides: [{ sessionId: 'se1', programExerciseId: 'pe1', sets: 4 }],
+    sessionExerciseOrders: { se1: ['e1'] },
+    bookingRequests: [aCancelRequest()],
+  });
+  const load = vi.fn(async () => before);
+  const { actions, state, store, lines, notifyFreedSlots } = await notifyingStore(before, { load });
+  load.mockResolvedValue({ ...before, sessions: [aSession({ time })] });
+  actions.deleteSession('se1');
+  await pass(900);
+  store.reload();
+  await pass();
+  expect(state().sessions).toHaveLength(1);
+  if (again) actions.deleteSession('se1');
+  await pass(60_000);
+  expect(lines).toEqual(told);
+  expect(notifyFreedSlots.mock.calls.flat(2)).toMatchObject(freed.map((start) => ({ start })));
 });
 
 it('a load offers the hours that a client has given up by leaving, and only those that are free', async () => {

@@ -3,6 +3,7 @@ import { todayLocalDate } from '@/core/dates/localDate';
 import { isInsideTelegram } from '@/core/telegram/launch';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
+import { byId } from '@/model/slices/sliceIndex';
 import type { AppAction } from '@/state/appReducer';
 import type { DataStore } from '@/state/dataStore';
 import { advanceBaseline } from './notificationBaseline';
@@ -69,7 +70,8 @@ export function createClientNotices(
     }
     stop();
     collect();
-    telling?.tellClients(restored ? telling.withRestored(untold, restored, getState()) : untold, dataStore);
+    const now = getState();
+    telling?.tellClients(restored ? telling.withRestored(untold, restored, now) : untold, now, dataStore);
     untold = [];
     restored = null;
   }
@@ -82,9 +84,21 @@ export function createClientNotices(
     baseline = getState();
   }
 
+  /** What the coach wrote goes with its session, and is still told, beside the time that the client knows. */
+  function keepLostMessages(told: AppState, before: AppState, after: AppState): void {
+    if (before.workoutMessages === after.workoutMessages || before.workoutMessages === told.workoutMessages) return;
+    const [known, kept] = [byId(told.workoutMessages), byId(after.workoutMessages)];
+    const lost = before.workoutMessages.filter(({ id }) => !known.has(id) && !kept.has(id));
+    if (lost.length === 0) return;
+    const workoutMessages = told.workoutMessages.concat(lost);
+    untold.push({ before: told, after: { ...told, workoutMessages }, today: todayLocalDate() });
+  }
+
   return {
     follow(before, after, action) {
-      if (dataStore.notifyClients) baseline = advanceBaseline(baseline ?? before, before, after, action);
+      if (!dataStore.notifyClients) return;
+      keepLostMessages(baseline ?? before, before, after);
+      baseline = advanceBaseline(baseline ?? before, before, after, action);
     },
     carryOver(known, loaded) {
       collect();

@@ -5,6 +5,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import type { LocalDate } from '@/model/records/values';
 import { changedSpan } from '@/model/slices/changedSpan';
+import { updateEach } from '@/model/slices/listEdits';
 import { byId, groupBy } from '@/model/slices/sliceIndex';
 import type { DataStore } from '@/state/dataStore';
 
@@ -56,7 +57,18 @@ export function withRestored(
 }
 
 /** Puts the changes into words and sends them. */
-export function tellClients(changes: readonly UntoldChanges[], { notifyClients, notifyFreedSlots }: DataStore): void {
+export function tellClients(
+  untold: readonly UntoldChanges[],
+  now: AppState,
+  { notifyClients, notifyFreedSlots }: DataStore,
+): void {
+  const changes = untold.map((change, at) => {
+    const later = [...untold.slice(at + 1).map(({ before }) => before), now];
+    return {
+      ...change,
+      after: later.reduce((after, version) => withKept(change.before, after, version), change.after),
+    };
+  });
   const digests = changes.flatMap(({ before, after, today }) => buildClientDigests(before, after, today));
   const merged = [...groupBy(digests, ({ clientId }) => clientId)].map(([clientId, own]) => ({
     clientId,
@@ -66,6 +78,29 @@ export function tellClients(changes: readonly UntoldChanges[], { notifyClients, 
   // A notice that may have arrived is not sent again: none is better than two.
   if (merged.length > 0) notifyClients?.(merged).catch(() => {});
   if (slots.length > 0) notifyFreedSlots?.(slots).catch(() => {});
+}
+
+/**
+ * The server keeps a deleted session in which somebody has worked meanwhile, and a load brings it back. It was never
+ * cancelled, and counts as it stands there: with its plan, and with the client's wish to cancel it still open.
+ */
+function withKept(before: AppState, after: AppState, later: AppState): AppState {
+  const isKept = (id: string | null) =>
+    id !== null && !byId(after.sessions).has(id) && byId(before.sessions).has(id) && byId(later.sessions).has(id);
+  const kept = later.sessions.filter(({ id }) => isKept(id));
+  if (kept.length === 0) return after;
+  const orders = Object.entries(later.sessionExerciseOrders).filter(([id]) => isKept(id));
+  return {
+    ...after,
+    sessions: after.sessions.concat(kept),
+    sessionExerciseOrders: { ...after.sessionExerciseOrders, ...Object.fromEntries(orders) },
+    sessionExerciseOverrides: after.sessionExerciseOverrides.concat(
+      later.sessionExerciseOverrides.filter(({ sessionId }) => isKept(sessionId)),
+    ),
+    bookingRequests: updateEach(after.bookingRequests, (request) =>
+      isKept(request.targetSessionId) ? (byId(later.bookingRequests).get(request.id) ?? request) : request,
+    ),
+  };
 }
 
 /** The server has cancelled their sessions, so no change of the coach's tells of the hours. */
