@@ -393,6 +393,28 @@ describe('confirmPackagePurchase', () => {
   });
 });
 
+it('owes one hour after a payment for all packages before it, also when that hour was held before its own was sold', async () => {
+  const variant = aVariant({ sessionsCount: 1, price: 3000 });
+  const ids = ['1', '2', '3', '4'];
+  const single = { serviceVariantId: variant.id, sessionsTotal: 1, sessionsLeft: 0, priceSnapshot: 3000 };
+  const held = aSession({ date: '2026-03-02', time: '08:00' });
+  const { actions, state } = await settledStore(
+    aState({
+      clients,
+      services: [aService()],
+      serviceVariants: [variant],
+      activeContracts: ids.map((id) => aContract({ ...single, id, createdAt: `2026-02-0${id}T09:00:00Z` })),
+      contractEvents: ids.map((id) => anEvent({ id: `ce-${id}`, contractId: id, sessionId: `se-${id}` })),
+      sessions: [held],
+      paymentClaims: [aClaim({ amount: 12_000 })],
+    }),
+  );
+  await actions.confirmPaymentClaim(aClaim().id);
+  actions.updateSession({ ...held, status: 'done' });
+  actions.issueContract('c1', { ...terms, service: aService(), variant, sessions: 1, price: 3000 });
+  expect(moneyOnAccount('c1', state())).toBe(-3000);
+});
+
 it('takes in the payment of a claim whose confirmation lost its answer, at the next refresh', async () => {
   const claim = aClaim();
   const confirm = vi.fn(async () => aPayment()).mockRejectedValueOnce(noConnection());
