@@ -232,6 +232,22 @@ onBothEngines((backend) => {
     expect(await read(first, 'client_past_links')).toEqual([]);
   });
 
+  test('whoever follows his coach into a new account has no workout twice that the restored backup has brought there', async () => {
+    const [former, anna] = await make.coachWithClient(backend());
+    const present = await make.newCoach(backend());
+    const card = await make.newCard(present);
+    for (const [date, now] of [
+      [day(-9), 'done'],
+      [day(-8), 'cancelled'],
+    ] as const) {
+      await make.newSession(former, anna.card, { date, status: 'done' });
+      await make.newSession(present, card, { date, status: now });
+    }
+    await call(anna, 'switch_coach', make.application(await make.newInvite(present, card)));
+    expect(await call(anna, 'copy_past_history', { p_link: null, p_consent: true })).toBe(1);
+    expect((await read(present, 'sessions?status=eq.done')).map(({ date }) => date).sort()).toEqual([day(-9), day(-8)]);
+  });
+
   test('a client who changes coach frees the hours that he was to come at, and his former coach reads of it', async () => {
     const [coach, anna] = await make.coachWithClient(backend());
     const boris = await make.newClient(backend(), coach);

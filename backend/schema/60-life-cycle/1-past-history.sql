@@ -128,11 +128,12 @@ declare
   v_sessions uuid[] := array(
     select s.id from app.past_sessions p join public.sessions s on s.id = p.id
     where p.link_id = p_link.id and s.status in ('done', 'solo')
-      -- Who returns to his first coach, or copies from two in a row, must not get a session twice.
+      -- Who returns to his first coach, copies from two in a row, or follows his coach into a new account, where that has
+      -- restored his backup, must not get a session twice.
       and not exists (
         select from public.sessions had
         where had.client_id = any (v_cards) and (had.date, had.time) = (s.date, s.time)
-          and (had.from_past_coach or s.from_past_coach or had.id = s.id)));
+          and (had.from_past_coach or s.from_past_coach or had.status = s.status)));
   v_own uuid[] := array(
     select w.id from app.past_own_workouts own join public.client_workouts w on w.id = own.id
     where own.link_id = p_link.id
