@@ -65,6 +65,7 @@ it('a client is offered them when he first opens the application in Telegram', a
   await app.screenshot(page, 'desk-telegram-prompt');
   await tap(page, 'client-telegram-prompt-enable');
   await page.getByTestId('client-telegram-prompt').waitFor({ state: 'detached' });
+  await page.getByTestId('client-first-steps-telegram').getByText('готово').waitFor();
   await linksOf(client).toHaveLength(1);
 });
 

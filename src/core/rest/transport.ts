@@ -37,7 +37,7 @@ export async function fetchWithTimeout(url: string, init: RequestInit, timeoutMs
 }
 
 /** The server was not reached, whatever the status says: somebody else has answered in its place. */
-function isForeignPage({ ok, status, headers }: Response): boolean {
+export function isForeignPage({ ok, status, headers }: Response): boolean {
   const isPage = headers.get('Content-Type')?.startsWith('text/html') ?? false;
   return isPage && (ok || FOREIGN_PAGE_STATUSES.includes(status));
 }

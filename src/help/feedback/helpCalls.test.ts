@@ -40,8 +40,11 @@ test.each([
 });
 
 test('a request that runs out of time is told from a lost connection, and files get more time', async () => {
-  const lost = { fetch: () => Promise.reject(new TypeError('Failed to fetch')) };
-  await expect(sendFeedback(MESSAGE, 'token', lost)).rejects.toMatchObject({ code: 'NETWORK_ERROR' });
+  const startPage = new Response('<html>', { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+  for (const answer of [Promise.reject(new TypeError('Failed to fetch')), startPage]) {
+    const lost = { fetch: async () => answer };
+    await expect(sendFeedback(MESSAGE, 'token', lost)).rejects.toMatchObject({ code: 'NETWORK_ERROR' });
+  }
 
   const limit = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
   const nowhere = { baseUrl: 'http://localhost' };

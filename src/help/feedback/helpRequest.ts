@@ -1,7 +1,7 @@
 import { getPublicAppOrigin } from '@/core/config/buildSettings';
 import { isRecord } from '@/core/narrow';
 import { sendAuthorized } from '@/core/rest/restRequest';
-import { readJsonBody } from '@/core/rest/transport';
+import { discardBody, isForeignPage, readJsonBody } from '@/core/rest/transport';
 import { joinApiUrl } from '@/core/text/joinApiUrl';
 
 export type HelpRole = 'coach' | 'client';
@@ -44,6 +44,10 @@ export async function postToHelpApi(call: HelpCall): Promise<HelpOutcome> {
     });
   const response = await sendAuthorized({ accessToken: call.accessToken }, send).catch(() => null);
   if (!response) return { kind: signal.aborted ? 'timeout' : 'unreachable' };
+  if (isForeignPage(response)) {
+    discardBody(response);
+    return { kind: 'unreachable' };
+  }
 
   const readAnswer = async () => fieldsOf(await readJsonBody(response).catch(() => null));
   if (response.ok) return { kind: 'accepted', readAnswer };

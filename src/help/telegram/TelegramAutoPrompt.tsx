@@ -23,6 +23,10 @@ function FirstOffer({ seenKey, onLater }: { readonly seenKey: string; readonly o
   useEffect(() => {
     if (known) storeText(createBrowserStorage(), seenKey, nowInstant());
   }, [known, seenKey]);
+  // Whoever has them may switch them off in the settings, and is not to be asked there.
+  useEffect(() => {
+    if (status === 'on') onLater();
+  }, [status, onLater]);
 
   if (status !== 'off' && status !== 'busy') return null;
   return <TelegramEnablePrompt busy={status === 'busy'} error={error} onEnable={enable} onLater={onLater} />;

@@ -1,5 +1,6 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useState, useSyncExternalStore } from 'react';
 import { useAuthSessionRef } from '@/core/auth/authContext';
+import { createCell } from '@/core/cell';
 import { type Loaded, useLoaded } from '@/core/loading/useLoaded';
 import { getTelegramWebApp } from '@/core/telegram/webApp';
 import { askWriteAccess, fetchClientTelegramLinked, linkClientTelegram, unlinkClientTelegram } from './telegramLink';
@@ -21,6 +22,9 @@ interface TelegramLinkState extends Switched {
 const ACCESS_REFUSED = 'Без разрешения бот не сможет вам писать. Нажмите ещё раз и выберите «Разрешить»';
 const ENABLING_FAILED = 'Не удалось включить уведомления. Попробуйте ещё раз';
 const DISABLING_FAILED = 'Не удалось выключить уведомления. Проверьте интернет и попробуйте ещё раз';
+
+/** How often the link was switched on this page. With each time, whoever shows it asks again. */
+const switchings = createCell(0);
 
 /** Null while it is not known, after a failed read, and when not enabled. */
 export function useTelegramLinked(enabled: boolean): boolean | null {
@@ -44,6 +48,7 @@ export function useTelegramLinkState(): TelegramLinkState {
       try {
         await linkClientTelegram(getTelegramWebApp()?.initData ?? '', auth.current.accessToken);
         setSwitched({ status: 'on', error: null });
+        switchings.set(switchings.get() + 1);
       } catch (error) {
         setSwitched({ status: 'off', error: (error instanceof Error && error.message) || ENABLING_FAILED });
       }
@@ -53,6 +58,7 @@ export function useTelegramLinkState(): TelegramLinkState {
       try {
         await unlinkClientTelegram(auth.current, auth.current.userId);
         setSwitched({ status: 'off', error: null });
+        switchings.set(switchings.get() + 1);
       } catch {
         setSwitched({ status: 'on', error: DISABLING_FAILED });
       }
@@ -63,7 +69,7 @@ export function useTelegramLinkState(): TelegramLinkState {
 function useStoredLink(enabled: boolean): Loaded<boolean> {
   const auth = useAuthSessionRef();
   const read = useCallback(() => fetchClientTelegramLinked(auth.current, auth.current.userId), [auth]);
-  return useLoaded(enabled ? read : null);
+  return useLoaded(enabled ? read : null, useSyncExternalStore(switchings.subscribe, switchings.get));
 }
 
 function statusOf({ value, failed }: Loaded<boolean>): TelegramLinkStatus {
