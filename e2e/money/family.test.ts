@@ -2,6 +2,7 @@ import { test } from 'vitest';
 import { createId } from '@/core/ids/createId';
 import { toDbId } from '@/core/ids/dbIds';
 import { aClient, aContract } from '@/model/testing/samples';
+import { refreshUntil } from '../client-app/clientAtHome';
 import { closeDialogs } from '../support/clients';
 import { setUpJourneys } from '../support/journeys';
 import { goTo, tap } from '../support/screen';
@@ -41,5 +42,6 @@ test('what a child owes for a block of his own is taken on his card, though his 
   ]);
   const phone = await openOnFifthOfMarch(app, { user: client });
   await expectText(phone, 'client-sessions-left').toContain('5 из 5');
+  await refreshUntil(phone.getByTestId('client-money').getByText('Аванс 2 000 ₽'));
   await expectText(phone, 'client-money').toBe('ОплатаБез долгаАванс 2 000 ₽');
 });

@@ -255,6 +255,7 @@ test('a session that was taken off by hand is owed when it is held after all, fo
   await app.screenshot(page, 'corrected-moves');
 
   const phone = await openAsHerself(coach, anna.id);
+  await refreshUntil(phone.getByTestId('client-balance-money').getByText('К оплате 2 000 ₽'));
   await expectText(phone, 'client-balance-money').toBe(
     'Оплачено 4 000 ₽Пакеты 4 000 ₽Занятия сверх пакета 2 000 ₽Ваш балансК оплате 2 000 ₽',
   );
