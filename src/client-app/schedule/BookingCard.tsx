@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { BookingDay } from '@/model/client-app/bookingDay';
 import { getPairBonusSettings, pairBonusForSession } from '@/model/money/bonus/pairBonusTerms';
 import type { TimeOfDay } from '@/model/records/values';
-import { NO_PREPAID_UNITS_TEXT, REQUEST_LIMIT_TEXT } from '@/model/schedule/booking/clientRequestTexts';
+import { noPrepaidUnitsText, REQUEST_LIMIT_TEXT } from '@/model/schedule/booking/clientRequestTexts';
 import { firstTimeInRange, joinRequestForDate } from '@/model/schedule/booking/joinRequests';
 import type { DaySlot } from '@/model/schedule/slots/daySlots';
 import { LATE_SLOT_LABEL, leadClosedText } from '@/model/schedule/slots/leadTime';
@@ -62,7 +62,7 @@ export function BookingCard({ day, joinTimes, tools }: BookingCardProps) {
       )}
       {day.paidBlocked && (
         <Callout tone="warning" testId="cs-unpaid-hint">
-          {NO_PREPAID_UNITS_TEXT}
+          {noPrepaidUnitsText(data.shop.variants.length > 0)}
         </Callout>
       )}
       {day.atRequestLimit && (

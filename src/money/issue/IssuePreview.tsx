@@ -147,14 +147,15 @@ function AccountAfter({ quote: { account, price, payment, movedOver } }: { reado
 }
 
 /** The discount may have been earned by the client's partner or by someone he pays for. */
-function discountTitle(
-  { percent, period, clientId: earnerId }: RewardGrant,
-  clientId: string,
-  clients: readonly Client[],
-) {
-  const reason = period ? rewardPeriodResultsTitle(period).toLowerCase() : 'за часы';
+function discountTitle(discount: RewardGrant, clientId: string, clients: readonly Client[]) {
+  const { percent, clientId: earnerId } = discount;
   const earner = earnerId === clientId ? '' : ` · ${byId(clients).get(earnerId)?.name ?? 'клиент'}`;
-  return `Скидка ${percent}% · ${reason}${earner}`;
+  return `Скидка ${percent}% · ${discountReason(discount)}${earner}`;
+}
+
+function discountReason({ kind, period }: RewardGrant): string {
+  if (kind === 'friend') return 'за друга';
+  return period ? rewardPeriodResultsTitle(period).toLowerCase() : 'за часы';
 }
 
 function daysOf({ sessions }: UncoveredForNewPackage): string {

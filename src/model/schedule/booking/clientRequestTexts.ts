@@ -9,8 +9,10 @@ import { agreedRequestTime, offeredRequestTime } from './requestStatus';
 
 export const REQUEST_LIMIT_TEXT = `Заявок без ответа уже ${MAX_OPEN_REQUESTS} — дождитесь решения тренера или отзовите одну.`;
 
-export const NO_PREPAID_UNITS_TEXT =
-  'В пакете не хватает занятий на этот день. Чтобы записаться, попросите у тренера новый пакет.';
+export function noPrepaidUnitsText(canBuy: boolean): string {
+  const way = canBuy ? 'купите новый пакет в «Балансе»' : 'попросите у тренера новый пакет';
+  return `В пакете не хватает занятий на этот день. Чтобы записаться, ${way}.`;
+}
 
 export function cancellationRuleText(windowHours: number): string {
   return `До тренировки меньше ${windowHours} ч: об отмене или переносе напишите тренеру.`;
