@@ -8,6 +8,7 @@ import { toClientRow } from '@/persistence/rows/clientRows';
 import { toContractEventRow, toContractRow } from '@/persistence/rows/contractRows';
 import { toPaymentRow } from '@/persistence/rows/paymentRows';
 import { toSessionRow } from '@/persistence/rows/sessionRows';
+import { APPEARANCE_STORAGE_KEY } from '@/ui/theme/appearanceOverrides';
 import { closeDialogs, fillNewClient } from './support/clients';
 import { openAsCoach, returningVisit, settledCoach } from './support/coach';
 import { setUpJourneys } from './support/journeys';
@@ -167,9 +168,16 @@ it('the home screen keeps its arrangement after a reload, and says when a photo 
   await choosePhoto(photo);
   await page.getByTestId('dle-error').waitFor({ state: 'detached' });
 
+  // Own light blocks on the dark theme, too: a light block under the next session gives it dark letters.
+  await page.getByTestId('dle-bg-next').click();
+  await page.getByTestId('dle-swatch-next-#fde8ef').click();
+  await page.evaluate((key) => localStorage.setItem(key, '{"surface":"#ffffff"}'), APPEARANCE_STORAGE_KEY);
+
   await page.reload();
   await blocks().toEqual(['coach', 'today', 'next', 'attention', 'tasks']);
   expect(await background('coach')).toContain('data:image/jpeg');
+  const next = page.getByTestId('next-session');
+  expect(await next.evaluate((card) => getComputedStyle(card).color)).toBe('rgb(21, 26, 36)');
 
   await page.getByTestId('dashboard-layout-btn').click();
   await page.getByTestId('dle-bg-today').click();

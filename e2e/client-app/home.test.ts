@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
+import { CLIENT_HOME_LAYOUT } from '@/client-app/home/clientHomeLayout';
 import { coachWithClient, newBooking, newCard, newContract, newSession } from '../../backend/tests/support/people';
 import { add, day, must, patch, read } from '../../backend/tests/support/steps';
 import { seedTestBackend } from '../../tools/seed/seedTestBackend';
@@ -38,8 +39,12 @@ test("the coach's news reach his home, and what he has dismissed stays away", as
   const [coach, client] = await coachWithClient(app.backend);
   await newContract(coach, client.card, { sessions_left: 2.5, price_snapshot: 1500 });
   const sessionId = await newSession(coach, client.card, { date: day(2), time: '18:00', duration_hours: 1.5 });
-  const page = await openAsClient(app, client);
+  const storage = { [CLIENT_HOME_LAYOUT.storageKey]: '{"bg":{"summary":"#ffffff"}}' };
+  const page = await openAsClient(app, client, 'today', { storage });
   expect(await textOf(page.getByTestId('client-summary'))).toMatch(/2,5 из 10 Оплата 1 500 ₽ К оплате .*18:00–19:30/);
+  // The next session keeps its dark card, and white letters, in a block that she has painted white.
+  const next = page.getByTestId('client-next-session');
+  expect(await next.evaluate((card) => getComputedStyle(card).color)).toBe('rgb(255, 255, 255)');
 
   await must(patch(coach, 'sessions', sessionId, { time: '19:00' }));
   await add(coach, 'client_announcements', { ...client.card, body: 'Зал закрыт в субботу' });

@@ -141,10 +141,14 @@ function surfaceLayer(surface: string, { text, background }: AppearanceOverrides
   };
 }
 
-/** Its muted text stays the card's own: the palette's grey can't be read on the card's full colour. */
+/**
+ * Its muted text stays the card's own: the palette's grey can't be read on the card's full colour.
+ * Right in a light block of the home screen the card has that block's background in place of its colour.
+ */
 function lightHeroLayer(): Layer {
   const { text } = LIGHT_TEXT_PALETTE;
-  return { rules: [rule([HERO], `--text: ${text}; --color-text: ${text}; color: ${text};`)] };
+  const hero = `${HERO}:not(.home-block[data-paint="light"] > *)`;
+  return { rules: [rule([hero], `--text: ${text}; --color-text: ${text}; color: ${text};`)] };
 }
 
 function blocksLayer(blocks: BlockStyleKey, ground: string, text: string | undefined): Layer {
