@@ -26,6 +26,20 @@ it('a phrase in the panel sets the numbers and can be taken back; an unconnected
     .route('**/api/transcribe', (route) => route.fulfill({ status: 404, json: { error: { code: 'NOT_FOUND' } } }));
   await speak(page);
   await expectText(page.getByTestId('wt-voice-text')).toContain('Голос сейчас недоступен — внесите клавиатурой');
+
+  // A small phone with large letters shows the whole number, and no label lies over the microphone.
+  await page.setViewportSize({ width: 320, height: 640 });
+  await page.evaluate(() => document.documentElement.style.setProperty('text-size-adjust', '150%'));
+  await page.getByTestId('wt-panel-weight').pressSequentially('102,5');
+  const tooWide = await page
+    .locator('.wt-panel :is(.wt-stepper-value, .wt-buttons__main)')
+    .evaluateAll((all) => all.flatMap((it) => (it.scrollWidth > it.clientWidth ? it.className : [])));
+  expect(tooWide).toEqual([]);
+
+  // Held sideways, a phone may have its camera over the left edge.
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.evaluate(() => document.documentElement.style.setProperty('--safe-left', '47px'));
+  expect((await page.getByTestId('wt-panel-weight-minus').boundingBox())?.x).toBeGreaterThan(47);
 });
 
 it('a refused microphone is named, and without one there is no button and no recorder', async () => {
