@@ -393,11 +393,14 @@ describe('confirmPackagePurchase', () => {
   });
 });
 
-it('owes one hour after a payment for all packages before it, also when that hour was held before its own was sold', async () => {
+it.each([
+  ['by itself', {}],
+  ['in a series, which names its first package', { contractId: '1' }],
+])('owes one hour after a payment for all packages before it: held before its own was sold, %s', async (_, planned) => {
   const variant = aVariant({ sessionsCount: 1, price: 3000 });
   const ids = ['1', '2', '3', '4'];
   const single = { serviceVariantId: variant.id, sessionsTotal: 1, sessionsLeft: 0, priceSnapshot: 3000 };
-  const held = aSession({ date: '2026-03-02', time: '08:00' });
+  const held = aSession({ date: '2026-03-02', time: '08:00', ...planned });
   const { actions, state } = await settledStore(
     aState({
       clients,

@@ -1,3 +1,5 @@
+import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { overageCostOfClient } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
 import { creditedPayments } from '@/model/money/balance/creditedPayments';
 import { deductionEvent, isManualCorrection, reversalEvent } from '@/model/money/contracts/contractEvents';
@@ -17,6 +19,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
+import type { Money } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId, NONE } from '@/model/slices/sliceIndex';
 
@@ -30,14 +33,12 @@ interface SessionToMove {
 }
 
 /** The oldest first, as far as the new package has room; the first that does not fit ends the list. */
-export function overageSessionsToMove(
-  contract: Contract,
-  books: OverageBooks & Pick<AppState, 'payments' | 'programPurchases'>,
-): readonly SessionToMove[] {
+export function overageSessionsToMove(contract: Contract, books: OverageBooks & MoneyBooks): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
+  const before = { ...books, activeContracts: books.activeContracts.filter(({ id }) => id !== contract.id) };
   const waiting = packagesInLine(contract, books.activeContracts, books)
     .flatMap((old) =>
-      overageSessions(old, books, creditedPayments(old.clientId, books))
+      overageSessions(old, books, creditedPayments(old.clientId, books), paidBeyondPackages(old.clientId, before))
         .filter(({ clientId }) => mayFollowFor(clientId, old, contract))
         .map((session) => ({ session, fromContractId: old.id })),
     )
@@ -46,7 +47,12 @@ export function overageSessionsToMove(
 }
 
 /** The newest first. Those that are settled, or that the client has already paid for on this package, stay on it. */
-function overageSessions(contract: Contract, books: OverageBooks, payments: readonly Payment[]): readonly Session[] {
+function overageSessions(
+  contract: Contract,
+  books: OverageBooks,
+  payments: readonly Payment[],
+  paidBeyond: Money,
+): readonly Session[] {
   const { sessions, contractEvents: events } = books;
   const overage = contractOverageUnits(contract, events);
   if (overage === 0) return NONE;
@@ -57,15 +63,23 @@ function overageSessions(contract: Contract, books: OverageBooks, payments: read
   const charged = [...charges.keys()]
     .flatMap((id) => byId(sessions).get(id) ?? NONE)
     .sort((a, b) => Number(settled.has(a.id)) - Number(settled.has(b.id)) || compareByDateTime(b, a));
-  const stays = Math.max(prepaidSessionsCount(contract, payments), contractOverageUnits(contract, settledLog));
+  const stays = Math.max(
+    prepaidSessionsCount(contract, payments, paidBeyond),
+    contractOverageUnits(contract, settledLog),
+  );
   return takeWhileFitting(charged, overage - stays, unitsOf);
 }
 
 /** The whole sessions that the package's prepaid money covers. */
-function prepaidSessionsCount(contract: Contract, payments: readonly Payment[]): number {
+function prepaidSessionsCount(contract: Contract, payments: readonly Payment[], paidBeyond: Money): number {
   const { prepaidAmount, sessionPrice } = computeContractFinance(contract, payments);
   // Without the nudge an exact multiple may divide to 2.9999….
-  return sessionPrice > 0 ? Math.floor(prepaidAmount / sessionPrice + 1e-9) : 0;
+  return sessionPrice > 0 ? Math.floor(Math.min(prepaidAmount, paidBeyond) / sessionPrice + 1e-9) : 0;
+}
+
+/** One payment for several packages stands on one of them: what the others cost is not paid ahead there. */
+function paidBeyondPackages(clientId: string, books: MoneyBooks): Money {
+  return Math.max(0, moneyOnAccount(clientId, books) + overageCostOfClient(clientId, books));
 }
 
 /**

@@ -2,9 +2,9 @@ import { sumOf } from '@/core/arithmetic';
 import { compareText } from '@/core/text/compareText';
 import { countWithPlural } from '@/core/text/plural';
 import { formatRubleAmount, roundMoney } from '@/model/money/amounts';
-import { isRefunded, paymentTarget } from '@/model/money/balance/contractCost';
+import { paymentTarget } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
-import { contractsOfClient, isContractExhausted, isRunningContract } from '@/model/money/contracts/contractIndex';
+import { isContractExhausted } from '@/model/money/contracts/contractIndex';
 import { currentContract } from '@/model/money/packages/packageLists';
 import type { Contract } from '@/model/records/contract';
 import type { DecisionStatus, Payment, PaymentClaim } from '@/model/records/payment';
@@ -36,22 +36,13 @@ export function pendingClaimsTotal(claims: readonly PaymentClaim[], clientId: st
   return roundMoney(sumOf(pending, (claim) => claim.amount));
 }
 
-/**
- * The oldest package that still waits for money: what is paid ahead on a newer one would keep the sessions held beyond
- * it. Null puts the money on the client's account: a package that is used up and paid, or was refunded, has no use for it.
- */
+/** Null puts the money on the client's account: a package that is used up and paid, or was refunded, has no use for it. */
 export function claimTargetContract(
   clientId: string,
   contracts: readonly Contract[],
   payments: readonly Payment[],
 ): string | null {
-  const unpaid = contractsOfClient(contracts, clientId).find(
-    (it) =>
-      isRunningContract(it) &&
-      !isRefunded(it, payments) &&
-      computeContractFinance(it, payments).contractOutstanding > 0,
-  );
-  const contract = unpaid ?? currentContract(clientId, contracts);
+  const contract = currentContract(clientId, contracts);
   if (!contract) return null;
   const settled = isContractExhausted(contract) && computeContractFinance(contract, payments).contractOutstanding <= 0;
   return settled ? null : paymentTarget(contract, payments);
