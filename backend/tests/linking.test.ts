@@ -239,13 +239,22 @@ onBothEngines((backend) => {
     for (const [date, now] of [
       [day(-9), 'done'],
       [day(-8), 'cancelled'],
+      [day(-7), 'done'],
     ] as const) {
-      await make.newSession(former, anna.card, { date, status: 'done' });
+      const session_id = await make.newSession(former, anna.card, { date, status: 'done' });
       await make.newSession(present, card, { date, status: now });
+      // Entered there by hand, without the work.
+      const set = { coach_id: former.id, session_id, exercise_id: former.id, set_index: 0 };
+      if (date === day(-7)) await add(former, 'workout_sets', set);
     }
     await call(anna, 'switch_coach', make.application(await make.newInvite(present, card)));
-    expect(await call(anna, 'copy_past_history', { p_link: null, p_consent: true })).toBe(1);
-    expect((await read(present, 'sessions?status=eq.done')).map(({ date }) => date).sort()).toEqual([day(-9), day(-8)]);
+    expect(await call(anna, 'copy_past_history', { p_link: null, p_consent: true })).toBe(2);
+    expect((await read(present, 'sessions?status=eq.done')).map(({ date }) => date).sort()).toEqual([
+      day(-9),
+      day(-8),
+      day(-7),
+      day(-7),
+    ]);
   });
 
   test('a client who changes coach frees the hours that he was to come at, and his former coach reads of it', async () => {

@@ -133,7 +133,10 @@ declare
       and not exists (
         select from public.sessions had
         where had.client_id = any (v_cards) and (had.date, had.time) = (s.date, s.time)
-          and (had.from_past_coach or s.from_past_coach or had.status = s.status)));
+          and (had.from_past_coach or s.from_past_coach
+            -- One that the coach has entered there by hand has none of the work.
+            or had.status = s.status and (exists (select from public.workout_sets where session_id = had.id)
+              or not exists (select from public.workout_sets where session_id = s.id)))));
   v_own uuid[] := array(
     select w.id from app.past_own_workouts own join public.client_workouts w on w.id = own.id
     where own.link_id = p_link.id

@@ -242,6 +242,19 @@ it.each([
   expect(notifyFreedSlots.mock.calls.flat(2)).toMatchObject(freed.map((start) => ({ start })));
 });
 
+it('offers no freed hour that somebody else was given after the next load', async () => {
+  const load = vi.fn(async () => aState({ clients: [aClient()], sessions: [aSession()] }));
+  const { actions, store, notifyFreedSlots } = await notifyingStore({}, { load });
+  actions.deleteSession('se1');
+  await pass(900);
+  load.mockResolvedValue(aState({ clients: [aClient()] }));
+  store.reload();
+  await pass();
+  actions.addSessions([aSession({ id: 'se2' })]);
+  await pass(60_000);
+  expect(notifyFreedSlots).not.toHaveBeenCalled();
+});
+
 it('a load offers the hours that a client has given up by leaving, and only those that are free', async () => {
   const cancelled = aSession({ status: 'cancelled' });
   const { lines, notifyFreedSlots } = await notifyingStore({

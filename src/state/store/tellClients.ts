@@ -74,7 +74,11 @@ export function tellClients(
     clientId,
     lines: own.flatMap(({ lines }) => lines),
   }));
-  const slots = changes.flatMap(({ before, after, today }) => findFreedSlots(before, after, today));
+  const slots = changes.flatMap(({ before, after, today }) => {
+    // Somebody may have been given the time since.
+    const freeNow = findFreedSlots(before, now, today);
+    return findFreedSlots(before, after, today).filter((slot) => freeNow.some((other) => sameValue(other, slot)));
+  });
   // A notice that may have arrived is not sent again: none is better than two.
   if (merged.length > 0) notifyClients?.(merged).catch(() => {});
   if (slots.length > 0) notifyFreedSlots?.(slots).catch(() => {});
