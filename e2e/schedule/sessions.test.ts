@@ -149,7 +149,7 @@ test('a held finger opens a session or carries it to another hour, a tap beside 
     window.addEventListener('touchend', press, { once: true });
   });
   await carry(page, 'Анна Смирнова, 12:30', 0, -110);
-  await page.locator('.fc-event-selected').waitFor({ state: 'detached' });
+  await page.locator('.fc-event-selected').first().waitFor({ state: 'detached' });
   await page.touchscreen.tap(next.x, next.y);
   await page.getByTestId('cal2-details').getByText('Борис Орлов').waitFor();
   await page.keyboard.press('Escape');
@@ -251,7 +251,7 @@ test('a calendar that is left open on today shows the new day in the morning, an
   expect(await page.getByLabel('Дата', { exact: true }).inputValue()).toBe(TODAY);
   await page.getByTestId('session-client').selectOption('Моя тренировка');
   expect(await page.getByTestId('coach-workout-form').getByLabel('Дата', { exact: true }).inputValue()).toBe(TODAY);
-  await page.keyboard.press('Escape');
+  await button(page.getByTestId('coach-workout-form'), 'Отмена').click();
   await noDialog(page);
 
   // A day that he has chosen stays, and once it is today it goes on, too.

@@ -110,6 +110,8 @@ export function DayGrid(props: DayGridProps) {
     const undo = () => setUndoCount((count) => count + 1);
     let isDropped = false;
     let carrying: ReturnType<typeof swipe.cancel> = null;
+    /** The day may end while the item is held. */
+    let carriedOn = latest.current.date;
     return {
       eventAllow: ({ start }) => isOwnColumn(start),
       dateClick({ date: start }) {
@@ -120,6 +122,7 @@ export function DayGrid(props: DayGridProps) {
       eventClick: ({ event }) => latest.current.onTapItem(itemOf(event)),
       eventDragStart() {
         carrying = latest.current.swipe.cancel();
+        carriedOn = latest.current.date;
         setItemsAtDragStart(latest.current.items);
       },
       eventDragStop({ event, jsEvent }) {
@@ -136,8 +139,8 @@ export function DayGrid(props: DayGridProps) {
       },
       eventDrop({ event }) {
         isDropped = true;
-        const { date, onDropItem } = latest.current;
-        if (event.start) onDropItem(itemOf(event), { date, time: toLocalTimeString(event.start) }, undo);
+        const { onDropItem } = latest.current;
+        if (event.start) onDropItem(itemOf(event), { date: carriedOn, time: toLocalTimeString(event.start) }, undo);
         else undo();
       },
     };
