@@ -25,6 +25,11 @@ test('the coach paints his hours with a break, and moves its edges on the track'
   await page.clock.resume();
   expect(await page.getByTestId('working-hours-empty').count()).toBe(1);
 
+  // A stroke, too, puts away the text that lies over the hours.
+  await tap(page, 'availability-info');
+  const note = page.getByRole('note');
+  await drag(page, await pointOf(note, 0.8), await pointOf(note, 0.2));
+  await note.waitFor({ state: 'detached' });
   await drag(page, await cell(9), await cell(20));
   await expect.poll(monday).toBe('09:00–21:00');
   await drag(page, await cell(13), await cell(13));

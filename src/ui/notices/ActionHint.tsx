@@ -61,13 +61,17 @@ function HintPanel({ id, text, trigger, onClose }: HintPanelProps) {
       event.preventDefault();
       onClose();
     }
-    // Not at the press: the tap would go on to what lies under the panel.
-    function onClick({ target }: MouseEvent) {
-      if (!(target instanceof Node && trigger.contains(target))) onClose();
+    function onPointer({ type, target }: Event) {
+      const isOn = (element: Element | null) => target instanceof Node && element?.contains(target);
+      // A press on the panel closes it when it has ended. At once, it would go on to what lies under the panel.
+      const isBegun = type === 'pointerdown' && isOn(panel.current);
+      if (!isBegun && !isOn(trigger)) onClose();
     }
     const listening = new AbortController();
     document.addEventListener('keydown', onKeyDown, listening);
-    document.addEventListener('click', onClick, { capture: true, signal: listening.signal });
+    for (const type of ['pointerdown', 'pointercancel', 'click']) {
+      document.addEventListener(type, onPointer, { capture: true, signal: listening.signal });
+    }
     return () => listening.abort();
   }, [trigger, onClose]);
 
