@@ -28,6 +28,8 @@ export function BookingCard({ day, joinTimes, tools }: BookingCardProps) {
   const [confirming, setConfirming] = useState<TimeOfDay | null>(null);
   const deducts = data.pairPackages.length > 0 || data.contracts.some(({ status }) => status === 'active');
   const pairBonus = pairBonusForSession(data.client, data.contracts, getPairBonusSettings(data.regulation));
+  // While one that he has bought waits for the coach, «Баланс» sells no other.
+  const purchaseWaits = data.packagePurchases.some(({ status }) => status === 'pending');
   const offeredTimes = joinRequestForDate(joins.requests, day.date) ? [] : joinTimes;
 
   function rowOf(slot: DaySlot) {
@@ -62,7 +64,7 @@ export function BookingCard({ day, joinTimes, tools }: BookingCardProps) {
       )}
       {day.paidBlocked && (
         <Callout tone="warning" testId="cs-unpaid-hint">
-          {noPrepaidUnitsText(data.shop.variants.length > 0)}
+          {noPrepaidUnitsText(data.shop.variants.length > 0 && !purchaseWaits)}
         </Callout>
       )}
       {day.atRequestLimit && (

@@ -23,9 +23,9 @@ function FirstOffer({ seenKey, onLater }: { readonly seenKey: string; readonly o
   useEffect(() => {
     if (known) storeText(createBrowserStorage(), seenKey, nowInstant());
   }, [known, seenKey]);
-  // Whoever has them may switch them off in the settings, and is not to be asked there.
+  // Otherwise a switch in the settings would bring the offer up there.
   useEffect(() => {
-    if (status === 'on') onLater();
+    if (status === 'on' || status === 'load-error') onLater();
   }, [status, onLater]);
 
   if (status !== 'off' && status !== 'busy') return null;
