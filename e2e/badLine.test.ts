@@ -17,13 +17,14 @@ test.concurrent('a save that gets no answer of ours has failed, and the next one
   const coach = await coachWith(joined(household()(1)));
   const { page, line } = await deviceOf(coach);
   for (const trouble of TROUBLES) {
-    line.suffer(trouble, /v1\/notes/);
+    // On a busy machine the save has begun by itself, and its second try goes the way of rows that may be there.
+    line.suffer(trouble, /v1\/(notes|rpc\/make_rows)/);
     await writeNote(page, trouble);
     // Of a write, the status is the whole answer.
     expect(await trySaving(page), trouble).toBe(trouble === 'half an answer');
     line.mend();
+    await saveNow(page);
   }
-  await saveNow(page);
   expect(noteTexts(await onServer(coach))).toEqual(TROUBLES.toSorted());
 });
 
