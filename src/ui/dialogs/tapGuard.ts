@@ -9,7 +9,8 @@ const SLIP_PX = 24;
 
 /** The hours of the coach's week, which are painted at the press. */
 const HOURS = '[data-hour]';
-const CONTROLS = `button, a, input, select, textarea, label, summary, [role="button"], ${HOURS}`;
+/** A note is the text of an «i», which a tap puts away. */
+const CONTROLS = `button, a, input, select, textarea, label, summary, [role="button"], [role="note"], ${HOURS}`;
 
 /** Of the last tap. */
 let place = { x: 0, y: 0 };

@@ -30,6 +30,19 @@ test.each<[string, number[], number, Partial<Contract>, string[]]>([
   expect(overageSessionsToMove(next, overdrawn(units, paid)).map(({ session }) => session.id)).toEqual(expected);
 });
 
+test.each([
+  ['before it was paid, moves: the money was for both', '2026-02-01T12:00:00.000Z', ['se3', 'se4']],
+  ['later, stays', '2026-03-09T12:00:00.000Z', ['se4']],
+])('one that looks paid ahead, beside an unpaid package sold %s', (_, createdAt, expected) => {
+  const books = overdrawn([1, 1, 1, 1], 6000);
+  const unpaid = aContract({ id: 'unpaid', serviceVariantId: 'sv2', priceSnapshot: 2000, createdAt });
+  const moved = overageSessionsToMove(aContract({ id: 'ac2', serviceVariantId: 'sv1' }), {
+    ...books,
+    activeContracts: [...books.activeContracts, unpaid],
+  });
+  expect(moved.map(({ session }) => session.id)).toEqual(expected);
+});
+
 test('one whose debt was forgiven stays, though the package itself was paid from the account', () => {
   const books = overdrawn([1, 1, 1, 1], 0);
   const forgiven = aPayment({

@@ -1,7 +1,7 @@
-import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
 import { overageCostOfClient } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
-import { creditedPayments } from '@/model/money/balance/creditedPayments';
+import { creditedPayments, owedSince } from '@/model/money/balance/creditedPayments';
 import { deductionEvent, isManualCorrection, reversalEvent } from '@/model/money/contracts/contractEvents';
 import {
   contractOverageUnits,
@@ -35,13 +35,13 @@ interface SessionToMove {
 /** The oldest first, as far as the new package has room; the first that does not fit ends the list. */
 export function overageSessionsToMove(contract: Contract, books: OverageBooks & MoneyBooks): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
-  const before = { ...books, activeContracts: books.activeContracts.filter(({ id }) => id !== contract.id) };
   const waiting = packagesInLine(contract, books.activeContracts, books)
-    .flatMap((old) =>
-      overageSessions(old, books, creditedPayments(old.clientId, books), paidBeyondPackages(old.clientId, before))
+    .flatMap((old) => {
+      const payments = creditedPayments(old.clientId, books);
+      return overageSessions(old, books, payments, paidBeyondPackages(old, books, payments))
         .filter(({ clientId }) => mayFollowFor(clientId, old, contract))
-        .map((session) => ({ session, fromContractId: old.id })),
-    )
+        .map((session) => ({ session, fromContractId: old.id }));
+    })
     .sort((a, b) => compareByDateTime(a.session, b.session));
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
 }
@@ -77,9 +77,17 @@ function prepaidSessionsCount(contract: Contract, payments: readonly Payment[], 
   return sessionPrice > 0 ? Math.floor(Math.min(prepaidAmount, paidBeyond) / sessionPrice + 1e-9) : 0;
 }
 
-/** One payment for several packages stands on one of them: what the others cost is not paid ahead there. */
-function paidBeyondPackages(clientId: string, books: MoneyBooks): Money {
-  return Math.max(0, moneyOnAccount(clientId, books) + overageCostOfClient(clientId, books));
+/**
+ * One payment for several packages stands on one of them: what the others cost is not paid ahead there. What was sold
+ * after the last entry on this one takes nothing back from it.
+ */
+function paidBeyondPackages({ id, clientId }: Contract, books: MoneyBooks, payments: readonly Payment[]): Money {
+  const own = [
+    ...payments.filter(({ contractId }) => contractId === id),
+    ...eventsOfContract(books.contractEvents, id),
+  ];
+  const last = own.map(({ createdAt }) => createdAt).reduce((a, b) => (Date.parse(a) > Date.parse(b) ? a : b), '');
+  return Math.max(0, overageCostOfClient(clientId, books) - owedSince(last, clientId, payments, books));
 }
 
 /**
