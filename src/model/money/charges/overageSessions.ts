@@ -36,45 +36,38 @@ interface SessionToMove {
 export function overageSessionsToMove(contract: Contract, books: OverageBooks & MoneyBooks): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
   const waiting = packagesInLine(contract, books.activeContracts, books)
-    .flatMap((old) => {
-      const payments = creditedPayments(old.clientId, books);
-      return overageSessions(old, books, payments, paidBeyondPackages(old, books, payments))
+    .flatMap((old) =>
+      overageSessions(old, books)
         .filter(({ clientId }) => mayFollowFor(clientId, old, contract))
-        .map((session) => ({ session, fromContractId: old.id }));
-    })
+        .map((session) => ({ session, fromContractId: old.id })),
+    )
     .sort((a, b) => compareByDateTime(a.session, b.session));
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
 }
 
 /** The newest first. Those that are settled, or that the client has already paid for on this package, stay on it. */
-function overageSessions(
-  contract: Contract,
-  books: OverageBooks,
-  payments: readonly Payment[],
-  paidBeyond: Money,
-): readonly Session[] {
+function overageSessions(contract: Contract, books: OverageBooks & MoneyBooks): readonly Session[] {
   const { sessions, contractEvents: events } = books;
   const overage = contractOverageUnits(contract, events);
   if (overage === 0) return NONE;
   const charges = sessionChargesOfContract(events, contract.id);
   const unitsOf = (session: Session) => charges.get(session.id) ?? 0;
+  const payments = creditedPayments(contract.clientId, books);
   const settledLog = logOfSettledDebt(contract, books, payments);
   const settled = sessionChargesOfContract(settledLog, contract.id);
   const charged = [...charges.keys()]
     .flatMap((id) => byId(sessions).get(id) ?? NONE)
     .sort((a, b) => Number(settled.has(a.id)) - Number(settled.has(b.id)) || compareByDateTime(b, a));
-  const stays = Math.max(
-    prepaidSessionsCount(contract, payments, paidBeyond),
-    contractOverageUnits(contract, settledLog),
-  );
+  const stays = Math.max(prepaidSessionsCount(contract, books, payments), contractOverageUnits(contract, settledLog));
   return takeWhileFitting(charged, overage - stays, unitsOf);
 }
 
 /** The whole sessions that the package's prepaid money covers. */
-function prepaidSessionsCount(contract: Contract, payments: readonly Payment[], paidBeyond: Money): number {
+function prepaidSessionsCount(contract: Contract, books: MoneyBooks, payments: readonly Payment[]): number {
   const { prepaidAmount, sessionPrice } = computeContractFinance(contract, payments);
+  const prepaid = Math.min(prepaidAmount, paidBeyondPackages(contract, books, payments));
   // Without the nudge an exact multiple may divide to 2.9999….
-  return sessionPrice > 0 ? Math.floor(Math.min(prepaidAmount, paidBeyond) / sessionPrice + 1e-9) : 0;
+  return sessionPrice > 0 ? Math.floor(prepaid / sessionPrice + 1e-9) : 0;
 }
 
 /**
