@@ -177,6 +177,12 @@ test.each(['phone', 'desktop'] as const)('%s: the plaque follows a save through 
   await page.getByTestId('dashboard-settings-btn').click();
   await page.getByRole('button', { name: 'Не сохранено · неверные данные' }).click();
   await shown(page, 'save-error-record').waitFor();
+
+  // Held sideways, a phone may have its camera over the left edge.
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.evaluate(() => document.documentElement.style.setProperty('--safe-left', '47px'));
+  expect((await shown(page, 'save-error-record').boundingBox())?.x).toBeGreaterThan(47);
+  await app.screenshot(page, 'shell-refused-sideways');
 });
 
 test('without the server the coach works on the copy, knows its age, and loses nothing', async () => {
