@@ -19,7 +19,7 @@ import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
 import type { Payment } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
-import type { Money } from '@/model/records/values';
+import type { Instant, Money } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
 import { byId, NONE } from '@/model/slices/sliceIndex';
 
@@ -79,8 +79,7 @@ function paidBeyondPackages({ id, clientId }: Contract, books: MoneyBooks, payme
     ...payments.filter(({ contractId }) => contractId === id),
     ...eventsOfContract(books.contractEvents, id),
   ];
-  const last = own.map(({ createdAt }) => createdAt).reduce((a, b) => (Date.parse(a) > Date.parse(b) ? a : b), '');
-  return Math.max(0, overageCostOfClient(clientId, books) - owedSince(last, clientId, payments, books));
+  return Math.max(0, overageCostOfClient(clientId, books) - owedSince(lastMoment(own), clientId, payments, books));
 }
 
 /**
@@ -97,10 +96,13 @@ function logOfSettledDebt(
     .flatMap(({ id }) => eventsOfContract(contractEvents, id))
     .filter((event) => isManualCorrection(event) && event.type === 'session_deducted');
   const forgiven = confirmedPaymentsOfClient(payments, contract.clientId).filter(isForgivenPayment);
-  const [last] = [...takenByHand, ...forgiven]
-    .map(({ createdAt }) => createdAt)
-    .sort((a, b) => Date.parse(b) - Date.parse(a));
+  const last = lastMoment([...takenByHand, ...forgiven]);
   return last ? withoutLaterSessions(eventsOfContract(contractEvents, contract.id), last) : NONE;
+}
+
+/** Empty where there are none. */
+function lastMoment(entries: readonly { readonly createdAt: Instant }[]): Instant {
+  return entries.reduce((last, { createdAt }) => (Date.parse(last) > Date.parse(createdAt) ? last : createdAt), '');
 }
 
 export function moveSessionToContract(
