@@ -7,7 +7,7 @@
 import { expect, test, vi } from 'vitest';
 import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { sameValue } from '@/core/fields';
-import { debtOfClient } from '@/model/money/balance/balanceSummary';
+import { debtOfClient, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { isChargedContract, isRefunded } from '@/model/money/balance/contractCost';
 import { unsettledSessions } from '@/model/money/charges/uncoveredSessions';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
@@ -62,6 +62,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     const price = sessions * PRICE;
     const contractId = `p${++made}`;
     const kept = state().activeContracts.filter((it) => isRunningContract(it) && !isPaidBack(it));
+    const isEven = moneyOnAccount(clientId, state()) === 0;
     actions.issueContract(
       clientId,
       {
@@ -75,7 +76,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     const sold = contractOf(contractId);
     const isLeft = (it: Contract) => sold && isForSamePeople(it, sold) && it.clientId === clientId && beyond(it) > 0;
     const waiting = state().activeContracts.filter(isLeft);
-    if (sold?.sessionsLeft && waiting.length > 0 && !state().contractEvents.some(isManualCorrection))
+    if (!isEven && sold?.sessionsLeft && waiting.length > 0 && !state().contractEvents.some(isManualCorrection))
       faults.push(`${contractId} leaves what stands beyond ${waiting.map(({ id }) => id).join()}`);
     const replaced = state().activeContracts.filter((it) => sold && isForSamePeople(it, sold) && isPaidBack(it));
     if (replaced.some((it) => !it.carriedSessions)) faults.push(`${contractId} leaves a refunded one open`);

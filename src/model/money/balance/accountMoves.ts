@@ -55,7 +55,7 @@ interface LedgerFilter {
   readonly sessionType?: ServiceSessionType | undefined;
 }
 
-type Books = MoneyBooks & Pick<AppState, 'clients' | 'sessions'>;
+export type AccountBooks = MoneyBooks & Pick<AppState, 'clients' | 'sessions'>;
 
 const PAYMENT_TITLES: Readonly<Record<PaymentKind, string>> = {
   payment: 'Оплата',
@@ -64,7 +64,7 @@ const PAYMENT_TITLES: Readonly<Record<PaymentKind, string>> = {
 };
 
 /** The newest first. */
-export function clientAccountMoves(clientId: string, books: Books): readonly AccountMove[] {
+export function clientAccountMoves(clientId: string, books: AccountBooks): readonly AccountMove[] {
   const own = byId(contractsOfClient(books.activeContracts, clientId));
   return [
     ...books.programPurchases.filter((purchase) => purchase.clientId === clientId).flatMap(programMoves),
@@ -152,7 +152,7 @@ function correctionMove(contract: Contract, event: ContractEvent): AccountMove {
 }
 
 /** In the order in which the sessions took place, so that the last of them are the ones beyond the package. */
-function chargeMoves(contract: Contract, pkg: PackageMarker, books: Books): AccountMove[] {
+function chargeMoves(contract: Contract, pkg: PackageMarker, books: AccountBooks): AccountMove[] {
   const price = roundedSessionPrice(contract);
   const total = roomForSessions(contract, books.contractEvents);
   // Half a unit may cost half a kopeck: the running sum is rounded, so that the lines add up to the balance.
@@ -184,7 +184,7 @@ function chargeMoves(contract: Contract, pkg: PackageMarker, books: Books): Acco
   });
 }
 
-function datedCharges(contract: Contract, { sessions, contractEvents }: Books) {
+function datedCharges(contract: Contract, { sessions, contractEvents }: AccountBooks) {
   return Array.from(sessionChargesOfContract(contractEvents, contract.id), ([sessionId, units]) => {
     const session = byId(sessions).get(sessionId);
     const date = session?.date ?? lastDeductionDate(eventsOfContract(contractEvents, contract.id), sessionId);

@@ -32,6 +32,7 @@ test.each<[string, number[], number, Partial<Contract>, string[]]>([
 
 test.each([
   ['before it was paid, moves: the money was for both', '2026-02-01T12:00:00.000Z', ['se3', 'se4']],
+  ['on the day before they were held, moves', '2026-03-02T12:00:00.000Z', ['se3', 'se4']],
   ['later, stays', '2026-03-09T12:00:00.000Z', ['se4']],
 ])('one that looks paid ahead, beside an unpaid package sold %s', (_, createdAt, expected) => {
   const books = overdrawn([1, 1, 1, 1], 6000);

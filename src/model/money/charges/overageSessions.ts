@@ -1,8 +1,14 @@
-import type { MoneyBooks } from '@/model/money/balance/balanceSummary';
-import { overageCostOfClient } from '@/model/money/balance/contractCost';
+import { sumOf } from '@/core/arithmetic';
+import { toLocalDateFromIso } from '@/core/dates/localDate';
+import { compareText } from '@/core/text/compareText';
+import { type AccountBooks, type AccountMove, clientAccountMoves } from '@/model/money/balance/accountMoves';
+import { debtOfClient, type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { contractCost, packageCost } from '@/model/money/balance/contractCost';
 import { computeContractFinance } from '@/model/money/balance/contractFinance';
-import { creditedPayments, owedSince } from '@/model/money/balance/creditedPayments';
+import { activeProgramsOfClient, creditedPayments } from '@/model/money/balance/creditedPayments';
+import { pool } from '@/model/money/balance/moneyByPackage';
 import { deductionEvent, isManualCorrection, reversalEvent } from '@/model/money/contracts/contractEvents';
+import { findContract } from '@/model/money/contracts/contractIndex';
 import {
   contractOverageUnits,
   eventsOfContract,
@@ -33,11 +39,15 @@ interface SessionToMove {
 }
 
 /** The oldest first, as far as the new package has room; the first that does not fit ends the list. */
-export function overageSessionsToMove(contract: Contract, books: OverageBooks & MoneyBooks): readonly SessionToMove[] {
+export function overageSessionsToMove(
+  contract: Contract,
+  books: OverageBooks & AccountBooks,
+): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
-  const waiting = packagesInLine(contract, books.activeContracts, books)
+  const activeContracts = books.activeContracts.filter(({ id }) => id !== contract.id);
+  const waiting = packagesInLine(contract, activeContracts, books)
     .flatMap((old) =>
-      overageSessions(old, books)
+      overageSessions(old, { ...books, activeContracts })
         .filter(({ clientId }) => mayFollowFor(clientId, old, contract))
         .map((session) => ({ session, fromContractId: old.id })),
     )
@@ -45,11 +55,11 @@ export function overageSessionsToMove(contract: Contract, books: OverageBooks & 
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
 }
 
-/** The newest first. Those that are settled, or that the client has already paid for on this package, stay on it. */
-function overageSessions(contract: Contract, books: OverageBooks & MoneyBooks): readonly Session[] {
+/** The newest first. Those that are settled, or that the client has already paid for, stay on the package. */
+function overageSessions(contract: Contract, books: OverageBooks & AccountBooks): readonly Session[] {
   const { sessions, contractEvents: events } = books;
   const overage = contractOverageUnits(contract, events);
-  if (overage === 0) return NONE;
+  if (overage === 0 || hasPaidForAll(contract, books)) return NONE;
   const charges = sessionChargesOfContract(events, contract.id);
   const unitsOf = (session: Session) => charges.get(session.id) ?? 0;
   const payments = creditedPayments(contract.clientId, books);
@@ -62,24 +72,38 @@ function overageSessions(contract: Contract, books: OverageBooks & MoneyBooks): 
   return takeWhileFitting(charged, overage - stays, unitsOf);
 }
 
+/** His account is even to the rouble. Sessions beyond a free package have no price, so it says nothing of them. */
+function hasPaidForAll(contract: Contract, books: MoneyBooks): boolean {
+  const isPriced = contractCost(contract, books) > packageCost(contract, books);
+  return isPriced && Math.trunc(moneyOnAccount(contract.clientId, books)) === 0;
+}
+
 /** The whole sessions that the package's prepaid money covers. */
-function prepaidSessionsCount(contract: Contract, books: MoneyBooks, payments: readonly Payment[]): number {
+function prepaidSessionsCount(contract: Contract, books: AccountBooks, payments: readonly Payment[]): number {
   const { prepaidAmount, sessionPrice } = computeContractFinance(contract, payments);
-  const prepaid = Math.min(prepaidAmount, paidBeyondPackages(contract, books, payments));
+  const prepaid = Math.min(prepaidAmount, paidBeyondPackage(contract, books));
   // Without the nudge an exact multiple may divide to 2.9999….
   return sessionPrice > 0 ? Math.floor(prepaid / sessionPrice + 1e-9) : 0;
 }
 
 /**
- * One payment for several packages stands on one of them: what the others cost is not paid ahead there. What was sold
- * after the last entry on this one takes nothing back from it.
+ * One payment for several packages stands on one of them, so what looks paid ahead there is asked of the whole account:
+ * money pays its oldest line first, and the debt lies on the newest.
  */
-function paidBeyondPackages({ id, clientId }: Contract, books: MoneyBooks, payments: readonly Payment[]): Money {
-  const own = [
-    ...payments.filter(({ contractId }) => contractId === id),
-    ...eventsOfContract(books.contractEvents, id),
-  ];
-  return Math.max(0, overageCostOfClient(clientId, books) - owedSince(lastMoment(own), clientId, payments, books));
+function paidBeyondPackage({ id, clientId }: Contract, books: AccountBooks): Money {
+  const programPurchases = activeProgramsOfClient(books.programPurchases, clientId);
+  const chargedOn = ({ kind, contractId, date }: AccountMove) => {
+    const sold = kind === 'package' && findContract(books.activeContracts, contractId);
+    return sold ? toLocalDateFromIso(sold.createdAt) : date;
+  };
+  const newestFirst = clientAccountMoves(clientId, { ...books, programPurchases })
+    .filter(({ kind }) => kind !== 'refund')
+    .sort((a, b) => compareText(chargedOn(b), chargedOn(a)));
+  const takeDebt = pool(debtOfClient(clientId, books));
+  return sumOf(newestFirst, ({ kind, contractId, money = 0 }) => {
+    const isPaid = takeDebt(-money) < 1;
+    return isPaid && kind === 'session' && contractId === id ? -money : 0;
+  });
 }
 
 /**

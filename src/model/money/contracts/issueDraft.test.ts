@@ -52,6 +52,8 @@ it.each([
 
 it.each<[number, string | null, number | null | undefined]>([
   [500, null, 9000],
+  [1000, null, 9000],
+  [999.6, null, 9000],
   [2500.4, null, 7000],
   [2500.4, '', undefined],
   [10_000, null, null],
