@@ -92,7 +92,7 @@ export function relativeDayLabel(date: string, today: string): string {
 }
 
 export function formatDaysAgo(days: number): string {
-  return days === 1 ? 'вчера' : `${days} ${daysWord(days)} назад`;
+  return ['сегодня', 'вчера'][days] ?? `${days} ${daysWord(days)} назад`;
 }
 
 /** «5 марта, 09:40», with the year when it isn't this one. */

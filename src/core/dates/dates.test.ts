@@ -72,6 +72,7 @@ test.each([
   [formatDayMonth('2026-03-05'), '5 марта'],
   [relativeDayLabel('2026-04-01', '2026-03-31'), 'Завтра'],
   [relativeDayLabel('2026-03-30', '2026-03-31'), '30 марта'],
+  [formatDaysAgo(0), 'сегодня'],
   [formatDaysAgo(1), 'вчера'],
   [formatDaysAgo(21), '21 день назад'],
   [formatMomentRu('2026-03-05T08:40:00.123456+00:00', new Date(2026, 5)), '5 марта, 09:40'],

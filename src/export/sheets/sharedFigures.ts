@@ -13,7 +13,7 @@ export function workoutsTile({ workouts }: ExportData, { workoutsTotal }: Export
 export function attendanceTile({ attendance, coachDone, coachPlanned }: ExportTotals): KpiTile {
   return {
     label: 'Посещаемость',
-    value: attendance,
+    value: coachPlanned > 0 ? attendance : '—',
     fmt: FORMATS.percent,
     note: `${coachDone} из ${countWithPlural(coachPlanned, 'занятия', 'занятий', 'занятий')} с тренером`,
   };

@@ -103,6 +103,18 @@ test('an own workout counts once it is begun', () => {
   expect(dataOf({ clientWorkouts }).workouts.own).toBe(1);
 });
 
+test('a client who has only trained alone has no attendance', async () => {
+  const clientWorkouts = [{ ...emptyClientWorkout('own', 'c1', '2026-03-05'), startedAt: '2026-03-05T08:00:00Z' }];
+  const { Обзор: cover } = await cellsOf(dataOf({ clientWorkouts }));
+  expect(cover).toContain('—');
+});
+
+test('the strength of a past period is that of its end', () => {
+  const lifted = { '2026-02-02': 50, '2026-02-09': 50, '2026-03-02': 55, '2026-03-30': 60, '2026-04-06': 100 };
+  const trainings = Object.entries(lifted).map(([date, weight]) => ({ session: { date }, sets: [{ weight }] }));
+  expect(dataOf(trained(...trainings)).summary.strengthPercent).toBe(20);
+});
+
 test("a former coach's sets are listed, but stay out of the average of a workout", async () => {
   const former = { session: { fromPastCoach: true as const }, sets: Array.from({ length: 20 }, () => ({})) };
   const { Тренировки: cells = [] } = await cellsOf(dataOf(trained(former, { sets: [{}, {}, {}] })));

@@ -100,6 +100,7 @@ export function earnedDateLabel(date: LocalDate, today: LocalDate): string {
   return formatPastDate(date, today);
 }
 
+/** Rounded down: what is not reached yet must not read as reached. */
 export function achievementNumber(n: number): string {
-  return formatNumberRu(n, 1);
+  return formatNumberRu(Math.floor(n * 10) / 10, 1);
 }

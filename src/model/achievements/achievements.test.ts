@@ -78,6 +78,11 @@ it('lifts are held against the body weight only when it is known', () => {
   ]);
 });
 
+it('nothing reads as reached before it is', () => {
+  const { one } = after(['2026-01-05 bi-squat 40x5', '2026-02-02 bi-squat 79x1'], '2026-03-01');
+  expect(one('double')).toMatchObject({ earned: false, caption: '×1,9 / ×2' });
+});
+
 it('a goal is reached only by what was measured after it was set, and is then named alone', () => {
   const analyses = [
     ['2026-01-10', 19],

@@ -50,14 +50,17 @@ export const clientInactive: Detector = (client, { clients, sessions }, today) =
   if (client.status !== 'active') return null;
   const days = daysSinceLastHeldSession(sessions, client, today);
   if (!(days > INACTIVE_DAYS.medium)) return null;
+  const hasTrained = heldSessionsNewestFirst(sessions, client.id).length > 0;
   // A mother who pays for her son need not train herself.
-  const onlyPays =
-    heldSessionsNewestFirst(sessions, client.id).length === 0 && familyWards(clients, client.id).length > 0;
-  if (onlyPays) return null;
+  const onlyPays = !hasTrained && familyWards(clients, client.id).length > 0;
+  const isYetToBegin = !hasTrained && sessionsOfClient(sessions, client.id).some(({ status }) => status === 'planned');
+  if (onlyPays || isYetToBegin) return null;
   return {
     priority: days > INACTIVE_DAYS.critical ? 'critical' : days > INACTIVE_DAYS.high ? 'high' : 'medium',
     title: 'Клиент неактивен',
-    whyNow: `Последняя завершённая тренировка была ${formatDaysAgo(days)}`,
+    whyNow: hasTrained
+      ? `Последняя завершённая тренировка была ${formatDaysAgo(days)}`
+      : `Карточка создана ${formatDaysAgo(days)}, тренировок ещё не было`,
     reason: `${client.name} давно не тренировался`,
     nextAction: 'Написать клиенту',
     daysSince: days,

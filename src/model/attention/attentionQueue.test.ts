@@ -82,6 +82,7 @@ describe('signals', () => {
     ['client_inactive', '61 days', heldDaysAgo(61), 'critical'],
     ['client_inactive', 'on pause', { ...heldDaysAgo(61), clients: [aClient({ status: 'paused' })] }, undefined],
     ['client_inactive', 'never trained', { clients: [aClient()] }, 'high'],
+    ['client_inactive', 'never trained, but booked', { clients: [aClient()], sessions: [aSession()] }, undefined],
     ['client_inactive', 'never trained, but pays for another', payingForSon, undefined],
     ['client_inactive', 'pays for another and used to train', { ...payingForSon, ...heldDaysAgo(61) }, 'critical'],
     ['session_today', 'in two hours', { sessions: [aSession({ time: '14:00' })] }, 'critical'],
@@ -142,6 +143,9 @@ describe('signals', () => {
     const [first, last] = [aContract({ sessionsLeft: 0 }), aContract({ id: 'ac2', sessionsLeft: 0, sessionsTotal: 8 })];
     expect(said('package_expired', { activeContracts: [first, { ...last, createdAt: NOW.toISOString() }] })).toBe(
       'Пакет «10 занятий» — использованы все 8 занятий',
+    );
+    expect(said('client_inactive', { clients: [aClient({ joinedAt: addDays(TODAY, -24) })] })).toBe(
+      'Карточка создана 24 дня назад, тренировок ещё не было',
     );
     const withReceipt = aClaim({ receiptPath: 'c/r.jpg' });
     expect(said('payment_claim', { paymentClaims: [withReceipt] })).toBe('Оплатил 5 000 ₽ и приложил чек');

@@ -122,5 +122,5 @@ export function muscleLossFloor(
   metric: ShownBodyMetricKey,
   [first, second]: readonly MetricPoint<unknown>[],
 ): { readonly value: number; readonly label: string } | null {
-  return metric === 'muscleMassKg' && first && second ? { value: first.value, label: 'клиент теряет мышцы' } : null;
+  return metric === 'muscleMassKg' && first && second ? { value: first.value, label: 'потеря мышц' } : null;
 }

@@ -1,5 +1,4 @@
 /** The lists and totals of everything that a client trains. */
-import { formatDaysAgo } from '@/core/dates/dateTexts';
 import { daysBetween } from '@/core/dates/localDate';
 import { compareText } from '@/core/text/compareText';
 import type { ClientWorkout } from '@/model/records/clientWorkout';
@@ -80,8 +79,4 @@ export function clientAttendanceSummary(
     last30Days: daysAgo.filter((days) => days < RECENT_DAYS).length,
     lastSessionDaysAgo: daysAgo[0] ?? null,
   };
-}
-
-export function daysAgoText(days: number): string {
-  return days === 0 ? 'сегодня' : formatDaysAgo(days);
 }

@@ -52,7 +52,8 @@ export interface ExportProgress {
 }
 
 export function exportProgress(bundle: ExportBundle, period: ExportPeriod): ExportProgress {
-  const log = collectExercisePerformances({ ...bundle, today: period.to });
+  const sessions = bundle.sessions.filter(({ date }) => date <= period.to);
+  const log = collectExercisePerformances({ ...bundle, sessions, today: period.to });
   const whole = computeExerciseProgress(log);
   const { strength, weekStreak } = computeProgressSummary(log, whole, period.to);
   const ofPeriod = (list: readonly ExercisePerformance[]) => list.filter(({ date }) => inPeriod(date, period));

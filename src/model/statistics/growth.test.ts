@@ -76,6 +76,7 @@ it('points at who left after his first package, and at a price rise that cost no
   };
   const first = ['first', 7000, '1 из 2 не продлил первый пакет'];
   expect(leversOf(aPractice(books))).toEqual([first]);
+  expect(leversOf(aPractice({ ...books, clients: [aClient(), aClient({ id: 'c2', status: 'deleted' })] }))).toEqual([]);
   const renewed = aPractice({ ...books, activeContracts: [...books.activeContracts, aContract()] });
   expect(leversOf(renewed)).toEqual([first, ['price', 100, 'Продления 50 % → 100 % — клиенты не ушли']]);
 });
@@ -93,6 +94,7 @@ it.each([
 
 const booked = (day: number, fields = {}) =>
   held(`2026-03-${day}`, { status: 'planned', contractId: 'ac1', ...fields });
+const namingNone = (day: number) => held(`2026-03-${day}`, { status: 'planned' });
 const twiceAWeek = [1, 2, 3, 4, 5, 6, 7, 8].map((day) => held(`2026-03-0${day}`));
 
 it.each([
@@ -101,6 +103,8 @@ it.each([
   ['at the pace of its client', 4, twiceAWeek, ['pace 2026-03-26']],
   ['not this month at that pace', 6, twiceAWeek, []],
   ['not while its bookings leave something', 4, [...twiceAWeek, booked(20)], []],
+  ['on a booked session that names no package', 2, [booked(20), namingNone(27)], ['planned 2026-03-27']],
+  ['at the pace of a client who books from week to week', 4, [...twiceAWeek, namingNone(20)], ['pace 2026-03-26']],
 ])('a package ends %s', (_, sessionsLeft, sessions, endings) => {
   const state = aPractice({ clients: [aClient()], activeContracts: [aContract({ sessionsLeft })], sessions });
   expect(planForecast(state, TODAY).endings.map(({ how, date }) => `${how} ${date}`)).toEqual(endings);

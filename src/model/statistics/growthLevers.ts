@@ -4,6 +4,7 @@ import { addDays, toLocalDateFromIso } from '@/core/dates/localDate';
 import { shiftMonthStart } from '@/core/dates/weeksAndMonths';
 import { formatDecimalComma } from '@/core/text/numbers';
 import { pickPluralRu } from '@/core/text/plural';
+import { withoutDeletedClients } from '@/model/clients/withoutDeletedClients';
 import { formatRubles, roundToHundred } from '@/model/money/amounts';
 import { findContract, runningContracts } from '@/model/money/contracts/contractIndex';
 import type { Client } from '@/model/records/client';
@@ -118,7 +119,7 @@ function cancelsLever({ cancelled, cancelledCharged, pricePerWorkout, from, to }
 
 function firstPackageLever(input: StatsInput, today: LocalDate): GrowthLever | null {
   const { ended, lostClientIds } = firstPackageOutcome(input, today);
-  const clients = lostClientIds.flatMap((id) => byId(input.clients).get(id) ?? []);
+  const clients = lostClientIds.flatMap((id) => byId(withoutDeletedClients(input.clients)).get(id) ?? []);
   const perClient = recentAverage(input, today, ({ received, activeClients: { length } }) =>
     length > 0 ? received / length : 0,
   );

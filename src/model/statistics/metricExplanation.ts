@@ -46,7 +46,7 @@ export function metricWhyText(key: MetricKey, view: StatsView, input: StatsInput
     case 'renewals':
       return whyRenewals(stats, input, today);
     case 'load':
-      return whyLoad(stats);
+      return whyLoad(stats, input);
     case 'attendance':
       return whyAttendance(stats);
   }
@@ -148,8 +148,10 @@ function whyRenewals({ from, to, renewed, notRenewed }: PeriodStats, input: Stat
   ].join('');
 }
 
-function whyLoad(stats: PeriodStats): string {
-  if (stats.capacity === 0) return 'Задайте рабочие часы в «Профиль → Рабочие часы» — тогда покажем загрузку.';
+function whyLoad(stats: PeriodStats, { availabilityRules }: StatsInput): string | null {
+  if (availabilityRules.length === 0)
+    return 'Задайте рабочие часы в «Профиль → Рабочие часы» — тогда покажем загрузку.';
+  if (stats.capacity === 0) return null;
   const ahead = stats.plannedHours > 0 ? `; ${formatNumberRu(stats.plannedHours, 1)} ч из них — записано вперёд` : '';
   return `Занято ${busyOfCapacityText(stats)} рабочих часов${ahead}.`;
 }

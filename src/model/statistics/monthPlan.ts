@@ -5,6 +5,7 @@ import { compareText } from '@/core/text/compareText';
 import { formatSessionCount } from '@/core/text/plural';
 import { formatRubles, roundMoney, wholeRubles } from '@/model/money/amounts';
 import { unpaidPriceOf } from '@/model/money/balance/unpaidPrice';
+import { packageOfSession } from '@/model/money/charges/sessionPackage';
 import {
   countedContractsOfClient,
   isContractExhausted,
@@ -157,24 +158,23 @@ export function renewalOfferMessage({
 
 function expectedEnd(
   contract: Contract,
-  { sessions }: StatsInput,
+  input: StatsInput,
   today: LocalDate,
   monthEnd: LocalDate,
 ): Pick<RenewalEnding, 'date' | 'how'> | null {
   if (contract.sessionsTotal <= 1) return null;
-  const own = sessionsOfClient(sessions, contract.clientId);
+  const own = sessionsOfClient(input.sessions, contract.clientId);
   const booked = own
-    .filter(
-      ({ status, contractId, date }) =>
-        status === 'planned' && contractId === contract.id && date > today && date <= monthEnd,
-    )
+    .filter(({ status, date }) => status === 'planned' && date > today && date <= monthEnd)
+    .filter((session) => packageOfSession(session, input)?.id === contract.id)
     .sort(compareByDateTime);
   let left = contract.sessionsLeft;
   for (const session of booked) {
     left -= sessionUnits(session);
     if (left <= 0) return { date: session.date, how: 'planned' };
   }
-  if (booked.length > 0) return null;
+  // Hours that name no package may be booked from week to week, with the next ones still to come.
+  if (booked.some(({ contractId }) => contractId === contract.id)) return null;
 
   const since = addDays(today, -PACE_DAYS);
   const held = own.filter(({ status, date }) => status === 'done' && date > since && date <= today).length;

@@ -79,6 +79,15 @@ it.each([
   expect(why?.includes('Часть тренировок без цены')).toBe(says);
 });
 
+it.each([
+  ['has none', { availabilityRules: [] }, 'Задайте рабочие часы'],
+  ['is on leave all week', { coachLeavePeriods: [leave('2026-03-09', '2026-03-15')] }, undefined],
+])('asks for working hours only a coach who has none: one who %s', (_, fields, says) => {
+  const input = { ...MARCH, ...fields };
+  const why = metricWhyText('load', buildStatsView(input, 'week', TODAY, TODAY), input, TODAY);
+  expect(why?.slice(0, 20)).toBe(says);
+});
+
 it('keeps its figures while other slices change, and only then', () => {
   const statsOf = (state: typeof MARCH) => computePeriodStats(statsInputOf(state), '2026-03-01', TODAY, TODAY);
   expect(statsOf({ ...MARCH, workoutSets: [] })).toBe(statsOf(MARCH));

@@ -1,3 +1,4 @@
+import { formatDecimalComma } from '@/core/text/numbers';
 import { classNames } from '@/ui/classNames';
 import './CountTile.css';
 
@@ -14,7 +15,7 @@ interface CountTileProps {
 export function CountTile({ count, unit, tone = 0, dimmed }: CountTileProps) {
   return (
     <span className={classNames('count-tile', !dimmed && `count-tile--${tone % 4}`)}>
-      <b>{count}</b> {unit}
+      <b>{formatDecimalComma(count)}</b> {unit}
     </span>
   );
 }

@@ -1,4 +1,5 @@
-import { type AttendanceSummary, daysAgoText } from '@/model/client-app/workoutLists';
+import { formatDaysAgo } from '@/core/dates/dateTexts';
+import type { AttendanceSummary } from '@/model/client-app/workoutLists';
 import { StatTile } from '@/ui/layout/StatTile';
 import './AttendanceTotals.css';
 
@@ -34,7 +35,7 @@ export function AttendanceTotals({ summary, testIdPrefix, onClick }: AttendanceT
       </div>
       {lastSessionDaysAgo !== null && (
         <p className="section-note" data-testid={`${testIdPrefix}-last`}>
-          Последняя тренировка — {daysAgoText(lastSessionDaysAgo)}.
+          Последняя тренировка — {formatDaysAgo(lastSessionDaysAgo)}.
         </p>
       )}
     </>
