@@ -24,10 +24,12 @@ it('measurements with photos on two dates are compared, and one goes with its fi
   const { openCard, stored, storedFiles, seen } = await measuredClient(app);
   const page = await openCard();
   await tap(page, 'measure-section-add');
-  await page.getByTestId('measure-date').fill('2026-01-04');
+  await page.getByTestId('measure-date').fill('2026-12-20');
   await page.getByTestId('measure-field-waistCm').fill('78,5,5');
   await tap(page, 'measure-save');
   await page.getByText('Введите число').waitFor();
+  await page.getByText('Не позже').waitFor();
+  await page.getByTestId('measure-date').fill('2026-01-04');
   await page.getByTestId('measure-field-waistCm').fill('78,5');
   await tap(page, 'measure-guide-open');
   await page.getByTestId('measure-guide-figure-female').waitFor();

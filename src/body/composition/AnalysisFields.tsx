@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { todayLocalDate } from '@/core/dates/localDate';
 import { type AnalysisField, DEVICE_MAX_LENGTH } from '@/model/body/analysisForm';
 import { BODY_COMPOSITION_METRICS } from '@/model/body/compositionMetrics';
 import type { FormErrors } from '@/model/body/formFields';
@@ -33,6 +34,7 @@ export function AnalysisFields({ form, problems }: AnalysisFieldsProps) {
         >
           <TextInput
             type="date"
+            max={todayLocalDate()}
             value={draft.measuredOn}
             data-testid="bodycomp-date"
             onChange={({ target: { value } }) => edit('measuredOn', () => ({ measuredOn: value }))}

@@ -129,6 +129,7 @@ function MeasurementEntryForm({ editing, gender, photoNote, onClose, onSave }: M
         >
           <TextInput
             type="date"
+            max={todayLocalDate()}
             value={form.measuredOn}
             data-testid="measure-date"
             onChange={({ target }) => setForm({ ...form, measuredOn: target.value })}

@@ -114,7 +114,9 @@ export function ExerciseProgressPage(props: ExerciseProgressPageProps) {
           />
         ) : (
           <ChartNote testId="exercise-progress-chart-empty">
-            {second ? 'За этот период упражнения не было' : 'Одна тренировка — график появится после второй'}
+            {second
+              ? 'За этот период одна тренировка — графику нужны две'
+              : 'Одна тренировка — график появится после второй'}
           </ChartNote>
         )}
         <PeriodChips months={months} testId="exercise-progress-period" onChange={setMonths} />

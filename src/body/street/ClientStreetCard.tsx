@@ -49,10 +49,12 @@ export function ClientStreetCard({ sessions, contractEvents, clientStatus, today
         <b className="cst-streak" data-testid="client-street-streak">
           {streak > 0 ? `Серия без пропусков: ${streak}` : 'Серия начнётся со следующей тренировки'}
         </b>
-        <p className="cst-week">
-          <WeekDots week={state.week} />
-          {weekHint}
-        </p>
+        {weekHint && (
+          <p className="cst-week">
+            <WeekDots week={state.week} />
+            {weekHint}
+          </p>
+        )}
       </div>
     </Card>
   );

@@ -47,6 +47,13 @@ it.each([
   [298, 'Вся улица построена'],
 ])('with %d pieces the card says «%s»', (placed, line) => expect(streetCardModel(state(placed)).line).toBe(line));
 
+it('only an unfinished street promises a reward for the week', () => {
+  expect([297, 298].map((placed) => streetCardModel(state(placed)).weekHint)).toEqual([
+    'ещё 3 без пропусков — награда ×3',
+    null,
+  ]);
+});
+
 it.each([
   ['{"placed":3,"cracked":298,"frozen":1}', { placed: 3, cracked: null, frozen: false }],
   ['{"placed":-1}', null],
@@ -81,7 +88,7 @@ describe('the scene', () => {
   it('drops only the three newest pieces, and still tells of a streak among the older ones', () => {
     const { segments, banners, at } = play(
       { placed: 2 },
-      state(12, { events: [{ kind: 'piece', piece: 4, streak: 5, ...cause }] }),
+      state(12, { streak: 6, events: [{ kind: 'piece', piece: 4, streak: 5, ...cause }] }),
     );
     expect(segments).toEqual(['pieces 0-3000', 'pull 3000-4400']);
     expect(banners).toEqual(['4400 5 тренировок подряд']);
@@ -91,6 +98,17 @@ describe('the scene', () => {
       [10, 10],
       [12, undefined],
     ]);
+  });
+
+  it.each<[string, Partial<StreetState>, string[]]>([
+    ['a miss has ended', { streak: 1, events: [{ kind: 'piece', piece: 6, streak: 5, ...cause }] }, []],
+    [
+      'was told before its reward came',
+      { streak: 3, events: [{ kind: 'bonus', piece: 7, streak: 3, ...cause }] },
+      ['0 ×3 неделя без пропусков'],
+    ],
+  ])('tells of no streak that %s', (_, now, banners) => {
+    expect(play({ placed: 6 }, state(8, now)).banners).toEqual(banners);
   });
 
   it('repairs, rewards, cracks, finishes a house and begins the next, in this order', () => {

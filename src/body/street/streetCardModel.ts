@@ -9,7 +9,8 @@ interface StreetCardModel {
   readonly piece: number;
   readonly of: number;
   readonly line: string;
-  readonly weekHint: string;
+  /** A finished street has no reward to wait for. */
+  readonly weekHint: string | null;
 }
 
 /** The hint and the dots count towards so many sessions; the reward itself asks only for a week without a miss. */
@@ -20,7 +21,7 @@ export function streetCardModel({ placed, week }: StreetState): StreetCardModel 
   const plot = streetPlotOfPiece(placed - 1);
   const { title, plan } = streetHouse(plot);
   const house = { houseNo: plot + 1, title, piece: placed - streetPlotStart(plot), of: plan.length };
-  return { ...house, line: progressLine(placed, house), weekHint: weekHint(week) };
+  return { ...house, line: progressLine(placed, house), weekHint: placed < STREET_PIECE_COUNT ? weekHint(week) : null };
 }
 
 function progressLine(

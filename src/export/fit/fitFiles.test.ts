@@ -48,6 +48,12 @@ test('a set added the next evening does not stretch the workout into the night',
   expect((await read(file)).sessionMesgs).toMatchObject([{ totalElapsedTime: 160 }]);
 });
 
+test('a workout from a notebook stands at ten, not at midnight', async () => {
+  const session = { time: '00:00', fromNotebook: true } as const;
+  const [file] = filesOf({ session, sets: [{ completedAt: '2026-03-01T00:00:00.000Z' }] });
+  expect((await read(file)).sessionMesgs).toMatchObject([{ startTime: new Date('2026-03-01T10:00') }]);
+});
+
 test('a weight that the format cannot hold is left out, not wrapped around', async () => {
   const [file] = filesOf({ sets: [{ weight: 5000 }] });
   expect((await read(file)).setMesgs?.[0]).not.toHaveProperty('weight');

@@ -12,6 +12,7 @@ test.each<[string, JournalRow, JournalRow, string]>([
   ['sessions', null, session, 'Новая тренировка: 5 мар, 10:00'],
   ['sessions', null, { status: 'no_show', date: '2026-13-40' }, 'Новая тренировка · неявка'],
   ['sessions', session, null, 'Удалена тренировка: 5 мар, 10:00'],
+  ['sessions', null, { ...session, time: '00:00', from_notebook: true }, 'Новая тренировка: 5 мар'],
   [
     'sessions',
     session,

@@ -65,5 +65,7 @@ function requestPurpose(row: JournalRow): string {
 }
 
 function whenOf(row: JournalRow, columnPrefix = ''): string | null {
-  return formatJournalWhen(textOf(row, `${columnPrefix}date`), textOf(row, `${columnPrefix}time`));
+  // A workout from a notebook has no time.
+  const time = row?.['from_notebook'] === true ? null : textOf(row, `${columnPrefix}time`);
+  return formatJournalWhen(textOf(row, `${columnPrefix}date`), time);
 }

@@ -33,7 +33,7 @@ export function collectFitWorkouts(source: TrainingSource): FitWorkout[] {
     .sort((a, b) => compareText(a.date, b.date));
 }
 
-function ofSession({ id, date, time }: Session, source: TrainingSource): FitWorkout {
+function ofSession({ id, date, time, fromNotebook }: Session, source: TrainingSource): FitWorkout {
   const sets = namedSets(source, id)
     .filter(({ set }) => !set.cardio)
     .sort((a, b) => compareText(a.set.completedAt ?? '', b.set.completedAt ?? ''))
@@ -44,6 +44,8 @@ function ofSession({ id, date, time }: Session, source: TrainingSource): FitWork
       end: set.approximateTiming ? Number.NaN : Date.parse(set.completedAt ?? ''),
       duration: set.durationActual ?? USUAL_SET_SECONDS,
     }));
+  // A notebook tells only the day.
+  if (fromNotebook) return { date, sets: evenlySpaced(sets, date, USUAL_START) };
   // Sets marked afterwards, one second apart or on the next evening, tell nothing of the workout's course.
   const start = startOf(date, time);
   const isTimed = sets.every(

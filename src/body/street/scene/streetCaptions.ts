@@ -25,6 +25,12 @@ export const REPAIR_CAPTION: StreetCaption = {
   sub: 'Тренировка ушла на ремонт — дальше снова строим',
 };
 
+export const BONUS_CAPTION: StreetCaption = {
+  num: '×3',
+  words: 'неделя без пропусков',
+  sub: 'Награда: 3 детали вместо одной',
+};
+
 /** The greatest news of a change: a finished house, else a streak, else the end of a frost. */
 export function streetMilestoneCaption({ houseDone, streak, resumed }: StreetChange): StreetCaption | null {
   if (houseDone !== null) return houseDoneCaption(houseDone);
@@ -43,10 +49,6 @@ function houseDoneCaption(plot: number): StreetCaption {
     words: 'дом построен!',
     sub: `Следующий участок — №${plot + 2}: ${next.title.toLowerCase()}`,
   };
-}
-
-export function bonusCaption(extraPieces: number): StreetCaption {
-  return { num: '×3', words: 'неделя без пропусков', sub: `Награда: ${extraPieces + 1} детали вместо одной` };
 }
 
 export function crackCaption(piece: number): StreetCaption {

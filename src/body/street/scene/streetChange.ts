@@ -15,7 +15,7 @@ export interface StreetChange {
   readonly start: number | null;
   /** The plot whose house they finish. */
   readonly houseDone: number | null;
-  /** The longest streak reached that is worth a banner. */
+  /** The longest streak reached that is worth a banner, and that no miss has ended since. */
   readonly streak: number | null;
   /** The building goes on after a frost. */
   readonly resumed: boolean;
@@ -37,7 +37,7 @@ export function streetBuildDiff(state: StreetState, seen: StreetSeenState | null
     events.some((event) => event.kind === 'bonus' && index >= event.piece && index < event.piece + event.count);
   const finishing = falling.findLast((index) => index + 1 === streetPlotEnd(streetPlotOfPiece(index)));
   const streaks = events.flatMap((event) => {
-    if (event.kind === 'crack') return [];
+    if (event.kind === 'crack' || event.kind === 'bonus' || event.streak > state.streak) return [];
     const isNews = event.kind === 'repair' ? event.piece === repair : event.piece >= seen.placed;
     return isNews && isMilestoneCount(event.streak) ? event.streak : [];
   });

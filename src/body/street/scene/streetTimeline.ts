@@ -2,7 +2,7 @@ import type { ViewBox } from '@/body/street/drawing/streetPlan';
 import { streetPlotOfPiece } from '@/body/street/streetPlots';
 import { streetOverviewBox, streetPiecesView, streetViewForPiece } from './streetCamera';
 import {
-  bonusCaption,
+  BONUS_CAPTION,
   crackCaption,
   newSiteCaption,
   REPAIR_CAPTION,
@@ -63,7 +63,7 @@ export function streetBuildTimeline(change: StreetChange): StreetTimeline {
     play('repair', STREET_REPAIR_MS, streetPiecesView(repair));
   }
   if (bonus.length > 0) {
-    banners.push({ ...bonusCaption(bonus.length), at: now, dur: 2000, pos: 'top', kind: 'bonus' });
+    banners.push({ ...BONUS_CAPTION, at: now, dur: 2000, pos: 'top', kind: 'bonus' });
     now += STREET_BONUS_MS;
   }
   if (from < to) {
