@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newBooking, newCard, newClient, newContract, newSession } from '../../backend/tests/support/people';
-import { call, day, firstId, must, patch, read } from '../../backend/tests/support/steps';
+import { add, call, day, firstId, must, patch, read } from '../../backend/tests/support/steps';
 import { closeDialogs } from '../support/clients';
 import { openAsCoach, settledCoach } from '../support/coach';
 import { setUpJourneys } from '../support/journeys';
@@ -187,14 +187,22 @@ test('a client whom his coach archives at this moment is not sent to look for hi
 test('he waits for a taken slot, and books it when it has become free', async () => {
   const { coach, client } = await morningCoach();
   const taken = await newSession(coach, (await newClient(app.backend, coach)).card);
+  await add(client, 'client_slot_watches', {
+    ...client.card,
+    slot_date: day(-1),
+    start_time: '10:00',
+    end_time: '11:00',
+  });
   const page = await openAsClient(app, client, 'schedule');
   await openDay(page, day(3));
+  const hint = page.getByTestId('cs-watch-telegram-hint');
   await tap(page, 'cs-watch-btn');
+  await hint.waitFor();
   await tap(page, 'cs-unwatch-btn');
+  await hint.waitFor({ state: 'detached' });
   await tap(page, 'cs-watch-btn');
   await page.getByText('занято · сообщим').waitFor();
-  await page.getByTestId('cs-watch-telegram-hint').waitFor();
-  expect(await read(client, 'client_slot_watches')).toMatchObject([{ slot_date: day(3), start_time: '10:00' }]);
+  expect(await read(client, `client_slot_watches?slot_date=eq.${day(3)}`)).toMatchObject([{ start_time: '10:00' }]);
 
   await must(patch(coach, 'sessions', taken, { status: 'cancelled' }));
   await refreshUntil(slot(page, '10:00').getByTestId('cs-book-btn'));

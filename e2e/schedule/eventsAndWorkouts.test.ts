@@ -98,6 +98,19 @@ test('an own workout is planned at a free hour, run, and repeated with what was 
   await page.getByTestId('coach-workout-row').getByText('29 марта · 18:00').waitFor();
   await app.screenshot(page, 'own-page');
   await expectAccessible(page);
+
+  await tap(page, 'coach-workout-row');
+  await button(page, 'Изменить время и план').click();
+  await page.getByTestId('session-status').selectOption('cancelled');
+  await button(page, 'Сохранить').click();
+  await page.getByText('Время доступно для записи клиентов.').waitFor();
+  expect(await page.getByTestId('wt-create').count()).toBe(0);
+  await page.keyboard.press('Escape');
+  await noDialog(page);
+  await tap(page, 'add-coach-workout');
+  await page.getByTestId('session-time-hour').selectOption('18');
+  await button(page, 'Создать тренировку').click();
+  await page.getByTestId('wt-create').waitFor();
 });
 
 test('an own workout that is repeated with another day gets its exercises, and one that is planned keeps them', async () => {

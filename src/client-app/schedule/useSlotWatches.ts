@@ -4,6 +4,7 @@ import type { ClientWrite } from '@/client-app/data/useClientWrite';
 import { useRefreshed } from '@/client-app/data/useRefreshed';
 import { useAuthSessionRef } from '@/core/auth/authContext';
 import type { Watched } from '@/core/cell';
+import { todayLocalDate } from '@/core/dates/localDate';
 import { randomUuid } from '@/core/ids/createId';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import type { LocalDate } from '@/model/records/values';
@@ -55,7 +56,7 @@ export function useSlotWatches(data: LinkedBundle, liveTick: Watched<number>, wr
   }
 
   return {
-    needsTelegram: telegram.value === false && Boolean(watches.value?.length),
+    needsTelegram: telegram.value === false && Boolean(watches.value?.some(({ date }) => date >= todayLocalDate())),
     isWatched: (date, slot) => find(date, slot) !== undefined,
     toggle,
   };

@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { findById } from '@/model/slices/listEdits';
+import { useGetAppState } from '@/state/store/storeHooks';
 import { useRecordSheet } from '@/ui/dialogs/useRecordSheet';
 import { CoachWorkoutDetails } from './CoachWorkoutDetails';
 import { type CoachWorkoutDraft, CoachWorkoutForm } from './CoachWorkoutForm';
@@ -21,6 +23,7 @@ interface CoachWorkoutDialogsProps {
 /** The details, the form and the screen of an own workout, and the ways from one to another. */
 export function CoachWorkoutDialogs({ open, entrance, onClose }: CoachWorkoutDialogsProps) {
   const [screenId, setScreenId] = useState((open && entrance.screenId) || null);
+  const getState = useGetAppState();
   const form = useRecordSheet(open ? entrance.draft : undefined);
 
   function repeat(id: string) {
@@ -48,7 +51,7 @@ export function CoachWorkoutDialogs({ open, entrance, onClose }: CoachWorkoutDia
           onClose={form.close}
           onSaved={(firstId) => {
             form.close();
-            setScreenId(firstId);
+            if (findById(getState().coachWorkouts, firstId)?.status !== 'cancelled') setScreenId(firstId);
           }}
         />
       )}

@@ -110,7 +110,7 @@ export function SessionForm({
         <>
           <SessionFields
             {...{ entry, session, charge, state, personal, onSelectPersonal }}
-            takenText={repeats ? null : takenTimeText(session, initial, { ...state, sessions: taken })}
+            takenText={repeats || personal ? null : takenTimeText(session, initial, state)}
             overlap={repeats ? null : overlapWarning([session], diary)}
             keepsExercises={initial !== undefined && keepsOtherExercises(session, initial, records)}
             firstClientId={initial?.clientId ?? prefill?.clientId}

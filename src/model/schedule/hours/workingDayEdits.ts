@@ -1,6 +1,7 @@
 import { minutesToTime, timeToMinutes } from '@/core/dates/timeOfDay';
 import {
   clampRange,
+  DAY_END,
   DAY_START,
   earliestFirst,
   freeIntervalsOfDay,
@@ -21,7 +22,7 @@ export function clampWorkingDayBreaks(day: WorkingDay): WorkingDay {
   return { ...day, breaks: earliestFirst(breaks) };
 }
 
-/** The day painted in 24 hour cells. What the cells can't show, an exact start or end or a short break, survives. */
+/** The day painted in 24 hour cells. What they can't show, an exact start or end or a part of an hour, survives. */
 export function workingDayFromHourCells(
   cells: readonly boolean[],
   current: WorkingDay | null,
@@ -37,7 +38,7 @@ export function workingDayFromHourCells(
 
   const breaks: TimeRange[] = [];
   for (let hour = firstHour; hour <= lastHour; hour++) {
-    for (const pause of cells[hour] ? shortBreaksInHour(current, hour) : [hourRange(hour)]) {
+    for (const pause of cells[hour] ? pausesInHour(current, hour, cells) : [hourRange(hour)]) {
       const previous = breaks.at(-1);
       if (previous?.end === pause.start) breaks[breaks.length - 1] = { start: previous.start, end: pause.end };
       else breaks.push(pause);
@@ -46,11 +47,15 @@ export function workingDayFromHourCells(
   return clampWorkingDayBreaks({ start, end, breaks, slotDurationMinutes });
 }
 
-/** A break that fills the hour is not short: were it kept, its cell could never be painted on again. */
-function shortBreaksInHour(day: WorkingDay | null, hour: number): TimeRange[] {
-  const { start, end } = hourRange(hour);
-  const isShort = (pause: TimeRange) => pause.start >= start && pause.end <= end && rangeMinutes(pause) < 60;
-  return earliestFirst(day?.breaks.filter(isShort) ?? []);
+/** The pauses within an hour that stays on. One that fills it goes, or its cell could never be painted on again. */
+function pausesInHour(day: WorkingDay | null, hour: number, cells: readonly boolean[]): TimeRange[] {
+  if (!day) return [];
+  const pauses = [...day.breaks];
+  // Before and after the day there is a pause, too, unless the painted hours go on there.
+  if (!cells[hour - 1]) pauses.push({ start: DAY_START, end: day.start });
+  if (!cells[hour + 1]) pauses.push({ start: day.end, end: DAY_END });
+  const parts = pauses.map((pause) => clampRange(pause, hourRange(hour)));
+  return earliestFirst(parts.filter((part) => rangeMinutes(part) > 0 && rangeMinutes(part) < 60));
 }
 
 /** A break in the middle of the longest stretch of work; the same day when no stretch has room for one. */

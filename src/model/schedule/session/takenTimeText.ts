@@ -2,7 +2,6 @@ import { syncPairPartnerSession } from '@/model/money/sharing/pairSessions';
 import type { AppState } from '@/model/records/appState';
 import type { Session } from '@/model/records/session';
 import { findById } from '@/model/slices/listEdits';
-import { COACH_SELF_CLIENT_ID } from '@/model/workouts/coach/coachWorkoutView';
 import { sessionInTheWay } from './sessionSeries';
 
 /** Why a session can't stand at this time: its client has one there, or the partner of his pair, who moves along. */
@@ -13,10 +12,9 @@ export function takenTimeText(
 ): string | null {
   const own = sessionInTheWay(session, edited, books.sessions);
   if (own) {
-    const whose = session.clientId === COACH_SELF_CLIENT_ID ? 'У вас' : 'У клиента';
     return own.status === 'cancelled'
-      ? `${whose} отменена тренировка на это время: её можно вернуть`
-      : `${whose} уже есть тренировка в это время`;
+      ? 'У клиента отменена тренировка на это время: её можно вернуть'
+      : 'У клиента уже есть тренировка в это время';
   }
   const partner = edited && session.status !== 'cancelled' && syncPairPartnerSession(edited, session, books);
   const ofPartner = partner && sessionInTheWay(partner, findById(books.sessions, partner.id), books.sessions);
