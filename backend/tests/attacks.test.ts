@@ -353,6 +353,12 @@ onBothEngines((backend) => {
     await must(sets(300, { reps: 10, weight: 62.5, completed_at: NOW }));
     expect(await refusal(sets(60, { note: 'a'.repeat(60_000) }))).toBe('400 Слишком много записей за один день');
     await must(sets(1, {}));
+
+    // What tells the coach's pages of a change is bounded as well.
+    const setUp = (p_setup: string) => client.rpc('set_my_exercise_setup', { p_exercise_id: session, p_setup });
+    await must(setUp('сиденье 5'));
+    await backend().sql(`update api_usage set count = 3000000 where fn = 'rows' and user_id = $1`, [client.id]);
+    expect(await refusal(setUp('5'))).toBe('400 Слишком много записей за один день');
   });
 
   test('a stranger with a friend link leaves his coach-to-be one short request', async () => {

@@ -303,6 +303,19 @@ onBothEngines((backend) => {
     ]);
   });
 
+  test('an open page learns of what a client hands over', async () => {
+    const [, client] = await make.coachWithClient(backend());
+    const coach = await make.newCoach(backend());
+    await call(client, 'switch_coach', make.application(await make.newInvite(coach)));
+    const others = async () =>
+      (await coach.rest('POST', 'rpc/document_mark', {}, { 'x-client-info': 'phone' })).fields['othersSaves'];
+    const before = Number(await others());
+    await call(client, 'copy_past_history', { p_link: null, p_consent: true });
+    expect(await others()).toBe(before + 1);
+    await call(client, 'set_my_exercise_setup', { p_exercise_id: randomUUID(), p_setup: 'сиденье 5' });
+    expect(await others()).toBe(before + 2);
+  });
+
   test('the journal tells who changed what from where, skips repeats, and hoards nothing personal', async () => {
     const [coach, client] = await make.coachWithClient(backend(), { phone: '+79161234567' });
     const session = { id: randomUUID(), ...client.card, date: day(1), time: '10:00' };

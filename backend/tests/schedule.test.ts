@@ -236,6 +236,20 @@ onBothEngines((backend) => {
     expect(await shown()).toEqual(['failed', 'failed']);
   });
 
+  test('nobody is asked for an archived or deleted client, nor for one who has left meanwhile', async () => {
+    const { coach, asker, host, ask } = await pairScene();
+    await must(ask());
+    const askedOnceHeIs = async (status: string) => {
+      await must(patch(coach, 'clients', asker.card.client_id, { status }));
+      return (await list(host, 'my_join_invites')).length;
+    };
+    expect(await askedOnceHeIs('deleted')).toBe(0);
+    expect(await askedOnceHeIs('active')).toBe(1);
+    expect(await askedOnceHeIs('archived')).toBe(0);
+    await call(asker, 'switch_coach', make.application(await make.newInvite(await make.newCoach(backend()))));
+    expect(await askedOnceHeIs('active')).toBe(0);
+  });
+
   test('a withdrawal takes the booking request along and is told to the host once', async () => {
     const { coach, asker, host, ask, answer } = await pairScene();
     const p_request = (await must(ask())).body;

@@ -45,4 +45,6 @@ begin
     setup = excluded.setup, updated_by = 'client',
     -- The stored time comes from the coach's phone, whose clock may be ahead.
     updated_at = greatest(now(), stored.updated_at + interval '1 millisecond');
+  -- No poll of the coach's pages asks for setups: like a save of another page, it makes them load.
+  insert into public.page_saves (coach_id, page, saves) values (v_card.coach_id, '', 1);
 end $$;

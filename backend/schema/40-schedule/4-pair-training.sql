@@ -212,12 +212,15 @@ begin
   where id = v_request.booking_request_id and status <> 'withdrawn';
 end $$;
 
+-- Nobody is asked for somebody who can't come. The view keeps such invites: by them a request counts as waiting, and is
+-- taken back when its client leaves.
 create or replace function public.my_join_invites()
 returns table (id uuid, slot_date date, start_time text, requester_name text, duration_hours numeric)
 language sql stable security definer set search_path = '' as $$
   select id, slot_date, start_time, app.name_for_others(asker_id), coalesce(duration_hours, 1)
   from app.open_join_invites
   where client_id = (select app.my_client_id())
+    and not exists (select from public.clients c where c.id = asker_id and c.status in ('archived', 'deleted'))
   order by slot_date, start_time, id
 $$;
 

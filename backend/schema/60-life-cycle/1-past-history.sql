@@ -108,6 +108,8 @@ begin
   v_count := app.copy_training(v_link, v_card) + app.copy_body_data(v_link, v_card);
   perform app.copy_health_notes(v_link, v_card);
   update public.client_past_links set history_copied_at = now() where id = v_link.id;
+  -- No poll of the coach's pages asks for all of this: like a save of another page, it makes them load.
+  insert into public.page_saves (coach_id, page, saves) values (v_card.coach_id, '', 1);
   return v_count;
 end $$;
 

@@ -324,7 +324,7 @@ begin
 end $$;
 
 -- How often each page of the coach's application has changed his document. One that has written nothing for a day is
--- counted under no name.
+-- counted under no name, and so is what a client hands over.
 call deploy.define_table('page_saves', $$
   coach_id uuid not null references coaches on delete cascade,
   page text not null,
@@ -333,6 +333,8 @@ call deploy.define_table('page_saves', $$
 $$);
 create index if not exists page_saves_by_coach on public.page_saves (coach_id);
 call deploy.row_rules('page_saves', '{coach}');
+create or replace trigger bound_row after insert or update on public.page_saves
+for each row when (new.coach_id <> auth.uid()) execute function app.bound_row();
 
 create or replace function app.calling_page() returns text
 language sql stable set search_path = '' as $$
@@ -382,7 +384,8 @@ create or replace function public.document_mark() returns jsonb
 language sql stable set search_path = '' as $$
   select jsonb_build_object('resets', resets, 'longSaves', long_saves, 'isSaving', coalesce(long_save_until > now(), false),
     'othersSaves', (
-      select coalesce(sum(saves), 0) from public.page_saves where coach_id = auth.uid() and page <> app.calling_page()))
+      select coalesce(sum(saves), 0) from public.page_saves
+      where coach_id = auth.uid() and page <> (select app.calling_page())))
   from public.coaches where id = auth.uid()
 $$;
 
