@@ -15,7 +15,11 @@ export default defineConfig(({ mode }) => {
     plugins: [react(), stylesAfterSplash(), preloadCoachApp(), buildFileList()],
     resolve: { tsconfigPaths: true },
     // Only index.html is built; kit.html and gallery.html exist on the development server alone.
-    build: { reportCompressedSize: false, rolldownOptions: { checks: { pluginTimings: false } } },
+    build: {
+      license: { fileName: 'licenses.txt' },
+      reportCompressedSize: false,
+      rolldownOptions: { checks: { pluginTimings: false } },
+    },
     server: {
       watch: { ignored: ['**/.cache/**', '**/.data/**'] },
       fs: { deny: ['.env', '.env.*', '.npmrc', '*.{crt,pem}', '**/.git/**', '**/.data/**'] },

@@ -183,6 +183,11 @@ test.each(['phone', 'desktop'] as const)('%s: the plaque follows a save through 
   await page.evaluate(() => document.documentElement.style.setProperty('--safe-left', '47px'));
   expect((await shown(page, 'save-error-record').boundingBox())?.x).toBeGreaterThan(47);
   await app.screenshot(page, 'shell-refused-sideways');
+
+  // A large one has the sidebar, and is still so narrow that the page must not give the same room away twice.
+  await page.setViewportSize({ width: 932, height: 430 });
+  await page.evaluate(() => document.documentElement.style.setProperty('--safe-right', '59px'));
+  expect(await page.locator('.shell-main > .page').boundingBox()).toMatchObject({ x: 232, width: 673 });
 });
 
 test('without the server the coach works on the copy, knows its age, and loses nothing', async () => {

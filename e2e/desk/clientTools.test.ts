@@ -100,10 +100,10 @@ it('two cards become one, and the journal tells of it', async () => {
 it("the client's word about his health is read and added to", async () => {
   app.expectErrors(/status of 400/);
   const { annaUser, stored, open } = await morning(app);
-  await annaUser.rpc('set_my_health_notes', { p_text: 'Болит колено' });
+  await annaUser.rpc('set_my_health_notes', { p_text: 'Болит колено\nАстма' });
   const page = await open();
   await tap(page, 'attention-toggle');
-  await expectText(page.getByTestId('health-notes-ack-text')).toBe('Болит колено');
+  await expect.poll(() => page.getByTestId('health-notes-ack-text').innerText()).toBe('Болит колено\nАстма');
   await tap(page, 'next-session-client');
   await tap(page, 'client-health-btn');
   await page.getByTestId('client-health-changed').waitFor();

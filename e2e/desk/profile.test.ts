@@ -16,6 +16,16 @@ const aboutCoach = async (id: string) =>
     )
   )[0];
 
+const TRANSPARENT_PNG = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAAC0lEQVR42mNgAAIAAAUAAen63NgAAAAASUVORK5CYII=';
+
+async function firstPixel(image: Element): Promise<readonly number[]> {
+  const context = document.createElement('canvas').getContext('2d');
+  if (!(image instanceof HTMLImageElement) || !context) return [];
+  await image.decode();
+  context.drawImage(image, 0, 0);
+  return [...context.getImageData(0, 0, 1, 1).data];
+}
+
 it('the questionnaire and the photo are changed', async () => {
   const user = await settledCoach(app.backend);
   const page = await openAsCoach(app, { user });
@@ -42,9 +52,9 @@ it('the questionnaire and the photo are changed', async () => {
 
   await page
     .getByTestId('avatar-file-input')
-    .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+    .setInputFiles({ name: 'logo.png', mimeType: 'image/png', buffer: Buffer.from(TRANSPARENT_PNG, 'base64') });
   await tap(page, 'avatar-crop-done');
-  await page.getByAltText('Фотография профиля').waitFor();
+  expect(await page.getByAltText('Фотография профиля').evaluate(firstPixel)).toEqual([255, 255, 255, 255]);
   await goTo(page, 'Сегодня');
   await expectText(page.getByTestId('dashboard-coach')).toContain('Алексей Громов');
   await page.getByTestId('dashboard-coach').locator('img[src^="blob:"]').waitFor();

@@ -89,6 +89,13 @@ it('an own exercise with a photo and a video is made, edited and deleted, and le
   await tap(page, 'ex-submit');
   await page.getByTestId('ex-card').getByTestId('exercise-video-embed').waitFor();
   await app.screenshot(page, 'exercise-card-video');
+  const takenByTelegram = await page.getByTestId('exercise-video-open').evaluate((link: HTMLAnchorElement) => {
+    const links: string[] = [];
+    window.Telegram = { WebApp: { platform: 'ios', openLink: (url) => void links.push(url) } };
+    link.click();
+    return links;
+  });
+  expect(takenByTelegram).toEqual(['https://youtu.be/aB3_dE6-hI9']);
   const [first] = await files();
   await expect
     .poll(stored)

@@ -211,9 +211,10 @@ it('a program day with its own rest, a reminder and a setup; then the held worko
   await expectText(page.getByTestId('wt-setup-value')).toBe('Седло 4');
   await tap(page, 'wt-header-menu');
   await tap(page, 'wt-header-remind-exercise');
-  await page.getByTestId('wfs-reminder-input').fill('Лопатки свести');
+  await page.getByTestId('wfs-reminder-input').fill('Лопатки свести\nЛокти ниже');
   await tap(page, 'wfs-reminder-save');
-  await expectText(page.getByTestId('wt-reminder-new')).toBe('Лопатки свестик следующему разу');
+  await expectText(page.getByTestId('wt-reminder-new')).toBe('Лопатки свести Локти нижек следующему разу');
+  expect(await page.getByTestId('wt-reminder-edit').innerText()).toBe('Лопатки свести\nЛокти ниже');
   await expectAccessible(page);
   await app.screenshot(page, 'workout-wide');
   await tap(page, 'wt-set-done');

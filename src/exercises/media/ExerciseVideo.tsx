@@ -1,4 +1,6 @@
-import { useState } from 'react';
+import { type MouseEvent, useState } from 'react';
+import { openExternalLink } from '@/core/telegram/telegramLinks';
+import { isTelegramMiniApp } from '@/core/telegram/webApp';
 import { normalizeVideoLink, parseVideoLink, VIDEO_PROVIDER_NAMES } from '@/model/exercises/videoLinks';
 import { classNames } from '@/ui/classNames';
 import { Callout } from '@/ui/notices/Callout';
@@ -57,6 +59,7 @@ export function ExerciseVideo({ link, title }: ExerciseVideoProps) {
           href={normalizeVideoLink(link)}
           target="_blank"
           rel="noopener noreferrer"
+          onClick={openThroughTelegram}
         >
           {video.kind === 'embed'
             ? `Не загружается? Открыть в ${VIDEO_PROVIDER_NAMES[video.provider]}`
@@ -65,4 +68,11 @@ export function ExerciseVideo({ link, title }: ExerciseVideoProps) {
       )}
     </div>
   );
+}
+
+/** Elsewhere the link opens by itself, and tells the other site nothing about this one. */
+function openThroughTelegram(event: MouseEvent<HTMLAnchorElement>) {
+  if (!isTelegramMiniApp()) return;
+  event.preventDefault();
+  openExternalLink(event.currentTarget.href);
 }

@@ -18,7 +18,7 @@ export function useAvatarEditing(userId: string) {
   }
 
   async function upload(file: File, crop: SquareCrop): Promise<Blob> {
-    const jpeg = await downscaleImage(file, { longestSide: 512, quality: 0.82, crop });
+    const jpeg = await downscaleImage(file, { longestSide: 512, quality: 0.82, background: '#ffffff', crop });
     await uploadAvatar(auth.current, userId, jpeg);
     return jpeg;
   }
