@@ -114,7 +114,17 @@ test('two phones of hers train one workout, and every set stands once', async ()
     await expectTiles(phone, SQUAT).toEqual(sets);
     expect(await card(phone, PRESS).count()).toBe(0);
   }
-  expect(JSON.stringify(await read(coach, 'client_workouts')).match(/"done":true/g)).toHaveLength(2);
+
+  await tap(first, 'own-conduct-add-exercise');
+  await pickExercise(first, 'bi-lunge', LUNGE);
+  await chooseInMenu(second, LUNGE, 'own-conduct-remove');
+  await card(first, LUNGE).getByTestId('wt-tile').first().click();
+  await tap(first, 'wt-set-done');
+  await expectTiles(second, LUNGE).toContainEqual(expect.stringContaining('сделан'));
+  await confirm(second);
+  await second.getByRole('dialog', { name: 'Убрать упражнение?' }).waitFor({ state: 'detached' });
+  expect(await card(second, LUNGE).count()).toBe(1);
+  expect(JSON.stringify(await read(coach, 'client_workouts')).match(/"done":true/g)).toHaveLength(3);
 });
 
 test('a newcomer finds an empty tab, then composes a workout of his own once his coach allows it', async () => {

@@ -7,7 +7,7 @@ import { chooseInMenu, setUpClientInGym } from '../client-app/clientInGym';
 import { confirm } from '../money/books';
 import { block } from '../schedule/practice';
 import { storeRows } from '../support/rows';
-import { goTo, tap, watchForToast } from '../support/screen';
+import { button, goTo, tap, watchForToast } from '../support/screen';
 import {
   card,
   expectText,
@@ -393,4 +393,9 @@ it('an open report follows what the client marks alone, and calls nothing of it 
   await phone.getByTestId('client-workout-row').first().click();
   await phone.getByTestId('client-set-toggle').first().click();
   await expectText(page.getByTestId('session-report')).toContain('1 из 3');
+
+  await button(page, 'Изменить').click();
+  await tap(page, 'wt-set-done');
+  await expectText(panelOf(page, SQUAT).getByTestId('wt-panel-sub')).toContain('Подход 3 из 3');
+  expect(await page.getByTestId('wt-rest').or(page.getByTestId('wt-finish-early-btn')).count()).toBe(0);
 });

@@ -3,6 +3,7 @@ import { MANUAL_CORRECTION_PREFIX } from '@/model/money/contracts/contractEvents
 import { contractOverageUnits } from '@/model/money/contracts/deductedUnits';
 import type { AppState } from '@/model/records/appState';
 import type { ContractEvent } from '@/model/records/contract';
+import type { ExerciseExecution } from '@/model/records/workout';
 import {
   aBookingRequest,
   aClaim,
@@ -23,6 +24,8 @@ import {
   aState,
   aVariant,
 } from '@/model/testing/samples';
+import { mergeCoachWorkoutsIntoState } from '@/model/workouts/coach/coachWorkoutView';
+import { orderedSessionExecutions } from '@/model/workouts/session/executions';
 import { type AppAction, appReducer, isSaveRelevantChange } from './appReducer';
 
 const AT = '2026-03-06T10:00:00.000Z';
@@ -331,6 +334,17 @@ it('removes a client without history whole, and leaves a tombstone of one with h
   expect(next.activeWorkoutSessionId).toBeNull();
 });
 
+it('what the coach adds to a repeated workout of his own goes last', () => {
+  const action = {
+    type: 'ADD_EXERCISE_EXECUTION',
+    payload: anExecution({ id: 'new', sessionId: 'cw1', exerciseIndex: 1 }),
+  } as const;
+  const next = run(busy, { type: 'COACH_WORKOUT_ENGINE', payload: { id: 'cw1', action } });
+  const { exerciseExecutions, sessionExerciseOrders } = mergeCoachWorkoutsIntoState(next);
+  const shown = orderedSessionExecutions(exerciseExecutions, 'cw1', sessionExerciseOrders['cw1']);
+  expect(ids(shown)).toEqual(['ee9', 'new']);
+});
+
 describe('replacing an exercise in a live workout', () => {
   const replace = (replaceExecutionId: string, id: string, exerciseId: string): AppAction => ({
     type: 'SELECT_SESSION_EXERCISE',
@@ -351,6 +365,16 @@ describe('replacing an exercise in a live workout', () => {
     expect(next.sessionExerciseOrders).toBe(live.sessionExerciseOrders);
   });
 
+  it.each<[string, Partial<ExerciseExecution>, string[]]>([
+    ['is not done because the other was', { completedManually: true }, ['ee1 e1', 'ee2 e3']],
+    ['has none of its notes', { note: 'Болит плечо' }, ['ee1 e1', 'ee2 e2 Болит плечо', 'new e3']],
+  ])('what comes instead %s', (_, fields, expected) => {
+    const exerciseExecutions = live.exerciseExecutions.map((it) => (it.id === 'ee2' ? { ...it, ...fields } : it));
+    const next = run({ ...live, exerciseExecutions }, replace('ee2', 'new', 'e3'));
+    const told = next.exerciseExecutions.map((it) => [it.id, it.exerciseId, it.note, it.completedManually && 'готово']);
+    expect(told.map((parts) => parts.filter(Boolean).join(' '))).toEqual(expected);
+  });
+
   it('keeps one with sets behind its substitute, which takes its place in the superset', () => {
     const next = run(live, replace('ee1', 'new', 'e3'));
     expect(shown(next)).toEqual(['ee1 e1 #0 false', 'ee2 e2 #1 true', 'new e3 #0 true']);
@@ -361,9 +385,8 @@ describe('replacing an exercise in a live workout', () => {
       'ee2 e2 #1 false',
       'new e3 #0 true',
     ]);
-    expect(shown(run(next, { type: 'DELETE_EXERCISE_EXECUTION', payload: { id: 'new' } }))).toEqual([
-      'ee1 e1 #0 true',
-      'ee2 e2 #1 true',
-    ]);
+    const takenBack = run(next, { type: 'DELETE_EXERCISE_EXECUTION', payload: { id: 'new' } });
+    expect(shown(takenBack)).toEqual(['ee1 e1 #0 true', 'ee2 e2 #1 true']);
+    expect(takenBack.sessionExerciseOrders).toEqual(live.sessionExerciseOrders);
   });
 });

@@ -30,11 +30,13 @@ it.each([
   await expect(call()).rejects.toMatchObject(error);
 });
 
-it('tells a request that was called off from one that took too long', async () => {
+it.each<[string, (ended: Promise<never>) => unknown]>([
+  ['without an answer', (ended) => ended],
+  ['whose answer breaks off', (ended) => new Response(new ReadableStream({ pull: () => ended }))],
+])('tells a request %s that was called off from one that took too long', async (_, answerUntil) => {
   vi.useFakeTimers();
-  vi.stubGlobal(
-    'fetch',
-    (_: string, { signal }: RequestInit) => new Promise((_, reject) => signal?.addEventListener('abort', reject)),
+  vi.stubGlobal('fetch', async (_: string, { signal }: RequestInit) =>
+    answerUntil(new Promise((_, reject) => signal?.addEventListener('abort', reject))),
   );
   const caller = new AbortController();
   const codes = Promise.all([parse(caller.signal), parse()].map((call) => call.catch(({ code }) => code)));

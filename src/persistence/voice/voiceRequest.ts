@@ -1,5 +1,6 @@
 import { isRecord, isText } from '@/core/narrow';
 import { sendAuthorized } from '@/core/rest/restRequest';
+import { readJsonBody } from '@/core/rest/transport';
 import { joinApiUrl } from '@/core/text/joinApiUrl';
 
 /** The failures that are found on the device, whichever voice function is called. */
@@ -43,16 +44,15 @@ export async function callVoiceFunction<Code extends string>(
   api: VoiceFunction<Code>,
   call: VoiceCall,
 ): Promise<Record<string, unknown>> {
-  const response = await send(api, call);
-  const answer: unknown = await response.json().catch(() => undefined);
+  const { ok, answer } = await send(api, call);
   if (!isRecord(answer)) throw new api.Failure('INVALID_RESPONSE', INVALID_RESPONSE_TEXT);
-  if (response.ok) return answer;
+  if (ok) return answer;
   const { code, message, requestId } = isRecord(answer['error']) ? answer['error'] : {};
   const text = isText(message) ? message : api.refusedText;
   throw new api.Failure(api.codeOf(code), text, isText(requestId) ? requestId : undefined);
 }
 
-async function send<Code extends string>(api: VoiceFunction<Code>, call: VoiceCall): Promise<Response> {
+async function send<Code extends string>(api: VoiceFunction<Code>, call: VoiceCall) {
   const { body, accessToken, signal, baseUrl } = call;
   const limit = new AbortController();
   const abort = () => limit.abort();
@@ -60,7 +60,7 @@ async function send<Code extends string>(api: VoiceFunction<Code>, call: VoiceCa
   signal?.addEventListener('abort', abort, { once: true });
   try {
     signal?.throwIfAborted();
-    return await sendAuthorized({ accessToken }, (token) =>
+    const response = await sendAuthorized({ accessToken }, (token) =>
       fetch(joinApiUrl(baseUrl, api.path), {
         method: 'POST',
         // A form's content type names its boundary, so the platform writes it.
@@ -69,6 +69,7 @@ async function send<Code extends string>(api: VoiceFunction<Code>, call: VoiceCa
         signal: limit.signal,
       }),
     );
+    return { ok: response.ok, answer: await readJsonBody(response) };
   } catch {
     if (signal?.aborted) throw new api.Failure('ABORTED', 'Запрос отменён');
     if (limit.signal.aborted) throw new api.Failure('TIMEOUT', 'Превышено время ожидания ответа');

@@ -30,6 +30,7 @@ import { normalizeCoachWorkouts } from '@/model/workouts/coach/normalizeCoachWor
 import { normalizeSetupText } from '@/model/workouts/exerciseSetups';
 import { applyRowChanges, type CoachRowChanges } from '@/model/workouts/marks/rowChanges';
 import { replaceSessionSideMarks } from '@/model/workouts/marks/sideMarks';
+import { renameInOrder } from '@/model/workouts/order/orderEdits';
 import { executionOrderKey } from '@/model/workouts/order/orderKeys';
 import { pickWorkoutExercise } from '@/model/workouts/session/pickWorkoutExercise';
 import { isRecordedByClient } from '@/model/workouts/session/recordedBy';
@@ -182,7 +183,11 @@ function deleteExecution(state: AppState, id: string): Changes {
   return {
     exerciseExecutions: replaced ? replaceRecord(rest, replaced, { ...replaced, activeInWorkout: true }) : rest,
     workoutSets: withoutRecords(state.workoutSets, itsSets),
-    ...editOrder(state, sessionId, (order) => without(order, (key) => key === executionOrderKey(id))),
+    ...editOrder(state, sessionId, (order) =>
+      replaced
+        ? renameInOrder(order, executionOrderKey(id), executionOrderKey(replaced.id))
+        : without(order, (key) => key === executionOrderKey(id)),
+    ),
   };
 }
 

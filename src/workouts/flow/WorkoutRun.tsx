@@ -96,6 +96,7 @@ export function WorkoutRun({ givenId, editDone, onFinished, onClose }: WorkoutRu
         <>
           <WorkoutConsole
             session={session}
+            editing={session.status === 'solo'}
             deductionNotice={notice}
             onClose={onClose}
             onFinish={() => finish(session)}

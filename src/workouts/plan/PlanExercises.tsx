@@ -55,7 +55,7 @@ export function PlanExercises({ session, executions, removedByClient }: PlanExer
       ) : (
         <p className="wt-plan-empty" data-testid="wt-empty">
           <Icon name="exercises" size={28} />
-          Добавьте упражнения — подходы подставятся из прошлого раза клиента.
+          Добавьте упражнения — подходы подставятся из прошлого раза.
         </p>
       )}
       <SessionExerciseList

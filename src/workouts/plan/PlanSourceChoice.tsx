@@ -25,7 +25,7 @@ export function PlanSourceChoice({ session, source, onChoose, onOpenPrograms }: 
 
   function noteText(): string | null {
     const { program, day } = programDayOfSession(programs, session);
-    if (program && day) return `${program.name} · ${day.name}. Вес — по прошлому разу клиента.`;
+    if (program && day) return `${program.name} · ${day.name}. Вес — по прошлому разу.`;
     if (program) return `${program.name}: дня этой тренировки в программе больше нет.`;
     if (source?.kind === 'previous')
       return `Как ${formatPastDate(source.from.date, today)}. Вес — по итогам того раза.`;

@@ -86,7 +86,12 @@ export function useOwnWorkoutDialogs(
             title: 'Убрать упражнение?',
             message: `«${name}» уйдёт только из этой тренировки. Программа тренера сохранится.`,
             confirmLabel: 'Убрать',
-            onConfirm: () => change((workout) => removeClientWorkoutExercise(workout, rowId)),
+            onConfirm: () =>
+              change((workout) => {
+                // Another phone of hers may have marked a set since the question was asked.
+                const newest = findById(workout.exercises, rowId);
+                return newest && isBegun(newest) ? workout : removeClientWorkoutExercise(workout, rowId);
+              }),
           }),
       },
     ];

@@ -116,7 +116,8 @@ function workingDocument(state: AppState, workout: CoachWorkout): AppState {
     exerciseExecutions: workout.executions,
     workoutSets: workout.sets,
     sessionExerciseOverrides: workout.overrides,
-    sessionExerciseOrders: { [workout.id]: workout.exerciseOrder },
+    // With an order, even an empty one, what is added would stand there alone, and so come first.
+    sessionExerciseOrders: workout.exerciseOrder.length > 0 ? { [workout.id]: workout.exerciseOrder } : {},
     trainingReminders: reminders,
     exerciseSetups: setupsOfCoach(setups),
     exerciseGoals: goalsOfCoach(goals),

@@ -38,7 +38,7 @@ export function pickWorkoutExercise<State extends Workouts>(
     result = { ...earlier, activeInWorkout: true, completedManually: false, exerciseIndex };
   } else if (old && hasLeftNoTrace(old, executions, state)) {
     const { exerciseId, exerciseName, plan } = picked;
-    result = patched(old, { exerciseId, exerciseName, plan, activeInWorkout: true });
+    result = patched(old, { exerciseId, exerciseName, plan, activeInWorkout: true, completedManually: undefined });
   } else {
     const origin = old ? { substitutedForExerciseId: old.exerciseId } : { addedDuringWorkout: true as const };
     result = { ...picked, ...origin, activeInWorkout: true, exerciseIndex };
@@ -75,6 +75,7 @@ function hasLeftNoTrace(
   state: Workouts,
 ): boolean {
   return (
+    !execution.note &&
     !execution.substitutedForExerciseId &&
     substitutesOf(execution, executions).length === 0 &&
     !setsOfSession(state.workoutSets, execution.sessionId).some((set) => set.exerciseId === execution.exerciseId)
