@@ -52,7 +52,14 @@ test('everything is erased by one request, and a backup brings it back', async (
   const { coach, state } = await wholeCoach(app.backend);
   const page = await openAsCoach(app, { user: coach });
   await openSettings(page, 'profile-data-toggle');
+  const [{ id: marked } = {}] = await app.backend.sql(
+    `insert into workout_sets (id, coach_id, session_id, exercise_id, set_index, reps, recorded_by)
+     select gen_random_uuid(), coach_id, session_id, exercise_id, 50, 7, 'client' from workout_sets
+     where coach_id = $1 limit 1 returning id`,
+    [coach.id],
+  );
   const backup = await download(page, page.getByTestId('settings-export-btn'));
+  expect(backup).toContain(String(marked));
   const before = recordsOf(backup);
   // These two live only as long as the page.
   const empty = Object.keys(createEmptyAppState()).filter((slice) => Object.keys(before[slice] ?? {}).length === 0);

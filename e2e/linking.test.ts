@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { TestUser } from '../backend/local/testBackend';
 import {
+  application,
   type Card,
   newCard,
   newClient,
@@ -216,6 +217,25 @@ test('a client and a coach are told what a link that is of no use to them was', 
   expect(await coachPage.getByTestId('coach-stray-invite').count()).toBe(0);
 });
 
+test("while a friend's request waits, a coach's link connects at once, and the way to the developer is open", async () => {
+  const code = await call(await newClient(app.backend, await anna()), 'friend_code');
+  const user = await app.backend.signUp('client');
+  await call(user, 'friend_request', application(code));
+  const page = await app.open({ user, path: `/j/${await newInvite(await boris())}` });
+  await page.getByTestId('friend-waiting').waitFor();
+  await press(page, 'У меня есть код тренера');
+
+  await press(page, 'Обратная связь');
+  await page.getByTestId('assistant-to-developer').click();
+  await page.getByTestId('feedback-message').fill('Отзываю согласие');
+  await page.getByTestId('feedback-submit').click();
+  await page.getByTestId('feedback-success').getByRole('button').click();
+
+  await introduce(page);
+  await press(page, 'Подключиться');
+  expect(await shownCoach(page)).toBe('Борис Ветров');
+});
+
 test.each(['accept', 'decline'])("a friend's link sends a request, and the coach's answer is to %s", async (answer) => {
   const coach = await anna();
   const code = await call(await newClient(app.backend, coach, {}, 'Игорь Савин'), 'friend_code');
@@ -244,10 +264,12 @@ test.each(['accept', 'decline'])("a friend's link sends a request, and the coach
   await page.getByTestId('client-connect-code').waitFor();
 });
 
-test('a client whose access was closed reads why, and links again', async () => {
-  const coach = await anna();
+test('a client whose access was closed reads why, not that another coach has refused him, and links again', async () => {
+  const [coach, other] = [await anna(), await boris()];
   const user = await newClient(app.backend, coach);
   await takeCard(app.backend, coach, user.card);
+  await call(user, 'friend_request', application(await call(await newClient(app.backend, other), 'friend_code')));
+  await call(other, 'decline_friend_request', { p_id: await firstId(read(other, 'friend_requests')) });
   const page = await app.open({ user });
   await page.getByText('Тренер закрыл доступ к вашим данным').waitFor();
   await check(page, await newInvite(coach, await newCard(coach)));

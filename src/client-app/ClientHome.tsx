@@ -40,16 +40,10 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
   const linking = { sessionRef, onLinked, onSignOut };
   const openFeedback = useCallback(() => setFeedbackOpen(true), []);
   const switchCoach = useCallback((code?: string) => setSwitching({ code: code ?? null }), []);
-  const feedback = <FeedbackSheet open={feedbackOpen} role="client" onClose={() => setFeedbackOpen(false)} />;
 
   if (role.role === 'revoked' || (data && !isLinked(data))) {
     const lostReason = role.account.coachId ? LOST_REASONS[role.role] : COACH_LEFT;
-    return (
-      <>
-        <LinkingScreen {...linking} lostReason={lostReason} onFeedback={openFeedback} />
-        {feedback}
-      </>
-    );
+    return <LinkingScreen {...linking} lostReason={lostReason} />;
   }
   if (switching) {
     return (
@@ -78,7 +72,7 @@ export function ClientHome({ role, onSignOut, onLinked }: ClientHomeProps) {
           onFeedback={openFeedback}
           onSignOut={onSignOut}
         />
-        {feedback}
+        <FeedbackSheet open={feedbackOpen} role="client" onClose={() => setFeedbackOpen(false)} />
       </EquipmentPhotosOwnerContext>
     </SaveTrackerProvider>
   );

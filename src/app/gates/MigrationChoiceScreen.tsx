@@ -28,7 +28,7 @@ export function MigrationChoiceScreen({ pending, cloud, carryOut, onContinueLoca
 
   async function saveBackup() {
     const [{ exportWholeBackup }, state] = await Promise.all([backupPart.load(), local.load()]);
-    const { saved, warning } = await exportWholeBackup({ loadAllClientWorkouts: undefined }, () => state, userId);
+    const { saved, warning } = await exportWholeBackup({}, () => state, userId);
     setBackupWarning(warning);
     return saved;
   }

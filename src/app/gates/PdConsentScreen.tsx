@@ -1,7 +1,8 @@
 import { type FormEvent, useState } from 'react';
 import { PdConsentCheckbox } from '@/app/auth/PdConsentCheckbox';
 import { useAuthActions, useAuthSessionRef } from '@/core/auth/authContext';
-import { recordPdConsent } from '@/core/auth/authEndpoints';
+import { PD_CONSENT_VERSION, recordPdConsent } from '@/core/auth/authEndpoints';
+import { formatDayMonth } from '@/core/dates/dateTexts';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { useSaving } from '@/ui/forms/useSaving';
@@ -41,8 +42,7 @@ export function PdConsentScreen({ renewal, onRecorded }: PdConsentScreenProps) {
     >
       {renewal && (
         <Callout testId="pd-consent-renew">
-          Текст обновлён 29 октября: в нём назван OpenAI — сервис, который распознаёт голосовые команды, фото и PDF
-          анализов.
+          Текст обновлён {formatDayMonth(PD_CONSENT_VERSION)}. Прочитайте его ещё раз.
         </Callout>
       )}
       <form className="stack" onSubmit={submit}>

@@ -20,7 +20,7 @@ async function openRequest(accessToken: string, friendCode: string | null): Prom
 }
 
 function EitherRoad(props: ConnectFormProps) {
-  const { sessionRef, onLinked, onSignOut } = props;
+  const { sessionRef, onLinked, onSignOut, lostReason } = props;
   const [pending] = useState(() => ({ invite: readPendingInvite('client'), friend: readPendingInvite('friend') }));
   const [codeChosen, setCodeChosen] = useState(false);
   const { value: request } = useLoaded(
@@ -30,7 +30,9 @@ function EitherRoad(props: ConnectFormProps) {
     ),
   );
   // An accepted request is history to somebody who stands here again: it led to a link that he has lost since.
-  const standing = request?.status === 'pending' || request?.status === 'declined' ? request : null;
+  // An old refusal would hide why he has lost his coach. One to the friend's link on this device is no older than that.
+  const refused = request?.status === 'declined' && (pending.friend || !lostReason);
+  const standing = request?.status === 'pending' || refused ? request : null;
 
   function turnToCode() {
     clearPendingInvite('friend');

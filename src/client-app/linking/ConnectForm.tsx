@@ -3,6 +3,7 @@ import { saveSeenSchedule } from '@/client-app/home/homeMemory';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { redeemInvite, switchCoach } from '@/core/linking/linkingCalls';
 import { clearPendingInvite } from '@/core/linking/pendingInvite';
+import { FeedbackSheet } from '@/help/feedback/FeedbackSheet';
 import type { LinkedBundle } from '@/model/client-app/clientBundle';
 import { leftWithCoachTexts } from '@/model/client-app/leftWithCoach';
 import { rpcSetMyCard } from '@/persistence/client/myCard';
@@ -23,7 +24,6 @@ export interface ConnectFormProps {
   readonly onSignOut: () => void;
   /** Why somebody who had a coach stands here again. */
   readonly lostReason?: string | undefined;
-  readonly onFeedback?: (() => void) | undefined;
   /** Given to a client who has a coach and is changing him. */
   readonly onCancel?: (() => void) | undefined;
   /** What he has with the coach whom he is changing. */
@@ -47,12 +47,13 @@ const SWITCH = {
 } as const;
 
 export function ConnectForm(props: ConnectFormProps) {
-  const { sessionRef, onLinked, onSignOut, lostReason, onFeedback, onCancel, leaving, initialCode } = props;
+  const { sessionRef, onLinked, onSignOut, lostReason, onCancel, leaving, initialCode } = props;
   const switching = onCancel !== undefined;
   const field = useInviteCode(initialCode ?? '');
   const [stage, setStage] = useState<'form' | 'linking' | 'historyLeftBehind'>('form');
   const [confirming, setConfirming] = useState<Applicant | null>(null);
   const [failure, setFailure] = useState<{ code: string; text: string } | null>(null);
+  const [feedbackOpen, setFeedbackOpen] = useState(false);
   const coachName = field.verdict?.kind === 'found' ? field.verdict.preview.coachName : null;
   useBackGesture(switching && stage === 'form', () => onCancel?.());
 
@@ -79,20 +80,16 @@ export function ConnectForm(props: ConnectFormProps) {
   if (stage === 'historyLeftBehind') return <HistoryLeftBehind onContinue={onLinked} />;
 
   const linking = stage === 'linking';
-  const links = (
+  const links = switching ? (
+    <Button variant="link" disabled={linking} onClick={onCancel}>
+      Отмена
+    </Button>
+  ) : (
     <>
-      {onFeedback && (
-        <Button variant="link" data-testid="client-feedback-btn" onClick={onFeedback}>
-          Обратная связь
-        </Button>
-      )}
-      {switching ? (
-        <Button variant="link" disabled={linking} onClick={onCancel}>
-          Отмена
-        </Button>
-      ) : (
-        <SignOutLink onClick={onSignOut} />
-      )}
+      <Button variant="link" data-testid="client-feedback-btn" onClick={() => setFeedbackOpen(true)}>
+        Обратная связь
+      </Button>
+      <SignOutLink onClick={onSignOut} />
     </>
   );
 
@@ -122,6 +119,7 @@ export function ConnectForm(props: ConnectFormProps) {
       >
         {leaving && <LeftBehind data={leaving} />}
       </ConfirmModal>
+      {!switching && <FeedbackSheet open={feedbackOpen} role="client" onClose={() => setFeedbackOpen(false)} />}
     </StepPage>
   );
 }

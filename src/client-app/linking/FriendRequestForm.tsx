@@ -46,14 +46,6 @@ export function FriendRequestForm({ code, sessionRef, onSent, onUseCode, onSignO
   const submit = () =>
     sendFriendRequest(linkRequest(code, name, sessionRef)).then(() => onSent(link?.coachName ?? null));
   const disabled = !link;
-  const links = (
-    <>
-      <Button variant="link" data-testid="friend-use-code-link" onClick={onUseCode}>
-        У меня есть код тренера
-      </Button>
-      <SignOutLink onClick={onSignOut} />
-    </>
-  );
   const retry = (
     <Button variant="link" onClick={lookup.reload}>
       Повторить
@@ -61,7 +53,7 @@ export function FriendRequestForm({ code, sessionRef, onSent, onUseCode, onSignO
   );
 
   return (
-    <StepPage {...HEADING} links={links}>
+    <StepPage {...HEADING} links={<RequestLinks onUseCode={onUseCode} onSignOut={onSignOut} />}>
       {lookup.failed ? (
         <Callout tone="danger" action={retry}>
           Не удалось проверить ссылку. Проверьте связь и попробуйте снова.
@@ -104,5 +96,16 @@ export function FriendRequestForm({ code, sessionRef, onSent, onUseCode, onSignO
         </Card>
       </Form>
     </StepPage>
+  );
+}
+
+export function RequestLinks({ onUseCode, onSignOut }: Pick<FriendRequestFormProps, 'onUseCode' | 'onSignOut'>) {
+  return (
+    <>
+      <Button variant="link" data-testid="friend-use-code-link" onClick={onUseCode}>
+        У меня есть код тренера
+      </Button>
+      <SignOutLink onClick={onSignOut} />
+    </>
   );
 }

@@ -5,7 +5,7 @@ import { clearPendingInvite } from '@/core/linking/pendingInvite';
 import { Button } from '@/ui/controls/Button';
 import { SignOutLink, StepPage } from '@/ui/layout/StepPage';
 import { Callout } from '@/ui/notices/Callout';
-import { FriendRequestForm } from './FriendRequestForm';
+import { FriendRequestForm, RequestLinks } from './FriendRequestForm';
 
 const FRIEND_REQUEST_POLL_MS = 15_000;
 
@@ -51,8 +51,8 @@ export function FriendRequestScreen({ initial, onLinked, ...shared }: FriendRequ
     return <FriendRequestForm {...shared} onSent={(coachName) => setRequest({ status: 'pending', coachName })} />;
   }
 
-  const links = <SignOutLink onClick={onSignOut} />;
   if (request.status === 'declined') {
+    const links = <SignOutLink onClick={onSignOut} />;
     return (
       <StepPage icon="userX" title="Тренер не принял заявку" testId="friend-declined" links={links}>
         <Callout>Если договоритесь с тренером, попросите у него код — подключиться можно им.</Callout>
@@ -63,7 +63,7 @@ export function FriendRequestScreen({ initial, onLinked, ...shared }: FriendRequ
     );
   }
   return (
-    <StepPage icon="hourglass" title="Заявка у тренера" testId="friend-waiting" links={links}>
+    <StepPage icon="hourglass" title="Заявка у тренера" testId="friend-waiting" links={<RequestLinks {...shared} />}>
       <Callout tone="success">
         Тренер {request.coachName && `${request.coachName} `}увидит заявку в приложении. Как только примет её, здесь
         откроется ваше расписание.

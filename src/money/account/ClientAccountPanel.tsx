@@ -205,10 +205,12 @@ export function ClientAccountPanel({ client, readOnly, onIssue }: ClientAccountP
 }
 
 function removalTexts(payment: Payment) {
-  return isForgivenPayment(payment)
-    ? {
-        title: 'Удалить «Долг прощён»?',
-        message: `Долг ${formatRubleAmount(payment.amount)} вернётся на счёт клиента.`,
-      }
-    : { title: 'Удалить оплату?', message: 'Оплата пропадёт со счёта клиента. Это действие нельзя отменить.' };
+  const amount = formatRubleAmount(payment.amount);
+  if (isForgivenPayment(payment)) {
+    return { title: 'Удалить «Долг прощён»?', message: `Долг ${amount} вернётся на счёт клиента.` };
+  }
+  if (payment.kind === 'refund') {
+    return { title: 'Удалить возврат?', message: `${amount} снова будут считаться оплаченными.` };
+  }
+  return { title: 'Удалить оплату?', message: 'Оплата пропадёт со счёта клиента. Это действие нельзя отменить.' };
 }

@@ -61,7 +61,9 @@ export function ClientShopSettings({ client, readOnly }: ClientShopSettingsProps
           <p className="client-shop__caption">Что можно купить</p>
           {offers.length === 0 ? (
             <p className="client-shop__foot small muted" data-testid="client-shop-empty">
-              Открытых услуг нет. В «Услугах и пакетах» включите «Видят клиенты» у услуги или добавьте свою услугу ниже.
+              {activeServices.length === 0
+                ? 'Сначала добавьте услугу в «Услугах и пакетах».'
+                : 'Открытых услуг нет. В «Услугах и пакетах» включите «Видят клиенты» у услуги или добавьте свою услугу ниже.'}
             </p>
           ) : (
             <div data-testid="client-shop-items">

@@ -4,14 +4,15 @@ import { exportBackup } from '@/persistence/local/backupFile';
 import type { AppActions } from '@/state/actions/appActions';
 
 /**
- * Without a connection the rest is still worth having. The file then lacks the slice, and says so when restored.
- * `warning` is for the coach.
+ * What clients have marked since the page was opened comes only with a load. Without a connection the rest is still
+ * worth having. The file then lacks the clients' own workouts, and says so when restored. `warning` is for the coach.
  */
 export async function exportWholeBackup(
-  { loadAllClientWorkouts }: Pick<AppActions, 'loadAllClientWorkouts'>,
+  { loadNewest, loadAllClientWorkouts }: Partial<Pick<AppActions, 'loadNewest' | 'loadAllClientWorkouts'>>,
   getState: () => AppState,
   account: string,
 ) {
+  await loadNewest?.().catch(() => {});
   const clientOwnWorkouts = loadAllClientWorkouts
     ? await loadAllClientWorkouts().catch(() => null)
     : getState().clientOwnWorkouts;

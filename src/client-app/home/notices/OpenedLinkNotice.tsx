@@ -60,7 +60,7 @@ export function OpenedLinkNotice({ coachName, onSwitchCoach }: OpenedLinkNoticeP
   );
   return (
     <Callout action={close} testId="client-opened-link">
-      {code ? inviteOutcome(invite) : 'Вы уже подключены к тренеру — заявка по ссылке друга не нужна.'}
+      {code ? inviteOutcome(invite) : 'Вы подключены к тренеру, заявка по ссылке друга больше не нужна.'}
     </Callout>
   );
 }
