@@ -44,6 +44,7 @@ export function overageSessionsToMove(
   books: OverageBooks & AccountBooks,
 ): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
+  // What he owes for the new package itself tells nothing of the sessions before it.
   const activeContracts = books.activeContracts.filter(({ id }) => id !== contract.id);
   const waiting = packagesInLine(contract, activeContracts, books)
     .flatMap((old) =>
