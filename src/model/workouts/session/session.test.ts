@@ -186,15 +186,16 @@ describe('the report', () => {
       { activeInWorkout: true },
       [anExecution({ id: 'own', sessionId: 'se1', ...substitute, exerciseId: 'e2', recordedBy: 'client' })],
     ],
-  ])('leaves out what was %s, unless it has sets', (_, execution, others) => {
-    const reported = (...sets: object[]) => {
-      const { exerciseExecutions, ...records } = afterTrainings({ execution, sets });
+  ])('leaves out what was %s, unless it has sets or a note', (_, execution, others) => {
+    const reported = (sets: object[], note = '') => {
+      const { exerciseExecutions, ...records } = afterTrainings({ execution: { ...execution, note }, sets });
       const report = buildSessionReport({ ...records, exerciseExecutions: [...exerciseExecutions, ...others] }, 'se1');
       return report?.exercises.map(({ execution: { id } }) => id);
     };
     const [own] = others;
-    expect(reported()).toEqual(own ? ['own'] : []);
-    expect(reported({})).toContain('ee1');
+    expect(reported([])).toEqual(own ? ['own'] : []);
+    expect(reported([{}])).toContain('ee1');
+    expect(reported([], 'Болит колено')).toContain('ee1');
   });
 
   test('names what is gone', () => {

@@ -118,8 +118,10 @@ export function buildSessionReport(
         const isPaired = paired?.has(execution.exerciseId) ?? false;
         return reportExercise(records, execution, { day, sets, reminders, paired: isPaired });
       })
-      // What was taken out again or replaced before its first set is no part of the workout.
-      .filter((exercise) => exercise.sets.length > 0 || !isExecutionReplaced(executions, exercise.execution)),
+      // What was taken out again or replaced before its first set is no part of the workout, but its note tells why.
+      .filter(
+        ({ sets, execution }) => sets.length > 0 || execution.note || !isExecutionReplaced(executions, execution),
+      ),
     sessionReminders: reminders.filter(({ reminder }) => reminder.scope === 'session'),
     volumeMetrics,
     volumeDelta: volumeDelta(volumeMetrics, compareSession && sessionVolumeMetrics(records, compareSession.id, paired)),
