@@ -7,7 +7,8 @@ import type { AppState } from '@/model/records/appState';
 import { aNote } from '@/model/testing/samples';
 import { ROW_CACHE_DATABASE } from '@/persistence/cloudDataStore';
 import { seedTestBackend } from '../../../tools/seed/seedTestBackend';
-import { setUpApplication } from '../persistence/application';
+import { disturb, type Fault, neverSent, setUpApplication } from '../persistence/application';
+import { newCoach } from '../support/people';
 import { aMomentLater, type Device, newDevice } from './devices';
 
 const app = setUpApplication();
@@ -90,6 +91,19 @@ test.each(['without', 'with'])(
     expect(cacheOf(device)?.size).toBe(0);
   },
 );
+
+test('a list that does not arrive is not taken for an empty one', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const coach = await newCoach(app.backend());
+  const loadWhere = (fault: Fault) => {
+    disturb(/read_digests/, async () => Response.json({ code: 'PGRST202' }, { status: 404 }));
+    disturb(/client_exercise_setups/, fault, fault, fault);
+    return newDevice(coach).open().load();
+  };
+  await expect(loadWhere(neverSent)).rejects.toThrow();
+  const refused = loadWhere(async () => Response.json({ code: '42501' }, { status: 403 }));
+  expect(await refused).toMatchObject({ exerciseSetups: [] });
+});
 
 test('a second start and a poll cost what has changed', async () => {
   const { coach } = await seedTestBackend(app.backend());

@@ -1,4 +1,5 @@
 import type { AuthSessionRef } from '@/core/auth/authSession';
+import { isRefusal } from '@/core/rest/restErrors';
 import type { RestSession } from '@/core/rest/restRequest';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
@@ -120,9 +121,10 @@ export async function readCloudDocument(
   return { state, exercises: first.exercises, hasRegulation: regulation !== null, countedOnCards };
 }
 
-/** The coach can work without these. */
+/** The coach can work without these. But those that did not arrive are still there: then the load fails. */
 function orEmpty<T>(list: Promise<readonly T[]>, label?: string): Promise<readonly T[]> {
   return list.catch((error: unknown) => {
+    if (!isRefusal(error)) throw error;
     if (label) console.error(label, error);
     return [];
   });

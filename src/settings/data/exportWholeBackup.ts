@@ -12,10 +12,11 @@ export async function exportWholeBackup(
   getState: () => AppState,
   account: string,
 ) {
-  await loadNewest?.().catch(() => {});
+  const loaded = loadNewest?.().catch(() => {});
   const clientOwnWorkouts = loadAllClientWorkouts
     ? await loadAllClientWorkouts().catch(() => null)
     : getState().clientOwnWorkouts;
+  await loaded;
   const { clientOwnWorkouts: _, ...state } = getState();
   try {
     const saved = await exportBackup(clientOwnWorkouts ? { ...state, clientOwnWorkouts } : state, account);
