@@ -247,6 +247,7 @@ test.each(['accept', 'decline'])("a friend's link sends a request, and the coach
   await page.getByTestId('friend-connect-consent').check();
   await page.getByTestId('friend-connect-send').click();
   await page.getByText('Тренер Анна Орлова увидит заявку').waitFor();
+  if (answer === 'accept') await press(page, 'У меня есть код тренера');
 
   await call(coach, `${answer}_friend_request`, { p_id: await firstId(read(coach, 'friend_requests')) });
   await page.clock.fastForward(15_000);
@@ -266,10 +267,12 @@ test.each(['accept', 'decline'])("a friend's link sends a request, and the coach
 
 test('a client whose access was closed reads why, not that another coach has refused him, and links again', async () => {
   const [coach, other] = [await anna(), await boris()];
-  const user = await newClient(app.backend, coach);
-  await takeCard(app.backend, coach, user.card);
+  const user = await app.backend.signUp('client');
   await call(user, 'friend_request', application(await call(await newClient(app.backend, other), 'friend_code')));
   await call(other, 'decline_friend_request', { p_id: await firstId(read(other, 'friend_requests')) });
+  const card = await newCard(coach);
+  await call(user, 'redeem_invite', application(await newInvite(coach, card)));
+  await takeCard(app.backend, coach, card);
   const page = await app.open({ user });
   await page.getByText('Тренер закрыл доступ к вашим данным').waitFor();
   await check(page, await newInvite(coach, await newCard(coach)));

@@ -87,6 +87,9 @@ language sql stable security definer set search_path = '' as $$
   select r.status, c.display_name
   from public.friend_requests r join public.coaches c on c.id = r.coach_id
   where r.user_id = auth.uid()
+    -- A refusal from before his last coach would hide why he has lost that one.
+    and not (r.status = 'declined' and exists (
+      select from public.client_accounts a where a.user_id = r.user_id and a.linked_at > r.created_at))
   order by r.created_at desc, r.status = 'pending' desc
   limit 1
 $$;

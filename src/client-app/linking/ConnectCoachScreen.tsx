@@ -20,7 +20,7 @@ async function openRequest(accessToken: string, friendCode: string | null): Prom
 }
 
 function EitherRoad(props: ConnectFormProps) {
-  const { sessionRef, onLinked, onSignOut, lostReason } = props;
+  const { sessionRef, onLinked, onSignOut } = props;
   const [pending] = useState(() => ({ invite: readPendingInvite('client'), friend: readPendingInvite('friend') }));
   const [codeChosen, setCodeChosen] = useState(false);
   const { value: request } = useLoaded(
@@ -30,16 +30,15 @@ function EitherRoad(props: ConnectFormProps) {
     ),
   );
   // An accepted request is history to somebody who stands here again: it led to a link that he has lost since.
-  // An old refusal would hide why he has lost his coach. One to the friend's link on this device is no older than that.
-  const refused = request?.status === 'declined' && (pending.friend || !lostReason);
-  const standing = request?.status === 'pending' || refused ? request : null;
+  const standing = request?.status === 'pending' || request?.status === 'declined' ? request : null;
 
   function turnToCode() {
     clearPendingInvite('friend');
     setCodeChosen(true);
   }
 
-  if (codeChosen || !(pending.friend || standing)) return <ConnectForm {...props} initialCode={pending.invite} />;
+  const codeForm = <ConnectForm {...props} initialCode={pending.invite} />;
+  if (!(pending.friend || standing)) return codeForm;
   if (request === undefined) return <LoadingPage text="Проверяю заявку…" />;
   return (
     <FriendRequestScreen
@@ -49,6 +48,8 @@ function EitherRoad(props: ConnectFormProps) {
       onLinked={onLinked}
       onUseCode={turnToCode}
       onSignOut={onSignOut}
-    />
+    >
+      {codeChosen && codeForm}
+    </FriendRequestScreen>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { AuthSessionRef } from '@/core/auth/authSession';
 import { fetchMyFriendRequest, type MyFriendRequest } from '@/core/linking/linkingCalls';
 import { clearPendingInvite } from '@/core/linking/pendingInvite';
@@ -17,10 +17,12 @@ interface FriendRequestScreenProps {
   readonly onLinked: () => void;
   readonly onUseCode: () => void;
   readonly onSignOut: () => void;
+  /** The form for a coach's code, once he has chosen it. His request goes on waiting behind it. */
+  readonly children: ReactNode;
 }
 
 /** A friend's link doesn't let anybody in: it asks the coach, and waits for his answer. */
-export function FriendRequestScreen({ initial, onLinked, ...shared }: FriendRequestScreenProps) {
+export function FriendRequestScreen({ initial, onLinked, children, ...shared }: FriendRequestScreenProps) {
   const { sessionRef, onUseCode, onSignOut } = shared;
   const [request, setRequest] = useState(initial);
   const waiting = request?.status === 'pending';
@@ -46,6 +48,8 @@ export function FriendRequestScreen({ initial, onLinked, ...shared }: FriendRequ
       clearInterval(timer);
     };
   }, [waiting, sessionRef]);
+
+  if (children) return children;
 
   if (!request || request.status === 'withdrawn') {
     return <FriendRequestForm {...shared} onSent={(coachName) => setRequest({ status: 'pending', coachName })} />;
