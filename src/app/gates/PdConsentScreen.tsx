@@ -2,7 +2,8 @@ import { type FormEvent, useState } from 'react';
 import { PdConsentCheckbox } from '@/app/auth/PdConsentCheckbox';
 import { useAuthActions, useAuthSessionRef } from '@/core/auth/authContext';
 import { PD_CONSENT_VERSION, recordPdConsent } from '@/core/auth/authEndpoints';
-import { formatDayMonth } from '@/core/dates/dateTexts';
+import { formatPastDate } from '@/core/dates/dateTexts';
+import { todayLocalDate } from '@/core/dates/localDate';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/controls/Card';
 import { useSaving } from '@/ui/forms/useSaving';
@@ -42,7 +43,7 @@ export function PdConsentScreen({ renewal, onRecorded }: PdConsentScreenProps) {
     >
       {renewal && (
         <Callout testId="pd-consent-renew">
-          Текст обновлён {formatDayMonth(PD_CONSENT_VERSION)}. Прочитайте его ещё раз.
+          Текст обновлён {formatPastDate(PD_CONSENT_VERSION, todayLocalDate())}. Прочитайте его ещё раз.
         </Callout>
       )}
       <form className="stack" onSubmit={submit}>
