@@ -99,6 +99,20 @@ onBothEngines((backend) => {
     });
   });
 
+  test.for([
+    ['the coach whom he has asked', 'accepted'],
+    ['another one', 'withdrawn'],
+  ])('a friend who waits for an answer and joins %s by a code: his request is %s', async ([whom, status]) => {
+    const [coach, anna] = await make.coachWithClient(backend());
+    const friend = await backend().signUp('client');
+    await call(friend, 'friend_request', make.application(await call(anna, 'friend_code')));
+    const joined = whom === 'another one' ? await make.newCoach(backend()) : coach;
+    const card = await call(friend, 'redeem_invite', make.application(await make.newInvite(joined)));
+    expect(await read(coach, 'friend_requests')).toMatchObject([
+      { status, client_id: status === 'accepted' ? card : null },
+    ]);
+  });
+
   test('a former client who comes back as a friend gets his old card', async () => {
     const [coach, anna] = await make.coachWithClient(backend());
     const former = await make.newClient(backend(), coach, { status: 'finished' });

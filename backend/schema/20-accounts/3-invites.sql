@@ -191,5 +191,8 @@ begin
 
   delete from public.client_past_links where coach_id = p_coach and client_id = p_card;
   perform app.revoke_invites(p_coach, p_card);
+  -- A coach whose code he has used says yes with it: the friend who brought him keeps his reward.
+  update public.friend_requests set status = 'accepted', client_id = p_card, resolved_at = now()
+  where user_id = p_user and coach_id = p_coach and status = 'pending';
   perform app.withdraw_friend_request(p_user);
 end $$;

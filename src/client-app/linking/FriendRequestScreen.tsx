@@ -28,7 +28,8 @@ export function FriendRequestScreen({ initial, onLinked, children, ...shared }: 
   const waiting = request?.status === 'pending';
 
   const onAnswer = useEffectEvent((answer: MyFriendRequest | null) => {
-    if (answer?.status !== 'accepted') return setRequest(answer);
+    // It is withdrawn when he joins another coach by a code, perhaps on another device.
+    if (answer?.status !== 'accepted' && answer?.status !== 'withdrawn') return setRequest(answer);
     clearPendingInvite('friend');
     onLinked();
   });

@@ -84,6 +84,7 @@ export async function fetchMyFriendRequest(accessToken: string): Promise<MyFrien
 }
 
 function inviteErrorText(serverMessage = ''): string {
+  if (serverMessage.includes('уже связана')) return 'Вы уже подключены к тренеру.';
   return serverMessage.includes('уже у этого тренера')
     ? 'Это код вашего нынешнего тренера — вы и так у него.'
     : 'Приглашение недействительно. Попросите тренера прислать код заново.';
