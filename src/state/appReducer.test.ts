@@ -389,4 +389,10 @@ describe('replacing an exercise in a live workout', () => {
     expect(shown(takenBack)).toEqual(['ee1 e1 #0 true', 'ee2 e2 #1 true']);
     expect(takenBack.sessionExerciseOrders).toEqual(live.sessionExerciseOrders);
   });
+
+  it('forgets a wrong pick that is replaced at once', () => {
+    const next = run(live, replace('ee1', 'slip', 'e3'), replace('slip', 'new', 'e4'));
+    expect(shown(next)).toEqual(['ee1 e1 #0 false', 'ee2 e2 #1 true', 'slip e4 #0 true']);
+    expect(next.exerciseExecutions[2]).toMatchObject({ substitutedForExerciseId: 'e1' });
+  });
 });

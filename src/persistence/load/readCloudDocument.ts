@@ -1,5 +1,5 @@
 import type { AuthSessionRef } from '@/core/auth/authSession';
-import { isRefusal } from '@/core/rest/restErrors';
+import { isForbidden } from '@/core/rest/failureKinds';
 import type { RestSession } from '@/core/rest/restRequest';
 import { mergeBuiltinExercises } from '@/model/exercises/builtinOverlay';
 import { defaultRegulation } from '@/model/regulation/defaultRegulation';
@@ -121,10 +121,10 @@ export async function readCloudDocument(
   return { state, exercises: first.exercises, hasRegulation: regulation !== null, countedOnCards };
 }
 
-/** The coach can work without these. But those that did not arrive are still there: then the load fails. */
+/** The coach can work without these where he may not read them. What only did not arrive is still there. */
 function orEmpty<T>(list: Promise<readonly T[]>, label?: string): Promise<readonly T[]> {
   return list.catch((error: unknown) => {
-    if (!isRefusal(error)) throw error;
+    if (!isForbidden(error)) throw error;
     if (label) console.error(label, error);
     return [];
   });

@@ -12,12 +12,14 @@ export async function exportWholeBackup(
   getState: () => AppState,
   account: string,
 ) {
-  const loaded = loadNewest?.().catch(() => {});
+  // Taken as soon as the load ends: he may erase everything before the other answer comes.
+  const newest = Promise.resolve(loadNewest?.())
+    .catch(() => {})
+    .then(getState);
   const clientOwnWorkouts = loadAllClientWorkouts
     ? await loadAllClientWorkouts().catch(() => null)
     : getState().clientOwnWorkouts;
-  await loaded;
-  const { clientOwnWorkouts: _, ...state } = getState();
+  const { clientOwnWorkouts: _, ...state } = await newest;
   try {
     const saved = await exportBackup(clientOwnWorkouts ? { ...state, clientOwnWorkouts } : state, account);
     const isWhole = !saved || clientOwnWorkouts;

@@ -1,7 +1,7 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { BUILTIN_EXERCISE_IDS } from '@/model/exercises/builtinExercises';
 import { aClient, anExercise, aState } from '@/model/testing/samples';
-import { settledStore, withFakeClock } from '@/state/testing/runningStore';
+import { after, pass, settledStore, withFakeClock } from '@/state/testing/runningStore';
 
 withFakeClock();
 
@@ -13,4 +13,19 @@ it('keeps the catalogue through an import and through a reset', async () => {
   await actions.resetAllData();
   expect(state().clients).toEqual([]);
   expect(state().exercises).toHaveLength(BUILTIN_EXERCISE_IDS.size);
+});
+
+it('erases nothing while a backup waits for the newest rows', async () => {
+  const newest = aState({ clients: [aClient({ name: 'Новая' })] });
+  const load = vi.fn(async () => newest);
+  const resetAll = vi.fn(async () => {});
+  const { actions, state } = await settledStore(aState(), { load, resetAll, isOutdated: () => false });
+  load.mockImplementation(() => after(5000).then(() => newest));
+  const backup = actions.loadNewest().then(state);
+  const reset = actions.resetAllData();
+  await pass(4000);
+  expect(resetAll).not.toHaveBeenCalled();
+  await pass(2000);
+  await reset;
+  expect([(await backup).clients, state().clients]).toEqual([newest.clients, []]);
 });

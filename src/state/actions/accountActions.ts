@@ -14,6 +14,13 @@ const NOT_LOADED = 'Нет связи с сервером — данные не 
 
 export function accountActions(context: ActionContext) {
   const { dispatch, dataStore } = context;
+  /** On a bad line it takes many seconds. Erased meanwhile, the backup that waits for it would be empty. */
+  let loadOfNewest: Promise<unknown> = Promise.resolve();
+
+  async function loadNewest(): Promise<void> {
+    if (dataStore.isOutdated && !(await context.refresh())) throw new Error(NOT_LOADED);
+  }
+
   return {
     removeFilesWhenSaved: context.removeFilesWhenSaved,
     whenSettled: context.whenSettled,
@@ -38,6 +45,7 @@ export function accountActions(context: ActionContext) {
     },
 
     async resetAllData(): Promise<void> {
+      await loadOfNewest;
       await dataStore.resetAll?.();
       dispatch({ type: 'RESET_ALL_DATA' }, { type: 'IMPORT_STATE', payload: withCatalogue(createEmptyAppState()) });
     },
@@ -53,11 +61,14 @@ export function accountActions(context: ActionContext) {
     },
 
     /** Fails with a text for the coach. What replaces the document must know all that it is to replace. */
-    async loadNewest(): Promise<void> {
-      if (dataStore.isOutdated && !(await context.refresh())) throw new Error(NOT_LOADED);
+    loadNewest(): Promise<void> {
+      const load = loadNewest();
+      loadOfNewest = load.catch(() => {});
+      return load;
     },
 
     async deleteAccount(): Promise<void> {
+      await loadOfNewest;
       if (dataStore.deleteAccount) {
         await dataStore.deleteAccount();
         context.closeDeletedAccount();

@@ -347,6 +347,7 @@ export function createAppStore(dataStore: DataStore, auth: AuthActions, watchPag
   function endSession(): void {
     keepUnsaved();
     stopWork();
+    endRefreshes(false);
     auth.signOut();
   }
 

@@ -76,7 +76,6 @@ function hasLeftNoTrace(
 ): boolean {
   return (
     !execution.note &&
-    !execution.substitutedForExerciseId &&
     substitutesOf(execution, executions).length === 0 &&
     !setsOfSession(state.workoutSets, execution.sessionId).some((set) => set.exerciseId === execution.exerciseId)
   );
