@@ -138,11 +138,11 @@ onPostgres((backend) => {
     await call(friend, 'friend_request', make.application(await call(client, 'friend_code')));
     const p_id = await firstId(read(coach, 'friend_requests'));
     const args = make.application(await make.newInvite(coach));
-    const [, accepted] = await backend().race(
+    const [redeemed, accepted] = await backend().race(
       () => friend.rpc('redeem_invite', args),
       () => coach.rpc('accept_friend_request', { p_id }),
     );
-    expect(accepted.body).toBeNull();
+    expect(accepted.body).toBe(redeemed.body);
     expect(await read(coach, 'clients')).toHaveLength(2);
   });
 
