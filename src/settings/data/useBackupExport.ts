@@ -11,8 +11,6 @@ export function useBackupExport(): () => Promise<boolean> {
   const { showToast } = useToast();
 
   return async () => {
-    // On a bad line the newest rows take many seconds.
-    const slow = setTimeout(() => showToast('Готовлю резервную копию…'), 2000);
     try {
       const { exportWholeBackup } = await backupPart.load();
       const { saved, warning } = await exportWholeBackup(actions, getState, auth.current.userId);
@@ -22,8 +20,6 @@ export function useBackupExport(): () => Promise<boolean> {
       console.error('[backup] резервная копия не создана:', error);
       showToast('Не удалось сохранить резервную копию', 'error');
       return false;
-    } finally {
-      clearTimeout(slow);
     }
   };
 }

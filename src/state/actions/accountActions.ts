@@ -17,10 +17,6 @@ export function accountActions(context: ActionContext) {
   /** On a bad line it takes many seconds. Erased meanwhile, the backup that waits for it would be empty. */
   let loadOfNewest: Promise<unknown> = Promise.resolve();
 
-  async function loadNewest(): Promise<void> {
-    if (dataStore.isOutdated && !(await context.refresh())) throw new Error(NOT_LOADED);
-  }
-
   return {
     removeFilesWhenSaved: context.removeFilesWhenSaved,
     whenSettled: context.whenSettled,
@@ -61,10 +57,11 @@ export function accountActions(context: ActionContext) {
     },
 
     /** Fails with a text for the coach. What replaces the document must know all that it is to replace. */
-    loadNewest(): Promise<void> {
-      const load = loadNewest();
-      loadOfNewest = load.catch(() => {});
-      return load;
+    async loadNewest(): Promise<void> {
+      if (!dataStore.isOutdated) return;
+      const load = context.refresh();
+      loadOfNewest = load;
+      if (!(await load)) throw new Error(NOT_LOADED);
     },
 
     async deleteAccount(): Promise<void> {
