@@ -104,9 +104,20 @@ describe('issueContract', () => {
     expect(state().rewardGrants.map(({ amount }) => amount)).toEqual(spent);
   });
 
-  it('takes over the sessions charged beyond the old package', async () => {
-    const sessions = [1, 2, 3].map((n) =>
-      aSession({ id: `se${n}`, date: `2026-02-0${n}`, status: 'done', contractId: 'ac1' }),
+  it.each<[string, number[], number, number, number]>([
+    ['1, not paid', [1], 16_000, 7, -16_000],
+    ['2, none paid', [2], 16_000, 6, -16_000],
+    ['3, none paid', [3], 16_000, 5, -16_000],
+    ['1, paid by itself', [1], 18_000, 8, -16_000],
+    ['2, one of them paid by itself', [2], 18_000, 7, -16_000],
+    ['1, not paid, and a package paid ahead', [1], 32_000, 7, 0],
+    ['2, paid, and a deposit', [2], 25_000, 8, -11_000],
+    ['1, not paid, after three packages with one paid hour beyond each', [1, 1, 1, 1], 70_000, 7, -16_000],
+  ])('takes over the hours beyond packages of 8 that are owed: %s', async (_, beyond, paid, left, account) => {
+    const sessions = beyond.flatMap((hours, at) =>
+      Array.from({ length: 8 + hours }, (_, day) =>
+        aSession({ id: `se${at}${day}`, date: `2025-0${6 + at}-${10 + day}`, status: 'done', contractId: `old${at}` }),
+      ),
     );
     const { actions, state } = await settledStore(
       aState({
@@ -114,13 +125,23 @@ describe('issueContract', () => {
         sessions,
         services: [aService()],
         serviceVariants: [aVariant()],
-        activeContracts: [aContract({ serviceVariantId: 'sv1', sessionsTotal: 1, sessionsLeft: 0 })],
-        contractEvents: sessions.map(({ id }) => anEvent({ id: `ce-${id}`, sessionId: id })),
+        activeContracts: beyond.map((_, at) =>
+          aContract({
+            ...{ id: `old${at}`, serviceVariantId: 'sv1', createdAt: `2025-0${6 + at}-01T09:00:00.000Z` },
+            ...{ sessionsTotal: 8, sessionsLeft: 0, priceSnapshot: 16_000 },
+          }),
+        ),
+        contractEvents: sessions.map(({ id, contractId = '' }) =>
+          anEvent({ id: `ce-${id}`, contractId: contractId ?? '', sessionId: id }),
+        ),
+        payments: [aPayment({ contractId: null, amount: paid })],
       }),
     );
-    actions.issueContract('c1', { ...terms, service: aService(), variant: aVariant(), contractId: 'ac2' });
-    expect(state().sessions.map(({ contractId }) => contractId)).toEqual(['ac1', 'ac2', 'ac2']);
-    expect(state().activeContracts.at(-1)?.sessionsLeft).toBe(8);
+    const sale = { ...terms, service: aService(), variant: aVariant(), sessions: 8, price: 16_000 };
+    actions.issueContract('c1', { ...sale, contractId: 'next' });
+    expect(state().activeContracts.at(-1)).toMatchObject({ id: 'next', sessionsLeft: left });
+    expect(state().sessions.filter(({ contractId }) => contractId === 'next')).toHaveLength(8 - left);
+    expect(moneyOnAccount('c1', state())).toBe(account);
   });
 
   it('takes over both halves of an hour of two: it stays paid when the charged one is cancelled', async () => {

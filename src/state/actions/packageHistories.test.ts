@@ -7,7 +7,7 @@
 import { expect, test, vi } from 'vitest';
 import { addDays, todayLocalDate } from '@/core/dates/localDate';
 import { sameValue } from '@/core/fields';
-import { debtOfClient, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { debtOfClient } from '@/model/money/balance/balanceSummary';
 import { isChargedContract, isRefunded } from '@/model/money/balance/contractCost';
 import { unsettledSessions } from '@/model/money/charges/uncoveredSessions';
 import { isManualCorrection } from '@/model/money/contracts/contractEvents';
@@ -62,7 +62,7 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
     const price = sessions * PRICE;
     const contractId = `p${++made}`;
     const kept = state().activeContracts.filter((it) => isRunningContract(it) && !isPaidBack(it));
-    const isEven = moneyOnAccount(clientId, state()) === 0;
+    const owed = debtOfClient(clientId, state());
     actions.issueContract(
       clientId,
       {
@@ -74,10 +74,11 @@ test.each(SEEDS)(`history %i of ${STEPS} steps`, async (seed) => {
       random(2) > 0 ? { amount: price, method: 'cash' } : null,
     );
     const sold = contractOf(contractId);
-    const isLeft = (it: Contract) => sold && isForSamePeople(it, sold) && it.clientId === clientId && beyond(it) > 0;
-    const waiting = state().activeContracts.filter(isLeft);
-    if (!isEven && sold?.sessionsLeft && waiting.length > 0 && !state().contractEvents.some(isManualCorrection))
-      faults.push(`${contractId} leaves what stands beyond ${waiting.map(({ id }) => id).join()}`);
+    const before = state().activeContracts.findLast((it) => sold && it !== sold && isForSamePeople(it, sold));
+    const stillOwed = owed - PRICE * (sessions - (sold?.sessionsLeft ?? 0));
+    const isLeft = sold?.sessionsLeft && before?.clientId === clientId && beyond(before) > 0 && stillOwed > 0;
+    if (isLeft && !state().contractEvents.some(isManualCorrection))
+      faults.push(`${contractId} leaves what stands beyond ${before.id}`);
     const replaced = state().activeContracts.filter((it) => sold && isForSamePeople(it, sold) && isPaidBack(it));
     if (replaced.some((it) => !it.carriedSessions)) faults.push(`${contractId} leaves a refunded one open`);
     if (kept.some(({ id, status }) => contractOf(id)?.status !== status)) faults.push(`${contractId} ends a paid one`);

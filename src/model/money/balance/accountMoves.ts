@@ -55,7 +55,7 @@ interface LedgerFilter {
   readonly sessionType?: ServiceSessionType | undefined;
 }
 
-export type AccountBooks = MoneyBooks & Pick<AppState, 'clients' | 'sessions'>;
+type AccountBooks = MoneyBooks & Pick<AppState, 'clients' | 'sessions'>;
 
 const PAYMENT_TITLES: Readonly<Record<PaymentKind, string>> = {
   payment: 'Оплата',

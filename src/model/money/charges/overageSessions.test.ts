@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { MANUAL_CORRECTION_PREFIX } from '@/model/money/contracts/contractEvents';
 import { durationHoursPatch } from '@/model/money/sessionUnits';
 import type { Contract } from '@/model/records/contract';
 import { aContract, anEvent, aPayment, aSession, aStamp, aState, aVariant } from '@/model/testing/samples';
@@ -20,7 +19,6 @@ function overdrawn(units: number[], paid: number) {
 
 test.each<[string, number[], number, Partial<Contract>, string[]]>([
   ['the last ones move, the oldest first', [1, 1, 1, 1], 4000, {}, ['se3', 'se4']],
-  ['one that is paid ahead stays', [1, 1, 1, 1], 6000, {}, ['se4']],
   ['one that only partly lies beyond stays', [1, 2], 4000, {}, []],
   ['one that does not fit ends the run', [1, 1, 2, 1], 4000, { sessionsLeft: 1 }, []],
   ['another service takes none', [1, 1, 1], 4000, { serviceVariantId: 'sv2' }, []],
@@ -30,16 +28,20 @@ test.each<[string, number[], number, Partial<Contract>, string[]]>([
   expect(overageSessionsToMove(next, overdrawn(units, paid)).map(({ session }) => session.id)).toEqual(expected);
 });
 
-test.each([
-  ['before it was paid, moves: the money was for both', '2026-02-01T12:00:00.000Z', ['se3', 'se4']],
-  ['on the day before they were held, moves', '2026-03-02T12:00:00.000Z', ['se3', 'se4']],
-  ['later, stays', '2026-03-09T12:00:00.000Z', ['se4']],
-])('one that looks paid ahead, beside an unpaid package sold %s', (_, createdAt, expected) => {
-  const books = overdrawn([1, 1, 1, 1], 6000);
-  const unpaid = aContract({ id: 'unpaid', serviceVariantId: 'sv2', priceSnapshot: 2000, createdAt });
+test.each<[string, number, Partial<Contract>, string[]]>([
+  ['settles what it left on the old one', 4000, {}, ['se4']],
+  ['without room for it settles nothing', 4000, { sessionsTotal: 1 }, ['se3', 'se4']],
+  ['settles nothing once it is cancelled', 4000, { status: 'cancelled' }, ['se3', 'se4']],
+  ['of another service counts as a debt', 8000, { serviceVariantId: 'sv2', priceSnapshot: 4000 }, ['se3', 'se4']],
+])('a later package %s', (_, paid, fields, expected) => {
+  const books = overdrawn([1, 1, 1, 1], paid);
+  const createdAt = '2026-03-03T12:00:00.000Z';
+  const later = aContract({ id: 'later', serviceVariantId: 'sv1', priceSnapshot: 0, createdAt, ...fields });
+  const takenOver = anEvent({ id: 'ce0', contractId: later.id, sessionId: 'se0', createdAt });
   const moved = overageSessionsToMove(aContract({ id: 'ac2', serviceVariantId: 'sv1' }), {
     ...books,
-    activeContracts: [...books.activeContracts, unpaid],
+    activeContracts: [...books.activeContracts, later],
+    contractEvents: [...books.contractEvents, takenOver],
   });
   expect(moved.map(({ session }) => session.id)).toEqual(expected);
 });
@@ -57,25 +59,9 @@ test('one whose debt was forgiven stays, though the package itself was paid from
     ...books,
     sessions: [...books.sessions, aSession({ id: 'se5', date: '2026-03-05' })],
     contractEvents: [...books.contractEvents, later],
-    payments: [forgiven],
+    payments: [aPayment({ contractId: null, amount: 4000 }), forgiven],
   });
   expect(moved.map(({ session }) => session.id)).toEqual(['se5']);
-});
-
-test.each([
-  ['taken off', 'session_deducted', []],
-  ['given back on', 'session_deduction_reversed', ['se3']],
-] as const)('one that stood beyond before a session was %s the next block by hand', (_, type, expected) => {
-  const books = overdrawn([1, 1, 1], 4000);
-  const block = aContract({ id: 'own' });
-  const reason = `${MANUAL_CORRECTION_PREFIX}Другое`;
-  const byHand = anEvent({ id: 'hand', contractId: block.id, type, reason, createdAt: '2026-03-04T12:00:00.000Z' });
-  const moved = overageSessionsToMove(aContract({ id: 'ac2', serviceVariantId: 'sv1' }), {
-    ...books,
-    activeContracts: [...books.activeContracts, block],
-    contractEvents: [...books.contractEvents, byHand],
-  });
-  expect(moved.map(({ session }) => session.id)).toEqual(expected);
 });
 
 test('a move gives back what was charged and charges the present length', () => {

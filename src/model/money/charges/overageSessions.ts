@@ -1,133 +1,105 @@
-import { sumOf } from '@/core/arithmetic';
 import { toLocalDateFromIso } from '@/core/dates/localDate';
-import { compareText } from '@/core/text/compareText';
-import { type AccountBooks, type AccountMove, clientAccountMoves } from '@/model/money/balance/accountMoves';
-import { debtOfClient, type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
-import { contractCost, packageCost } from '@/model/money/balance/contractCost';
-import { computeContractFinance } from '@/model/money/balance/contractFinance';
-import { activeProgramsOfClient, creditedPayments } from '@/model/money/balance/creditedPayments';
-import { pool } from '@/model/money/balance/moneyByPackage';
-import { deductionEvent, isManualCorrection, reversalEvent } from '@/model/money/contracts/contractEvents';
-import { findContract } from '@/model/money/contracts/contractIndex';
+import { roundMoney } from '@/model/money/amounts';
+import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
+import { isChargedContract } from '@/model/money/balance/contractCost';
+import { roundedSessionPrice } from '@/model/money/balance/contractFinance';
+import { deductionEvent, reversalEvent } from '@/model/money/contracts/contractEvents';
 import {
   contractOverageUnits,
+  contractUnitsHeld,
   eventsOfContract,
   sessionChargesOfContract,
   sessionUnitsOnContract,
-  withoutLaterSessions,
 } from '@/model/money/contracts/deductedUnits';
 import { packagesInLine } from '@/model/money/packages/renewal';
-import { confirmedPaymentsOfClient, isForgivenPayment } from '@/model/money/payments/paymentSums';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { mayFollowFor } from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
-import type { Payment } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
-import type { Instant, Money } from '@/model/records/values';
+import type { Money } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
-import { byId, NONE } from '@/model/slices/sliceIndex';
+import { byId, groupBy, NONE } from '@/model/slices/sliceIndex';
 
-// An overage session was charged to a package that had nothing left. The next package takes it over.
+// An overage session was charged to a package that had nothing left. The next package takes it over if it is unpaid.
 
-type OverageBooks = Pick<AppState, 'sessions' | 'activeContracts' | 'contractEvents' | 'services' | 'serviceVariants'>;
+type OverageBooks = MoneyBooks & Pick<AppState, 'sessions' | 'services' | 'serviceVariants'>;
 
 interface SessionToMove {
   readonly session: Session;
   readonly fromContractId?: string;
 }
 
+interface OverageSession {
+  readonly session: Session;
+  readonly old: Contract;
+  readonly units: number;
+}
+
 /** The oldest first, as far as the new package has room; the first that does not fit ends the list. */
-export function overageSessionsToMove(
-  contract: Contract,
-  books: OverageBooks & AccountBooks,
-): readonly SessionToMove[] {
+export function overageSessionsToMove(contract: Contract, books: OverageBooks): readonly SessionToMove[] {
   if (contract.status !== 'active') return NONE;
-  // What he owes for the new package itself tells nothing of the sessions before it.
-  const activeContracts = books.activeContracts.filter(({ id }) => id !== contract.id);
-  const waiting = packagesInLine(contract, activeContracts, books)
-    .flatMap((old) =>
-      overageSessions(old, { ...books, activeContracts })
-        .filter(({ clientId }) => mayFollowFor(clientId, old, contract))
-        .map((session) => ({ session, fromContractId: old.id })),
-    )
+  const before = { ...books, activeContracts: books.activeContracts.filter(({ id }) => id !== contract.id) };
+  const open = packagesInLine(contract, before.activeContracts, books).flatMap((old) => openOverage(old, before));
+  const waiting = [...groupBy(open, ({ old }) => old.clientId).values()]
+    .flatMap((ofPayer) => unpaidOverage(ofPayer, contract.priceSnapshot, before))
+    .filter(({ session, old }) => mayFollowFor(session.clientId, old, contract))
+    .map(({ session, old }) => ({ session, fromContractId: old.id }))
     .sort((a, b) => compareByDateTime(a.session, b.session));
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
 }
 
-/** The newest first. Those that are settled, or that the client has already paid for, stay on the package. */
-function overageSessions(contract: Contract, books: OverageBooks & AccountBooks): readonly Session[] {
-  const { sessions, contractEvents: events } = books;
-  const overage = contractOverageUnits(contract, events);
-  if (overage === 0 || hasPaidForAll(contract, books)) return NONE;
-  const charges = sessionChargesOfContract(events, contract.id);
-  const unitsOf = (session: Session) => charges.get(session.id) ?? 0;
-  const payments = creditedPayments(contract.clientId, books);
-  const settledLog = logOfSettledDebt(contract, books, payments);
-  const settled = sessionChargesOfContract(settledLog, contract.id);
-  const charged = [...charges.keys()]
-    .flatMap((id) => byId(sessions).get(id) ?? NONE)
-    .sort((a, b) => Number(settled.has(a.id)) - Number(settled.has(b.id)) || compareByDateTime(b, a));
-  const stays = Math.max(prepaidSessionsCount(contract, books, payments), contractOverageUnits(contract, settledLog));
-  return takeWhileFitting(charged, overage - stays, unitsOf);
+/** What stayed on the package when a later one was sold is settled. Of the rest, the newest lie beyond it. */
+function openOverage(old: Contract, books: OverageBooks): readonly OverageSession[] {
+  const overage = contractOverageUnits(old, books.contractEvents);
+  if (overage === 0) return NONE;
+  const settling = packagesInLine(old, books.activeContracts, books).filter(
+    (later) =>
+      Date.parse(later.createdAt) > Date.parse(old.createdAt) &&
+      later.status !== 'cancelled' &&
+      !wasFilledAtOnce(later, books.contractEvents),
+  );
+  const isSettled = ({ clientId, date }: Session) =>
+    settling.some((later) => date <= toLocalDateFromIso(later.createdAt) && mayFollowFor(clientId, old, later));
+  const newestFirst = Array.from(sessionChargesOfContract(books.contractEvents, old.id), ([id, units]) => {
+    const session = byId(books.sessions).get(id);
+    return session && !isSettled(session) ? [{ session, old, units }] : NONE;
+  })
+    .flat()
+    .sort((a, b) => compareByDateTime(b.session, a.session));
+  return takeWhileFitting(newestFirst, overage, ({ units }) => units);
 }
 
-/** His account is even to the rouble. Sessions beyond a free package have no price, so it says nothing of them. */
-function hasPaidForAll(contract: Contract, books: MoneyBooks): boolean {
-  const isPriced = contractCost(contract, books) > packageCost(contract, books);
-  return isPriced && Math.trunc(moneyOnAccount(contract.clientId, books)) === 0;
+/** The sessions that it took over left no room for others. */
+function wasFilledAtOnce(contract: Contract, events: readonly ContractEvent[]): boolean {
+  const soldAt = Date.parse(contract.createdAt);
+  const log = eventsOfContract(events, contract.id).filter(({ createdAt }) => Date.parse(createdAt) <= soldAt);
+  return contractUnitsHeld(contract, log) >= contract.sessionsTotal;
 }
 
-/** The whole sessions that the package's prepaid money covers. */
-function prepaidSessionsCount(contract: Contract, books: AccountBooks, payments: readonly Payment[]): number {
-  const { prepaidAmount, sessionPrice } = computeContractFinance(contract, payments);
-  const prepaid = Math.min(prepaidAmount, paidBeyondPackage(contract, books));
-  // Without the nudge an exact multiple may divide to 2.9999….
-  return sessionPrice > 0 ? Math.floor(prepaid / sessionPrice + 1e-9) : 0;
-}
-
-/**
- * One payment for several packages stands on one of them, so what looks paid ahead there is asked of the whole account:
- * money pays its oldest line first, and the debt lies on the newest.
- */
-function paidBeyondPackage({ id, clientId }: Contract, books: AccountBooks): Money {
-  const programPurchases = activeProgramsOfClient(books.programPurchases, clientId);
-  const chargedOn = ({ kind, contractId, date }: AccountMove) => {
-    const sold = kind === 'package' && findContract(books.activeContracts, contractId);
-    return sold ? toLocalDateFromIso(sold.createdAt) : date;
-  };
-  const newestFirst = clientAccountMoves(clientId, { ...books, programPurchases })
-    .filter(({ kind }) => kind !== 'refund')
-    .sort((a, b) => compareText(chargedOn(b), chargedOn(a)));
-  const takeDebt = pool(debtOfClient(clientId, books));
-  return sumOf(newestFirst, ({ kind, contractId, money = 0 }) => {
-    const isPaid = takeDebt(-money) < 1;
-    return isPaid && kind === 'session' && contractId === id ? -money : 0;
-  });
-}
-
-/**
- * Forgiving closes all that a client owes, so it settles what had been charged beyond the package by then. So does the
- * coach who takes sessions off another of his packages by hand.
- */
-function logOfSettledDebt(
-  contract: Contract,
-  books: OverageBooks,
-  payments: readonly Payment[],
-): readonly ContractEvent[] {
-  const { contractEvents } = books;
-  const takenByHand = packagesInLine(contract, books.activeContracts, books)
-    .flatMap(({ id }) => eventsOfContract(contractEvents, id))
-    .filter((event) => isManualCorrection(event) && event.type === 'session_deducted');
-  const forgiven = confirmedPaymentsOfClient(payments, contract.clientId).filter(isForgivenPayment);
-  const last = lastMoment([...takenByHand, ...forgiven]);
-  return last ? withoutLaterSessions(eventsOfContract(contractEvents, contract.id), last) : NONE;
-}
-
-/** Empty where there are none. */
-function lastMoment(entries: readonly { readonly createdAt: Instant }[]): Instant {
-  return entries.reduce((last, { createdAt }) => (Date.parse(last) > Date.parse(createdAt) ? last : createdAt), '');
+/** One client's account before the sale tells how many of these he has not paid: the newest. */
+function unpaidOverage(
+  sessions: readonly OverageSession[],
+  nextPrice: Money,
+  books: MoneyBooks,
+): readonly OverageSession[] {
+  const account = moneyOnAccount(sessions[0]?.old.clientId ?? '', books);
+  let moved = 0;
+  return sessions
+    .toSorted((a, b) => compareByDateTime(b.session, a.session))
+    .filter(({ old, units }) => {
+      const price = isChargedContract(old, books.payments) ? roundedSessionPrice(old) : 0;
+      // Nothing was paid for what has no price.
+      if (price === 0) return true;
+      // So much was paid in for the next package, and what that still lacks is owed. Less is a deposit.
+      const isForNext = account >= price && account > nextPrice / 2;
+      const owed = roundMoney((isForNext ? nextPrice : 0) - account - moved);
+      // Half an hour's price either way is change.
+      if (owed <= roundMoney((units - 0.5) * price)) return false;
+      moved += units * price;
+      return true;
+    });
 }
 
 export function moveSessionToContract(

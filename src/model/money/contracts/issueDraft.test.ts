@@ -50,16 +50,18 @@ it.each([
   expect([quote?.price.final, quote?.payment?.amount, issued?.contract.priceSnapshot]).toEqual([price, price, price]);
 });
 
-it.each<[number, string | null, number | null | undefined]>([
+it.each<[number, string | null, number | null | undefined, boolean?]>([
   [500, null, 9000],
   [1000, null, 9000],
   [999.6, null, 9000],
-  [2500.4, null, 7000],
+  [2500.4, null, 7500],
   [2500.4, '', undefined],
   [10_000, null, null],
   [10_000, '', null],
   [10_000, '1e3', undefined],
-])('whoever has paid %s for a package of 500 and one hour beyond it, types %j and pays %s now', (paid, typed, now) => {
+  // More than half of 8100, though not of 9000.
+  [5300, null, 3300, true],
+])('with %s paid for 500 and one hour beyond, typing %j pays %s', (paid, typed, now, useDiscount = false) => {
   const old = aContract({ serviceVariantId: VARIANT.id, sessionsTotal: 1, sessionsLeft: 0, priceSnapshot: 500 });
   const sessions = ['2026-03-05', '2026-03-06'].map((date) => held(date, { contractId: old.id }));
   const state = {
@@ -69,7 +71,7 @@ it.each<[number, string | null, number | null | undefined]>([
     contractEvents: sessions.map(({ id }) => anEvent({ id: `ce-${id}`, sessionId: id })),
     payments: [aPayment({ contractId: null, amount: paid })],
   };
-  const draft = draftOf({ useDiscount: false, usePairBonus: false, paidNow: true, paidAmount: typed });
+  const draft = draftOf({ useDiscount, usePairBonus: false, paidNow: true, paidAmount: typed });
   const quote = issueQuote(draft, 'c1', state, TODAY);
   expect(quote?.canSubmit ? (quote.payment?.amount ?? null) : undefined).toBe(now);
 });

@@ -163,7 +163,7 @@ export function issueQuote(
   const before = moneyOnAccount(clientId, books);
   const carried = client ? legacySessionsLeft(client, books.activeContracts) : 0;
   const gifts = pendingGiftGrants(books.rewardGrants, members).length;
-  const movedOver = sessionsMovedOver(clientId, terms, carried + gifts, books);
+  const movedOver = sessionsMovedOver(clientId, { ...terms, price: price.final }, carried + gifts, books);
   const setAside = sumOf(openPurchasesOfClient(books, clientId), (purchase) => purchase.price);
   const toPay = wholeRubles(Math.max(0, price.final - Math.max(0, before + movedOver.price - setAside)));
   const paid = draft.paidAmount === null ? toPay : parsePaymentAmount(draft.paidAmount);
