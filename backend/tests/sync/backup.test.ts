@@ -420,7 +420,7 @@ test('what a poll brings is never written, and an accepted offer from a backup m
   await page.actions.confirmBookingRequest(`br-${confirmed}`);
   const line = watchLine();
   await page.save();
-  expect(line.writes().filter(({ call }) => call !== 'POST sessions')).toEqual([]);
+  expect(line.writes().filter(({ call }) => call !== 'POST make_rows')).toEqual([]);
 
   const file = backupText(page.state());
   await page.actions.resetAllData();

@@ -39,6 +39,8 @@ import { toExerciseExecutionRow, toWorkoutSetRow } from '@/persistence/rows/work
 import { disturb, neverSent, overtakenBy, setUpApplication } from '../persistence/application';
 import { storeRow } from '../support/everyTable';
 import { aFullCard } from '../support/fullRecords';
+import { application } from '../support/people';
+import { call } from '../support/steps';
 import { coachWith, newDevice, onServer } from './devices';
 import { AT, BUILTIN_EXERCISE } from './everySlice';
 import { launch, type Running } from './launch';
@@ -1115,6 +1117,47 @@ test.each(['saved', 'closed'])('a booking and a claim that are confirmed, delete
   const expected = { sessions: [], payments: [], bookingRequests: confirmed, paymentClaims: confirmed };
   expect(await onServer(coach)).toMatchObject(expected);
 });
+
+test.each(['goes on', 'is opened anew'])(
+  'what a yes has made stays as the laptop has left it: the phone %s later, and a tablet says yes again',
+  async (how) => {
+    const { coach, client, clientId } = await app.people();
+    const request = aBookingRequest({ id: createId('br'), clientId });
+    await insertBookingRequests([request], coach.id, client);
+    await storeRow(
+      app.backend(),
+      'payment_claims',
+      toPaymentClaimRow(aClaim({ id: createId('pcl'), clientId }), coach.id),
+    );
+    const friend = await app.backend().signUp('client');
+    await call(friend, 'friend_request', application(await call(client, 'friend_code')));
+    const device = newDevice(coach);
+    const [phone, tablet] = [await launch(device), await launch(newDevice(coach))];
+    async function sayYes({ state, acceptFriendRequest, confirmBookingRequest, confirmPaymentClaim }: Running) {
+      for (const { id } of state().friendRequests) await acceptFriendRequest(id);
+      for (const { id } of state().bookingRequests) await confirmBookingRequest(id);
+      for (const { id } of state().paymentClaims) await confirmPaymentClaim(id);
+    }
+    await sayYes(phone);
+    phone.loseLine();
+    if (how === 'is opened anew') phone.close();
+
+    const laptop = await launch(newDevice(coach));
+    const { clients, sessions, payments } = laptop.state();
+    for (const { id } of clients) laptop.updateClient({ id, goal: 'Марафон' });
+    for (const session of sessions) laptop.updateSession({ ...session, time: '07:00' });
+    for (const payment of payments) laptop.updatePayment({ ...payment, amount: 4500 });
+    await laptop.saved();
+    await sayYes(tablet);
+    await tablet.saved();
+    await (how === 'is opened anew' ? launch(device) : phone.saved());
+    expect(await onServer(coach)).toMatchObject({
+      clients: [{ goal: 'Марафон' }, { goal: 'Марафон' }],
+      sessions: [{ time: '07:00' }],
+      payments: [{ amount: 4500 }],
+    });
+  },
+);
 
 test('what the phone has granted is there on the laptop once its lists tell of it, by one load', async () => {
   const { coach, client, clientId } = await app.people();

@@ -75,7 +75,7 @@ interface SaveShortcuts extends OwnWork {
   pushFacts(facts: SessionFacts, document?: SessionFacts): Promise<void>;
   pushSession(session: Session): Promise<void>;
   /** The save must know: the coach may take the record back before any save has seen it. */
-  stored(collection: 'sessions' | 'payments', id: string): void;
+  stored(collection: 'clients' | 'sessions' | 'payments', id: string): void;
   /** Called before a list is asked for. Lays a backup's records over the answer, which knows nothing of them. */
   awaitingRestore<Slice extends PolledSlice>(slice: Slice, asked?: Part<Slice>): WithRestored<Slice>;
 }
@@ -160,7 +160,11 @@ export function createServerGroups(
     },
     friendRequests: {
       ...listed('friendRequests', listFriendRequests),
-      accept: signed(acceptFriendRequestRemote),
+      async accept(requestId) {
+        const clientId = await acceptFriendRequestRemote(requestId, auth.current);
+        if (clientId) shortcuts.stored('clients', clientId);
+        return clientId;
+      },
       decline: signed(declineFriendRequestRemote),
     },
     workoutMessages: {

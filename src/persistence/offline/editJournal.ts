@@ -71,14 +71,16 @@ export function createEditJournal(): EditJournal {
     const isDirect = isDirectChange(change) && !open && !isRestored(change, before, after, byBackup);
     if (isDirect && !isDeletedWithItsSession(change, after)) return [];
     const isShared = shared.has(address);
+    // A call has just made it. Of it only the id is an edit: the rest stays as other devices have left it since.
+    const isMadeByCall = isShared && !open && change.before === null;
     // The server may hold the last version, though no save of this tab has sent it: a poll has brought it, or a call.
-    if (isDirect || (open && isShared)) {
-      outsideWrites.set(address, { collection, key, record: change.before, superseded: [] });
+    if (isDirect || (open && isShared) || isMadeByCall) {
+      outsideWrites.set(address, { collection, key, record: isMadeByCall ? record : change.before, superseded: [] });
     }
     const original = isShared ? undefined : open ? open.original : change.before;
     const times: ChangeTimes = {
       ...open?.changed,
-      ...changeTimes(byBackup ? change : sinceCopied(change, before), () => seq),
+      ...(isMadeByCall ? { id: seq } : changeTimes(byBackup ? change : sinceCopied(change, before), () => seq)),
     };
     // What has been taken back is no change.
     const changed =

@@ -60,9 +60,12 @@ export function clientActions(context: ActionContext) {
       if (request?.status !== 'pending' || !friendRequests) return 'withdrawn';
       const clientId = await friendRequests.accept(requestId);
       const client = clientId ? clientFromFriendRequest(request, clientId, todayLocalDate()) : null;
+      const oldCard = client && findById(getState().clients, client.id);
       dispatch({ type: 'ACCEPT_FRIEND_REQUEST', payload: { requestId, client, resolvedAt: nowInstant() } });
+      // The server has opened it again.
+      if (oldCard) context.reload();
       // A refresh may have brought the accepted request first, without its card.
-      if (client && !findById(getState().clients, client.id)) dispatch({ type: 'ADD_CLIENT', payload: client });
+      else if (client && !findById(getState().clients, client.id)) dispatch({ type: 'ADD_CLIENT', payload: client });
       return client ? 'accepted' : 'withdrawn';
     },
 

@@ -412,3 +412,19 @@ it.each([
   expect(await actions.acceptFriendRequest('fr1')).toBe(outcome);
   expect([state().friendRequests[0]?.status, state().clients.length]).toEqual([outcome, cards]);
 });
+
+it('a former client who comes back as a friend leaves the archive', async () => {
+  let card = aClient({ status: 'archived' });
+  const { actions, state } = await settledStore(aState(), {
+    load: async () => aState({ clients: [card], friendRequests: [aFriendRequest({ status: 'pending' })] }),
+    ...group('friendRequests', {
+      async accept() {
+        card = aClient();
+        return card.id;
+      },
+    }),
+  });
+  await actions.acceptFriendRequest('fr1');
+  await pass();
+  expect(state().clients).toMatchObject([{ status: 'active' }]);
+});
