@@ -46,7 +46,10 @@ test.each<[string, number, Partial<Contract>, string[]]>([
   expect(moved.map(({ session }) => session.id)).toEqual(expected);
 });
 
-test('one whose debt was forgiven stays, though the package itself was paid from the account', () => {
+test.each([
+  ['the package itself was paid from the account', 0],
+  ['most of the next one is paid ahead', 14_000],
+])('one whose debt was forgiven stays, though %s', (_, ahead) => {
   const books = overdrawn([1, 1, 1, 1], 0);
   const forgiven = aPayment({
     contractId: 'ac1',
@@ -55,11 +58,12 @@ test('one whose debt was forgiven stays, though the package itself was paid from
     createdAt: '2026-03-04T12:00:00.000Z',
   });
   const later = anEvent({ id: 'ce5', sessionId: 'se5', createdAt: '2026-03-05T12:00:00.000Z' });
-  const moved = overageSessionsToMove(aContract({ id: 'ac2', serviceVariantId: 'sv1' }), {
+  const paidAhead = aPayment({ contractId: null, amount: ahead, createdAt: later.createdAt });
+  const moved = overageSessionsToMove(aContract({ id: 'ac2', serviceVariantId: 'sv1', priceSnapshot: 20_000 }), {
     ...books,
     sessions: [...books.sessions, aSession({ id: 'se5', date: '2026-03-05' })],
     contractEvents: [...books.contractEvents, later],
-    payments: [aPayment({ contractId: null, amount: 4000 }), forgiven],
+    payments: [aPayment({ contractId: null, amount: 4000 }), forgiven, paidAhead],
   });
   expect(moved.map(({ session }) => session.id)).toEqual(['se5']);
 });

@@ -1,5 +1,4 @@
 import { toLocalDateFromIso } from '@/core/dates/localDate';
-import { roundMoney } from '@/model/money/amounts';
 import { type MoneyBooks, moneyOnAccount } from '@/model/money/balance/balanceSummary';
 import { isChargedContract } from '@/model/money/balance/contractCost';
 import { roundedSessionPrice } from '@/model/money/balance/contractFinance';
@@ -12,11 +11,13 @@ import {
   sessionUnitsOnContract,
 } from '@/model/money/contracts/deductedUnits';
 import { packagesInLine } from '@/model/money/packages/renewal';
+import { confirmedPaymentsOfClient, isForgivenPayment } from '@/model/money/payments/paymentSums';
 import { sessionUnits } from '@/model/money/sessionUnits';
 import { mayFollowFor } from '@/model/money/sharing/usableContracts';
 import type { Stamp } from '@/model/money/stamp';
 import type { AppState } from '@/model/records/appState';
 import type { Contract, ContractEvent } from '@/model/records/contract';
+import type { Payment } from '@/model/records/payment';
 import type { Session } from '@/model/records/session';
 import type { Money } from '@/model/records/values';
 import { compareByDateTime } from '@/model/sessions/sessionOrder';
@@ -42,31 +43,39 @@ export function overageSessionsToMove(contract: Contract, books: OverageBooks): 
   if (contract.status !== 'active') return NONE;
   const before = { ...books, activeContracts: books.activeContracts.filter(({ id }) => id !== contract.id) };
   const open = packagesInLine(contract, before.activeContracts, books).flatMap((old) => openOverage(old, before));
-  const waiting = [...groupBy(open, ({ old }) => old.clientId).values()]
-    .flatMap((ofPayer) => unpaidOverage(ofPayer, contract.priceSnapshot, before))
+  const waiting = [...groupBy(open, ({ old }) => old.clientId)]
+    .flatMap(([payerId, ofPayer]) => {
+      // A couple takes turns in buying: the other one has paid nothing in for this package.
+      const price = payerId === contract.clientId ? contract.priceSnapshot : 0;
+      return unpaidOverage(ofPayer, moneyOnAccount(payerId, before), price, books.payments);
+    })
     .filter(({ session, old }) => mayFollowFor(session.clientId, old, contract))
     .map(({ session, old }) => ({ session, fromContractId: old.id }))
     .sort((a, b) => compareByDateTime(a.session, b.session));
   return takeWhileFitting(waiting, contract.sessionsLeft, ({ session }) => sessionUnits(session));
 }
 
-/** What stayed on the package when a later one was sold is settled. Of the rest, the newest lie beyond it. */
+/** Without what is settled: it was forgiven, or stayed where it was when a later package was sold. */
 function openOverage(old: Contract, books: OverageBooks): readonly OverageSession[] {
-  const overage = contractOverageUnits(old, books.contractEvents);
+  const { sessions, activeContracts, contractEvents, payments } = books;
+  const overage = contractOverageUnits(old, contractEvents);
   if (overage === 0) return NONE;
-  const settling = packagesInLine(old, books.activeContracts, books).filter(
-    (later) =>
-      Date.parse(later.createdAt) > Date.parse(old.createdAt) &&
-      later.status !== 'cancelled' &&
-      !wasFilledAtOnce(later, books.contractEvents),
+  const forgiven = confirmedPaymentsOfClient(payments, old.clientId).filter(isForgivenPayment);
+  const later = packagesInLine(old, activeContracts, books).filter(
+    (it) =>
+      Date.parse(it.createdAt) > Date.parse(old.createdAt) &&
+      it.status !== 'cancelled' &&
+      !wasFilledAtOnce(it, contractEvents),
   );
   const isSettled = ({ clientId, date }: Session) =>
-    settling.some((later) => date <= toLocalDateFromIso(later.createdAt) && mayFollowFor(clientId, old, later));
-  const newestFirst = Array.from(sessionChargesOfContract(books.contractEvents, old.id), ([id, units]) => {
-    const session = byId(books.sessions).get(id);
-    return session && !isSettled(session) ? [{ session, old, units }] : NONE;
-  })
-    .flat()
+    [...forgiven, ...later.filter((it) => mayFollowFor(clientId, old, it))].some(
+      ({ createdAt }) => date <= toLocalDateFromIso(createdAt),
+    );
+  const newestFirst = [...sessionChargesOfContract(contractEvents, old.id)]
+    .flatMap(([id, units]) => {
+      const session = byId(sessions).get(id);
+      return session && !isSettled(session) ? { session, old, units } : NONE;
+    })
     .sort((a, b) => compareByDateTime(b.session, a.session));
   return takeWhileFitting(newestFirst, overage, ({ units }) => units);
 }
@@ -78,25 +87,25 @@ function wasFilledAtOnce(contract: Contract, events: readonly ContractEvent[]): 
   return contractUnitsHeld(contract, log) >= contract.sessionsTotal;
 }
 
-/** One client's account before the sale tells how many of these he has not paid: the newest. */
+/** The payer's account before the sale tells how many of his sessions are unpaid: the newest. */
 function unpaidOverage(
   sessions: readonly OverageSession[],
+  account: Money,
   nextPrice: Money,
-  books: MoneyBooks,
+  payments: readonly Payment[],
 ): readonly OverageSession[] {
-  const account = moneyOnAccount(sessions[0]?.old.clientId ?? '', books);
   let moved = 0;
   return sessions
     .toSorted((a, b) => compareByDateTime(b.session, a.session))
     .filter(({ old, units }) => {
-      const price = isChargedContract(old, books.payments) ? roundedSessionPrice(old) : 0;
+      const price = isChargedContract(old, payments) ? roundedSessionPrice(old) : 0;
       // Nothing was paid for what has no price.
       if (price === 0) return true;
       // So much was paid in for the next package, and what that still lacks is owed. Less is a deposit.
       const isForNext = account >= price && account > nextPrice / 2;
-      const owed = roundMoney((isForNext ? nextPrice : 0) - account - moved);
-      // Half an hour's price either way is change.
-      if (owed <= roundMoney((units - 0.5) * price)) return false;
+      const owed = (isForNext ? nextPrice : 0) - account - moved;
+      // Half an hour's price either way is change, give or take a rouble.
+      if (owed < (units - 0.5) * price + 1) return false;
       moved += units * price;
       return true;
     });

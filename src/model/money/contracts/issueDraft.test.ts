@@ -136,9 +136,11 @@ it('takes over a session from beyond a cancelled package that was refunded, with
 });
 
 it.each([
-  ['c1', 500],
-  ['c2', 0],
-])("a couple's next package clears what its buyer owed for hours beyond the last one, bought by %s", (buyer, price) => {
+  ['c1', 0, 1, 500],
+  ['c2', 0, 1, 0],
+  // His own money is not meant for what she buys.
+  ['c2', 6000, 0, 0],
+])("a couple's next package clears what %s owes for the last one, having paid %i", (buyer, amount, units, price) => {
   const partner = buyer === 'c1' ? 'c2' : 'c1';
   const old = {
     serviceVariantId: VARIANT.id,
@@ -153,9 +155,10 @@ it.each([
     sessions,
     activeContracts: [aContract({ ...old, clientId: buyer, pairClientId: partner, sessionsLeft: 0 })],
     contractEvents: sessions.map(({ id }) => anEvent({ id: `ce-${id}`, sessionId: id })),
+    payments: [aPayment({ clientId: buyer, contractId: null, amount })],
   };
   const quote = issueQuote(draftOf({ partnerId: 'c2' }), 'c1', state, TODAY);
-  expect(quote?.movedOver).toMatchObject({ units: 1, price });
+  expect(quote?.movedOver).toMatchObject({ units, price });
 });
 
 it('previews a correction that gives back no more than was charged', () => {
