@@ -131,7 +131,7 @@ describe('issueContract', () => {
             ...{ sessionsTotal: 8, sessionsLeft: 0, priceSnapshot: 16_000 },
           }),
         ),
-        contractEvents: sessions.map(({ id, contractId = '' }) =>
+        contractEvents: sessions.map(({ id, contractId }) =>
           anEvent({ id: `ce-${id}`, contractId: contractId ?? '', sessionId: id }),
         ),
         payments: [aPayment({ contractId: null, amount: paid })],
